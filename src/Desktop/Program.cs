@@ -1,0 +1,1 @@
+namespace Vexillora.Desktop; static class Program { static void Main() { } }
