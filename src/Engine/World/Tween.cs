@@ -1,0 +1,227 @@
+namespace Vexillora.Engine;
+
+/// <summary>
+/// A change over time. "begin" runs when it starts (after its delay) and returns what is done with the progress, so that
+/// each part of a sequence starts from where the one before has left things.
+/// </summary>
+public class Tween(double seconds, Func<Action<float>> begin)
+{
+    Action<float>? apply;
+    double time;
+    double delay;
+    int loops = 1;
+    bool swing;
+    Func<float, float> ease = static t => Ease.OutQuad.At(t);
+    Action? done, started;
+
+    public string? Name { get; private set; }
+    internal Node? Owner;
+    internal bool Stopped;
+
+    /// <summary>How long it lasts in all; endless for endless loops.</summary>
+    public double Length => loops < 0 ? double.PositiveInfinity : delay + Seconds * loops;
+
+    protected virtual double Seconds => seconds;
+    protected bool Swings => swing;
+
+    // ---- set up ----
+
+    /// <summary>A text id by which it can be stopped from anywhere.</summary>
+    public Tween Id(string name) { Name = name; return this; }
+
+    public Tween With(Ease kind) { ease = t => kind.At(t); return this; }
+    public Tween Flash(int times) { ease = t => Easing.Flash(times, t); return this; }
+    public Tween After(double wait) { delay = wait; return this; }
+
+    /// <summary>Repeats it; -1 is for ever. A swinging one goes back every second time.</summary>
+    public Tween Loop(int times = -1, bool swinging = false) { loops = times; swing = swinging; return this; }
+
+    public Tween OnStart(Action action) { started += action; return this; }
+
+    /// <summary>Runs at its end, never when it was stopped.</summary>
+    public Tween Then(Action action) { done += action; return this; }
+
+    public void Stop() => Stopped = true;
+
+    // ---- run ----
+
+    /// <summary>Moves on to a time since its beginning, the delay included. True when it has ended.</summary>
+    internal bool GoTo(double now)
+    {
+        if (Stopped) return true;
+        time = now;
+        if (now < delay) return false;
+        if (apply is null)
+        {
+            started?.Invoke();
+            apply = Begin();
+        }
+        var one = Seconds;
+        var at = now - delay;
+        var ended = loops >= 0 && at >= one * loops - 1e-9;
+        var round = one <= 0 ? 0 : ended ? loops - 1 : (int)(at / one);
+        var part = ended || one <= 0 ? 1 : (float)(at / one - round);
+        Apply(apply, ease(swing && round % 2 == 1 ? 1 - part : part), round);
+        if (Stopped) return true; // by its own doing
+        if (ended) done?.Invoke();
+        return ended;
+    }
+
+    protected virtual Action<float> Begin() => begin();
+    protected virtual void Apply(Action<float> action, float progress, int round) => action(progress);
+
+    internal virtual void Rewind()
+    {
+        apply = null;
+        time = 0;
+    }
+
+    /// <summary>Shows a moment of what has already begun, without calling anybody: for time that runs backwards.</summary>
+    internal void Look(double now)
+    {
+        if (apply is not null) Apply(apply, ease((float)Math.Clamp((now - delay) / Math.Max(Seconds, 1e-6), 0, 1)), 0);
+    }
+
+    internal double Now => time;
+}
+
+/// <summary>Tweens and calls one after another or side by side.</summary>
+public sealed class Sequence : Tween
+{
+    readonly List<(double At, Tween Part)> parts = [];
+    readonly HashSet<Tween> ended = [];
+    double end, last, shown;
+    int round;
+
+    public Sequence() : base(0, () => _ => { }) => With(Ease.Linear);
+
+    protected override double Seconds => end;
+
+    public Sequence Add(Tween next) => At(end, next);
+
+    /// <summary>Together with the one added before.</summary>
+    public Sequence Join(Tween next) => At(last, next);
+
+    public Sequence At(double time, Tween part)
+    {
+        parts.Add((time, part));
+        last = time;
+        end = Math.Max(end, time + part.Length);
+        return this;
+    }
+
+    public Sequence Wait(double seconds) { last = end; end += seconds; return this; }
+    public Sequence Call(Action action) => Add(new Tween(0, () => _ => { }).Then(action));
+
+    protected override void Apply(Action<float> action, float progress, int nowRound)
+    {
+        var now = progress * end;
+        if (nowRound != round)
+        {
+            round = nowRound;
+            if (!Swings) // finish the old round, then begin anew
+            {
+                Run(end);
+                Again();
+            }
+        }
+        if (now < shown)
+            foreach (var (at, part) in parts.OrderByDescending(p => p.At)) part.Look(now - at);
+        else Run(now);
+        shown = now;
+    }
+
+    internal override void Rewind()
+    {
+        base.Rewind();
+        Again();
+    }
+
+    void Again()
+    {
+        foreach (var (_, part) in parts) part.Rewind();
+        ended.Clear();
+        shown = 0;
+    }
+
+    void Run(double now)
+    {
+        foreach (var (at, part) in parts.OrderBy(p => p.At))
+        {
+            if (Stopped) return;
+            if (now + 1e-9 < at || ended.Contains(part)) continue;
+            if (part.GoTo(now - at)) ended.Add(part);
+        }
+    }
+}
+
+/// <summary>All running tweens. Their ids are shared by the whole world; they end with their object.</summary>
+public sealed class Tweens
+{
+    readonly List<Tween> running = [];
+    readonly Dictionary<(Node, string), (Tween Tween, Action Restore)> shakes = [];
+
+    public T Start<T>(Node? owner, T tween) where T : Tween
+    {
+        tween.Owner = owner;
+        running.Add(tween);
+        return tween;
+    }
+
+    /// <summary>A number that travels; "apply" gets its value.</summary>
+    public Tween Number(Node? owner, float from, float to, double seconds, Action<float> apply) =>
+        Start(owner, new Tween(seconds, () => t => apply(from + (to - from) * t)));
+
+    /// <summary>Stops all of that id, without completing them or calling back.</summary>
+    public void Stop(string id)
+    {
+        foreach (var tween in running)
+            if (tween.Name == id) tween.Stop();
+    }
+
+    public bool IsRunning(string id) => running.Any(t => !t.Stopped && t.Name == id);
+
+    /// <summary>
+    /// A shake always ends where things stood before; when it is started again while it runs, it goes on around the
+    /// first place.
+    /// </summary>
+    public Tween Shake(Node owner, string what, double seconds, Func<Action> remember, Action<float> apply)
+    {
+        if (shakes.TryGetValue((owner, what), out var old) && !old.Tween.Stopped)
+        {
+            old.Tween.Stop();
+            old.Restore();
+        }
+        var restore = remember();
+        var tween = Start(owner, new Tween(seconds, () => apply)).With(Ease.Linear).Then(() =>
+        {
+            restore();
+            shakes.Remove((owner, what));
+        });
+        shakes[(owner, what)] = (tween, restore);
+        return tween;
+    }
+
+    internal void Step(double seconds)
+    {
+        foreach (var tween in running.ToArray())
+        {
+            try
+            {
+                if (tween.GoTo(tween.Now + seconds)) tween.Stopped = true;
+            }
+            catch (Exception e)
+            {
+                tween.Stopped = true;
+                World.Report(e, $"tween '{tween.Name}' on '{tween.Owner?.Path}'");
+            }
+        }
+        running.RemoveAll(t => t.Stopped);
+    }
+
+    internal void Forget(Node node)
+    {
+        foreach (var tween in running)
+            if (ReferenceEquals(tween.Owner, node)) tween.Stop();
+    }
+}

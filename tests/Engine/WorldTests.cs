@@ -1,0 +1,194 @@
+namespace Vexillora.Engine.Tests;
+
+/// <summary>What game code may rely on: the life of objects, scenes, calls by name, timed calls and look-ups.</summary>
+public class WorldTests
+{
+    readonly World world = new();
+    readonly List<string> log = [];
+
+    class Witness : Component
+    {
+        public List<string> Log = [];
+        public Action<string>? On;
+        void Say(string what) { Log.Add($"{Node.Name} {what}"); On?.Invoke(what); }
+        protected override void Created() => Say("created");
+        protected override void Shown() => Say("shown");
+        protected override void FirstFrame() => Say("first");
+        protected override void Frame() => Say("frame");
+        protected override void Hidden() => Say("hidden");
+        protected override void Destroyed() => Say("destroyed");
+        void Ring() => Say("ring");
+        void OnData(string text) => Say("data " + text);
+        void Fails() => throw new InvalidOperationException("as asked");
+    }
+
+    Node Make(string name, params Node[] children) => Make(name, null, children);
+
+    Node Make(string name, Action<string>? on, params Node[] children)
+    {
+        var node = new Node(name);
+        node.Add<Witness>(w => { w.Log = log; w.On = on; });
+        foreach (var child in children) node.Add(child);
+        return node;
+    }
+
+    void Expect(params string[] lines)
+    {
+        Assert.Equal(lines, log);
+        log.Clear();
+    }
+
+    void Load(string name, params Node[] objects)
+    {
+        world.SceneMaker = _ => objects;
+        world.Load(name);
+        world.Step(.03);
+        log.Clear();
+    }
+
+    [Fact]
+    public void Objects_live_in_a_fixed_order()
+    {
+        var child = Make("child");
+        var sleeper = Make("sleeper");
+        sleeper.SetActive(false);
+        world.SceneMaker = _ => [Make("top", child, sleeper)];
+        world.SceneLoaded += _ => log.Add("loaded");
+        world.Load("a");
+        Assert.Empty(log); // never inside the call
+        world.Step(.03);
+        Expect("top created", "child created", "top shown", "child shown", "loaded", "top first", "child first", "top frame", "child frame");
+
+        sleeper.SetActive(true);
+        Expect("sleeper created", "sleeper shown"); // ready for whoever shows it
+        child.Parent!.SetActive(false);
+        Expect("top hidden", "child hidden", "sleeper hidden");
+        world.Step(.03);
+        Expect();
+        child.Parent!.SetActive(true);
+        Expect("top shown", "child shown", "sleeper shown");
+        world.Step(.03);
+        Expect("sleeper first", "top frame", "child frame", "sleeper frame");
+        child.Parent!.Destroy();
+        Expect("top hidden", "child hidden", "sleeper hidden", "top destroyed", "child destroyed", "sleeper destroyed");
+        Assert.True(child == null && world.Find("child") == null);
+    }
+
+    [Fact]
+    public void Scenes_replace_each_other_or_lie_on_top()
+    {
+        world.SceneMaker = name => [Make(name)];
+        var keeper = world.Lasting.Root.Add(Make("keeper"));
+        world.Load("a");
+        world.Load("b");
+        world.Step(.03);
+        Expect("keeper created", "keeper shown", "a created", "a shown", "a hidden", "a destroyed", "b created", "b shown", "keeper first", "b first", "keeper frame", "b frame");
+
+        world.Load("menu", SceneMode.OnTop);
+        world.Step(.03);
+        log.Clear();
+        Assert.Equal("b", world.ActiveScene.Name);
+        Assert.Equal("b", keeper.Copy().Scene!.Name);
+        world.Find("b")!.Get<Witness>()!.CallLater("Ring", 1);
+        world.ActiveScene.Shown = false;
+        Assert.False(world.IsOpen("b"));
+        Assert.NotNull(world.Find("b"));
+        log.Clear();
+        world.Step(1.1);
+        Assert.Contains("b ring", log); // waiting calls of hidden scenes run on
+        world.Unload("menu");
+        world.ActiveScene.Shown = true;
+        world.Step(.03);
+        Assert.True(world.IsOpen("b") && !world.IsOpen("menu") && world.IsOpen("keeper"));
+    }
+
+    [Fact]
+    public void Calls_by_name_reach_all_active_objects_in_order()
+    {
+        var faults = new List<string>();
+        World.Fault += (where, _) => faults.Add(where);
+        var hidden = Make("hidden");
+        hidden.SetActive(false);
+        var late = Make("late");
+        Node first = null!;
+        first = Make("first", what => { if (what.StartsWith("data")) { late.Destroy(); first.Add(Make("newborn")); } });
+        Load("a", first, hidden, late, Make("last"));
+        world.Lasting.Root.Add(Make("keeper"));
+        log.Clear();
+        world.Broadcast("OnData", "x");
+        Expect("keeper data x", "first data x", "late hidden", "late destroyed", "newborn created", "newborn shown", "last data x");
+        world.Broadcast("Ring", "unused");
+        Expect("keeper ring", "first ring", "newborn ring", "last ring");
+        world.Broadcast("Fails");
+        world.Broadcast("OnData", 5); // not what they take
+        world.Broadcast("NobodyHasThis");
+        Expect();
+        Assert.Equal(8, faults.Count(f => f.Contains("Witness")));
+    }
+
+    [Fact]
+    public void Timed_calls_wait_for_their_time_and_end_with_their_object()
+    {
+        var node = Make("n");
+        Load("a", node);
+        var on = node.Get<Witness>()!;
+        on.CallLater("Ring", 0);
+        node.SetActive(false); // hidden objects keep their calls
+        log.Clear();
+        world.Step(.03);
+        Expect("n ring");
+        on.CallEvery("Ring", 1, 2);
+        on.CallLater("OnData", 1.5);
+        Assert.True(on.IsCallPending("Ring"));
+        for (var i = 0; i < 6; i++) world.Step(1);
+        Expect("n ring", "n data ", "n ring", "n ring");
+        on.CancelCall("Ring");
+        world.Step(3);
+        on.CallLater("Ring", 1);
+        node.Destroy();
+        log.Clear();
+        world.Step(3);
+        Expect();
+        Assert.Throws<MissingMethodException>(() => Make("x").Get<Witness>()!.CallLater("Nonsense", 1));
+    }
+
+    class Pair : Component
+    {
+        public Node? Other;
+        public Witness? Told;
+        public Action? Handler;
+        protected override void Copied() => Handler = null;
+    }
+
+    [Fact]
+    public void Copies_refer_to_copies()
+    {
+        var template = Make("row", Make("label"));
+        template.Add<Pair>(p => { p.Other = template.Children[0]; p.Told = template.Get<Witness>(); p.Handler = () => { }; });
+        template.SetActive(false);
+        Load("a", template);
+        var copy = template.Copy(setup: c => c.Find("label")!.Name = "renamed");
+        Assert.Equal("row(Clone)", copy.Name);
+        Assert.NotNull(template.Find("label"));
+        var pair = copy.Get<Pair>()!;
+        Assert.True(ReferenceEquals(pair.Other, copy.Children[0]) && ReferenceEquals(pair.Told, copy.Get<Witness>()) && pair.Handler is null);
+        copy.SetActive(true);
+        Assert.Equal(["row(Clone) created", "renamed created", "row(Clone) shown", "renamed shown"], log);
+    }
+
+    [Fact]
+    public void Names_find_hidden_objects_too()
+    {
+        var deep = new Node("Name");
+        var tree = new Node("header");
+        tree.Add(new Node("left")).Add(deep);
+        tree.Add(new Node("Name"));
+        tree.SetActive(false);
+        Load("a", tree);
+        Assert.Same(tree.Children[1], world.Find("header/Name")); // the nearest wins
+        Assert.Same(deep, world.Find("left/Name"));
+        Assert.Null(world.Find("left/header"));
+        Assert.False(world.IsOpen("header"));
+        Assert.Contains("'header' has no Witness 'left'", Assert.Throws<KeyNotFoundException>(() => tree.Need<Witness>("left")).Message);
+    }
+}
