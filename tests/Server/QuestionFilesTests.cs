@@ -1,0 +1,86 @@
+namespace Vexillora.Server.Tests;
+
+/// <summary>The question files as a quiz master would check them before the evening starts.</summary>
+public class QuestionFilesTests
+{
+    private const int LongestQuestion = 140;
+    private const int LongestAnswer = 38;
+
+    private static readonly string Root = Path.Combine(AppContext.BaseDirectory, "Questions", "Data");
+
+    [Theory]
+    [InlineData("us", 5, 40, 20)]
+    public void EveryTopicHasEnoughQuestions(string language, int topics, int choices, int guesses)
+    {
+        var files = Directory.GetFiles(Path.Combine(Root, language), "*.txt");
+
+        Assert.Equal(topics, files.Length);
+        Assert.All(files, file =>
+        {
+            var blocks = Blocks(file).ToList();
+            Assert.InRange(blocks.Count(b => b.Marks.Contains('+')), choices, int.MaxValue);
+            Assert.InRange(blocks.Count(b => b.Marks.Contains('=')), guesses, int.MaxValue);
+        });
+    }
+
+    [Fact]
+    public void EveryQuestionCanBeAsked()
+    {
+        var faults = Files().SelectMany(Blocks).Select(b => (b.Place, Fault: Fault(b)))
+            .Where(b => b.Fault != "").Select(b => $"{b.Place}: {b.Fault}");
+
+        Assert.Empty(faults);
+    }
+
+    [Fact]
+    public void NoQuestionIsAskedTwice()
+    {
+        var twice = Files().SelectMany(Blocks).GroupBy(b => b.Lines[0].ToLowerInvariant())
+            .Where(same => same.Count() > 1).Select(same => string.Join(" = ", same.Select(b => b.Place)));
+
+        Assert.Empty(twice);
+    }
+
+    private static string Fault(Block block)
+    {
+        var (_, marks, lines) = block;
+        if (lines.Any(line => line.Length < 3 || line[1] != ' ' || line != line.Trim()))
+            return "a line is a mark, a space and a text";
+        if (lines[0].Length - 2 > LongestQuestion)
+            return "the question is too long";
+
+        var texts = lines.Skip(1).Select(line => line[2..]).ToList();
+        return marks switch
+        {
+            "?+---" when texts.Any(text => text.Length > LongestAnswer) => "an answer is too long",
+            "?+---" when texts.Distinct(StringComparer.OrdinalIgnoreCase).Count() < 4 => "two answers are the same",
+            "?=" or "?=~" when !texts.All(text => int.TryParse(text, out var number) && number >= 0) => "not a whole number",
+            "?=~" when texts[1] == "0" => "a spread of 0 leaves no room for error",
+            "?+---" or "?=" or "?=~" => "",
+            _ => $"the marks are {marks}, but ?+---, ?= or ?=~ is expected",
+        };
+    }
+
+    private static string[] Files() => Directory.GetFiles(Root, "*.txt", SearchOption.AllDirectories);
+
+    private static IEnumerable<Block> Blocks(string file)
+    {
+        var number = 0;
+        var lines = new List<string>();
+        foreach (var line in File.ReadLines(file).Append(""))
+        {
+            number++;
+            if (line.StartsWith('#'))
+                continue;
+            if (line != "")
+                lines.Add(line);
+            else if (lines.Count > 0)
+            {
+                yield return new Block($"{Path.GetRelativePath(Root, file)}, before line {number}", string.Concat(lines.Select(l => l[0])), lines);
+                lines = [];
+            }
+        }
+    }
+
+    private sealed record Block(string Place, string Marks, List<string> Lines);
+}
