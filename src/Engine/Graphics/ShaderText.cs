@@ -1,0 +1,50 @@
+using System.Text;
+
+namespace Vexillora.Engine.Graphics;
+
+/// <summary>
+/// Reads shader files and puts in what they include: <c>#include "light.glsl"</c> takes a file of the same folder or,
+/// when there is none, one of the engine's. Line numbers in the driver's complaints stay right.
+/// </summary>
+sealed class ShaderText
+{
+    static readonly string EngineFolder = Path.Combine(AppContext.BaseDirectory, "shaders");
+
+    readonly List<string> files = [];
+    readonly StringBuilder text = new();
+
+    /// <summary>A path, or the bare name of one of the engine's own shaders.</summary>
+    public ShaderText(string file, IEnumerable<string> words)
+    {
+        text.AppendLine("#version 330 core");
+        foreach (var word in words) text.AppendLine($"#define {word}");
+        Add(Find(file, EngineFolder));
+    }
+
+    public string Source => text.ToString();
+
+    /// <summary>The driver names files by number.</summary>
+    public string Legend => string.Join(", ", files.Select((file, i) => $"{i} = {Path.GetFileName(file)}"));
+
+    void Add(string file)
+    {
+        if (files.Contains(file)) return;
+        var number = files.Count;
+        files.Add(file);
+        text.AppendLine($"#line 1 {number}");
+        var line = 1;
+        foreach (var row in File.ReadLines(file))
+        {
+            line++;
+            if (!row.StartsWith("#include", StringComparison.Ordinal)) { text.AppendLine(row); continue; }
+            Add(Find(row["#include".Length..].Trim(' ', '"'), Path.GetDirectoryName(file)!));
+            text.AppendLine($"#line {line} {number}");
+        }
+    }
+
+    static string Find(string file, string folder)
+    {
+        string[] places = [Path.Combine(folder, file), Path.Combine(EngineFolder, file)];
+        return places.FirstOrDefault(File.Exists) ?? throw new FileNotFoundException($"There is no shader \"{file}\" in {string.Join(" or ", places.Select(Path.GetDirectoryName).Distinct())}.");
+    }
+}

@@ -1,0 +1,156 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using SkiaSharp;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine.Tests.Graphics;
+
+[Collection(GraphicsTests.Name)]
+public sealed class SkiaContextTests(TestWindow window)
+{
+    [Fact]
+    public void ThreeDimensionalPicturesStayTheSameWhateverIsDrawnInTwo() => window.Run(() =>
+    {
+        using var skia = new SkiaContext();
+        using var scene = new Scene();
+        var (ours, raylibs) = (scene.Ours(), scene.Raylibs());
+        Assert.True(ours.Distinct().Count() > 20, "The picture to compare is empty.");
+        Assert.True(raylibs.Distinct().Count() > 20, "The picture to compare is empty.");
+        using var layer = skia.CreateLayer(200, 100);
+        for (var frame = 0; frame < 4; frame++)
+        {
+            Raylib.BeginDrawing();
+            Raylib.ClearBackground(Color.Black);
+            skia.DrawOnWindow(canvas =>
+            {
+                Paint(layer.Canvas, frame);
+                canvas.DrawSurface(layer, 20, 10);
+                using var picture = skia.Show(scene.Target.Picture);
+                canvas.DrawImage(picture, new SKRect(200, 20, 300, 90), new SKSamplingOptions(SKFilterMode.Linear));
+                Paint(canvas, frame);
+            });
+            // in the same frame, and after the window has shown it
+            Assert.Equal(ours, scene.Ours());
+            Assert.Equal(raylibs, scene.Raylibs());
+            Raylib.EndDrawing();
+            Assert.Equal(raylibs, scene.Raylibs());
+            Assert.Equal(ours, scene.Ours());
+        }
+    });
+
+    [Fact]
+    public void SkiaDrawsOverTheWindowAndShowsThreeDimensionalPicturesUpright() => window.Run(() =>
+    {
+        using var skia = new SkiaContext();
+        using var target = new GpuTarget(8, 8);
+        target.Begin();
+        target.Clear(new Vector4(0, 0, 1, 1));
+        target.Resolve();
+        Raylib.BeginDrawing();
+        Raylib.ClearBackground(Color.Red);
+        skia.DrawOnWindow(canvas =>
+        {
+            using var green = new SKPaint { Color = SKColors.Lime };
+            canvas.DrawRect(0, 0, 10, 10, green);
+            using var picture = skia.Show(target.Picture);
+            canvas.DrawImage(picture, new SKPoint(20, 0), SKSamplingOptions.Default);
+        });
+        var shot = Raylib.LoadImageFromScreen();
+        Raylib.EndDrawing();
+        Color At(int x, int y) => Raylib.GetImageColor(shot, x, y);
+        Assert.Equal([new Color(0, 255, 0, 255), Color.Red, new Color(0, 0, 255, 255)], [At(5, 5), At(5, 15), At(24, 4)]);
+        Raylib.UnloadImage(shot);
+    });
+
+    /// <summary>Uses as much of Skia's bag of tricks as a page does: blur, gradient, clipping, opacity, paths, text.</summary>
+    static void Paint(SKCanvas canvas, int frame)
+    {
+        canvas.Save();
+        canvas.ClipRoundRect(new SKRoundRect(new SKRect(5, 5, 190, 95), 12), antialias: true);
+        canvas.SaveLayer(new SKPaint { Color = SKColors.White.WithAlpha(180) });
+        using var paint = new SKPaint { IsAntialias = true, ImageFilter = SKImageFilter.CreateBlur(3, 3) };
+        paint.Shader = SKShader.CreateRadialGradient(new SKPoint(60, 50), 60 + frame, [SKColors.Gold, SKColors.Navy], SKShaderTileMode.Repeat);
+        canvas.DrawCircle(60 + frame * 5, 50, 40, paint);
+        paint.ImageFilter = null;
+        paint.BlendMode = SKBlendMode.Multiply;
+        using var star = SKPath.ParseSvgPathData("M100 10L120 80L60 35H140L80 80Z");
+        canvas.DrawPath(star, paint);
+        using var font = new SKFont(SKTypeface.Default, 20 + frame);
+        canvas.DrawText("Vexillora", 30, 60, SKTextAlign.Left, font, paint);
+        canvas.Restore();
+        canvas.Restore();
+    }
+
+    /// <summary>A small scene that shows any leftover setting: textures that repeat and are filtered, depth, back sides, mixing.</summary>
+    sealed unsafe class Scene : IDisposable
+    {
+        readonly ShaderProgram shader = new(File("test.vert"), File("test.frag"));
+        readonly GpuTexture stripes = GpuTexture.From<uint>([0xFF2040FF, 0xFF20C0FF, 0xFFFFFFFF, 0xFF804020], 2, 2, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps);
+        readonly GpuMesh crossed = GpuMesh.From<Corner>(
+            [new(new(-1, -1, -.5f)), new(new(1, -1, .5f)), new(new(1, 1, .5f)), new(new(-1, 1, -.5f)), new(new(-1, -.6f, .5f)), new(new(1, -.6f, -.5f)), new(new(0, .9f, 0))],
+            [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 5]);
+        readonly RenderTexture2D raylibTarget = Raylib.LoadRenderTexture(64, 64);
+        readonly Texture2D raylibTexture;
+
+        public readonly GpuTarget Target = new(64, 64);
+
+        public Scene()
+        {
+            var checks = Raylib.GenImageChecked(8, 8, 4, 4, Color.Orange, Color.DarkBlue);
+            raylibTexture = Raylib.LoadTextureFromImage(checks);
+            Raylib.SetTextureFilter(raylibTexture, TextureFilter.Bilinear);
+            Raylib.UnloadImage(checks);
+        }
+
+        static string File(string name) => Path.Combine(AppContext.BaseDirectory, "Graphics", "Shaders", name);
+
+        public byte[] Ours()
+        {
+            Target.Begin();
+            Target.Clear(new Vector4(.1f, .2f, .3f, 1));
+            shader.Use();
+            shader.Set("stripes", stripes);
+            crossed.Draw();
+            GpuState.SeeThrough(Mix.Add);
+            shader.Set("shift", new Vector3(.3f, .2f, 0));
+            crossed.Draw();
+            shader.Set("shift", Vector3.Zero);
+            Target.Resolve();
+            GpuState.Restore();
+            return Target.Read();
+        }
+
+        public byte[] Raylibs()
+        {
+            Raylib.BeginTextureMode(raylibTarget);
+            Raylib.ClearBackground(Color.DarkGray);
+            Raylib.BeginMode3D(new Camera3D(new(2, 2, 2), Vector3.Zero, Vector3.UnitY, 45, CameraProjection.Perspective));
+            Raylib.DrawCube(Vector3.Zero, 1, 1, 1, new Color(200, 80, 40, 160));
+            Raylib.DrawSphere(new(.4f, .4f, 0), .5f, Color.Green);
+            Raylib.EndMode3D();
+            Raylib.DrawTexturePro(raylibTexture, new(0, 0, 20, 20), new(0, 0, 30, 30), Vector2.Zero, 10, new Color(255, 255, 255, 200));
+            Raylib.EndTextureMode();
+            var picture = Raylib.LoadImageFromTexture(raylibTarget.Texture);
+            var bytes = new Span<byte>(picture.Data, picture.Width * picture.Height * 4).ToArray();
+            Raylib.UnloadImage(picture);
+            return bytes;
+        }
+
+        public void Dispose()
+        {
+            shader.Dispose();
+            stripes.Dispose();
+            crossed.Dispose();
+            Target.Dispose();
+            Raylib.UnloadRenderTexture(raylibTarget);
+            Raylib.UnloadTexture(raylibTexture);
+        }
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    readonly record struct Corner(Vector3 At) : IVertex
+    {
+        public static IReadOnlyList<VertexPart> Parts => [new(3, PartType.Float)];
+    }
+}
