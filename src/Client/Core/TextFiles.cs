@@ -1,0 +1,58 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// The texts of the game as people write them: one file a language, one "key = text" a line.
+/// English is the base: it has every key, and other languages borrow from it what they lack.
+/// </summary>
+public sealed class TextFiles
+{
+    public const string Base = "xe";
+
+    private static readonly Dictionary<string, string> Nothing = [];
+
+    private readonly Dictionary<string, Dictionary<string, string>> languages = [];
+
+    /// <summary>Reads the folder's files, each named after its language. Throws <see cref="FormatException"/> with file and line.</summary>
+    public TextFiles(string folder)
+    {
+        var english = languages[Base] = ReadFile(Path.Combine(folder, Base + ".txt"), _ => true);
+        foreach (var file in Directory.GetFiles(folder, "*.txt"))
+            if (Path.GetFileNameWithoutExtension(file) is var language && language != Base)
+                languages[language] = ReadFile(file, english.ContainsKey);
+    }
+
+    /// <summary>Every key with its text in this language, in English where it isn't translated yet.</summary>
+    public IReadOnlyDictionary<string, string> In(string language)
+    {
+        var own = Own(language);
+        return languages[Base].ToDictionary(text => text.Key, text => own.GetValueOrDefault(text.Key, text.Value));
+    }
+
+    /// <summary>The keys that this language borrows from English.</summary>
+    public IReadOnlyList<string> Missing(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
+
+    private Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);
+
+    private static Dictionary<string, string> ReadFile(string file, Func<string, bool> isKnown)
+    {
+        var texts = new Dictionary<string, string>();
+        var number = 0;
+        foreach (var line in File.ReadLines(file))
+        {
+            number++;
+            if (line.StartsWith('#') || string.IsNullOrWhiteSpace(line))
+                continue;
+
+            var (key, text) = line.Split('=', 2, StringSplitOptions.TrimEntries) is [var left, var right] ? (left, right) : ("", "");
+            if (key == "")
+                throw Fault("a line is \"key = text\", a note with # in front, or empty");
+            if (!isKnown(key))
+                throw Fault($"{Base}.txt has no text \"{key}\"; write it there first");
+            if (!texts.TryAdd(key, text.Replace("\\n", "\n")))
+                throw Fault($"\"{key}\" stands here twice");
+        }
+        return texts;
+
+        FormatException Fault(string what) => new($"{Path.GetFileName(file)}, line {number}: {what}.");
+    }
+}

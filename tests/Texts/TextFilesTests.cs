@@ -1,0 +1,57 @@
+using System.Text.RegularExpressions;
+using Vexillora.Client.Core;
+
+namespace Vexillora.Texts.Tests;
+
+public sealed partial class TextFilesTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("texts").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void ALanguageBorrowsFromEnglishWhatItLacks()
+    {
+        Write("xe", "# a note\nyes = Yes\n\nsum = 1 + 1 = 2\nlines = one\\ntwo\n");
+        Write("hu", "yes = Igen\n");
+        var texts = new TextFiles(folder);
+
+        Assert.Equal("Igen", texts.In("hu")["yes"]);
+        Assert.Equal("1 + 1 = 2", texts.In("hu")["sum"]);
+        Assert.Equal("one\ntwo", texts.In("a language without a file")["lines"]);
+        Assert.Equal(["sum", "lines"], texts.Missing("hu"));
+    }
+
+    [Theory]
+    [InlineData("yes = Yes\nno\n", "yes = Igen\n", "xe.txt, line 2")]
+    [InlineData("yes = Yes\n\nyes = Aye\n", "yes = Igen\n", "xe.txt, line 3")]
+    [InlineData("yes = Yes\n", "# magyar\nyse = Igen\n", "hu.txt, line 2")]
+    public void AMistakeNamesItsFileAndLine(string english, string hungarian, string place)
+    {
+        Write("xe", english);
+        Write("hu", hungarian);
+
+        Assert.StartsWith(place, Assert.Throws<FormatException>(() => new TextFiles(folder)).Message);
+    }
+
+    [Theory]
+    [InlineData("hu")]
+    [InlineData("de")]
+    public void TranslationsKeepWhatTheGameFillsIn(string language)
+    {
+        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Assets", "Texts"));
+        var translated = texts.In(language);
+
+        var changed = texts.In(TextFiles.Base).Where(text => !Filled(text.Value).SequenceEqual(Filled(translated[text.Key])));
+
+        Assert.Empty(changed.Select(text => text.Key));
+    }
+
+    private static IEnumerable<string> Filled(string text) => Placeholder().Matches(text).Select(match => match.Value).Order();
+
+    /// <summary>#NAME, $num and %name; a percentage like "50 %" is none.</summary>
+    [GeneratedRegex(@"[#$%][A-Za-z]\w*")]
+    private static partial Regex Placeholder();
+
+    private void Write(string language, string text) => File.WriteAllText(Path.Combine(folder, language + ".txt"), text);
+}
