@@ -1,0 +1,55 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Downloaded files by name and version. A new version takes the place of the old ones. Any text serves as a name, also an
+/// address: it can't lead out of the folder.
+/// </summary>
+public sealed class FileCache(string folder)
+{
+    public string PathOf(string name, uint version) => Path.Combine(folder, $"{FileName(name)}_v{version}");
+
+    /// <summary>The file's bytes; null when that version isn't there.</summary>
+    public byte[]? Read(string name, uint version)
+    {
+        try
+        {
+            return File.ReadAllBytes(PathOf(name, version));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    public void Write(string name, uint version, ReadOnlySpan<byte> data)
+    {
+        WholeFile.Write(PathOf(name, version), data);
+        DeleteOthers(name, version);
+    }
+
+    /// <summary>Deletes all other versions and tells their file names.</summary>
+    public IReadOnlyList<string> DeleteOthers(string name, uint version)
+    {
+        var deleted = new List<string>();
+        var start = FileName(name) + "_v";
+        foreach (var path in Directory.GetFiles(folder, start + "*"))
+        {
+            var file = Path.GetFileName(path);
+            if (!uint.TryParse(file.AsSpan(start.Length), out var other) || other == version) continue;
+            File.Delete(path);
+            deleted.Add(file);
+        }
+        return deleted;
+    }
+
+    // Escaping leaves letters, digits and "-._~"; what grows too long for a file system is cut and told apart by its hash.
+    static string FileName(string name)
+    {
+        var safe = Uri.EscapeDataString(name);
+        if (safe.Length <= 100) return safe;
+        return safe[..60] + "-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)))[..32];
+    }
+}

@@ -1,0 +1,59 @@
+using System.Text;
+
+namespace Vexillora.Engine;
+
+/// <summary>The members of a JSON object, in order. Most objects are small and searched as they stand; big ones get an index.</summary>
+sealed class JsonMembers(int capacity = 0) : List<KeyValuePair<string, JsonValue>>(capacity)
+{
+    const int Small = 12;
+
+    // The same few hundred names come in every message: one text for each is enough. Losing a race costs a copy.
+    static readonly string?[] Names = new string?[1024];
+
+    Dictionary<string, int>? index;
+
+    public int Find(string name)
+    {
+        if (Count > Small)
+        {
+            if (index is null)
+            {
+                index = new(Count);
+                for (var i = 0; i < Count; i++) index[this[i].Key] = i;
+            }
+            return index.GetValueOrDefault(name, -1);
+        }
+        for (var i = 0; i < Count; i++)
+            if (this[i].Key == name) return i;
+        return -1;
+    }
+
+    public void Set(string name, JsonValue value)
+    {
+        var at = Find(name);
+        if (at >= 0)
+        {
+            this[at] = new(name, value);
+            return;
+        }
+        index?.Add(name, Count);
+        Add(new(name, value));
+    }
+
+    public bool Remove(string name)
+    {
+        var at = Find(name);
+        if (at < 0) return false;
+        RemoveAt(at);
+        index = null;
+        return true;
+    }
+
+    public static string Name(ReadOnlySpan<byte> utf8)
+    {
+        if (utf8.IsEmpty) return "";
+        ref var known = ref Names[(utf8.Length * 31 + utf8[0] * 7 + utf8[^1] * 113 + utf8[utf8.Length / 2]) & 1023];
+        if (known is { } name && Ascii.Equals(utf8, name)) return name;
+        return known = JsonText.Unescape(utf8);
+    }
+}

@@ -1,0 +1,200 @@
+using System.Collections;
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Text;
+using System.Text.Json;
+using System.Text.Unicode;
+
+namespace Vexillora.Engine;
+
+public enum JsonKind { Missing, Null, Switch, Number, Text, Array, Object }
+
+/// <summary>
+/// A JSON tree that forgives its readers: what isn't there reads as an empty value, never as a failure.
+/// Members keep their order, and whole numbers of 64 bits stay exact. Compare with == to tell an empty text, a 0 and a
+/// missing member apart: a missing one equals only null. Not for several threads at once.
+/// </summary>
+public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
+{
+    /// <summary>What a missing member gives; also a good start for a slot that a message will fill.</summary>
+    public static readonly JsonValue Missing = new(JsonKind.Missing, null);
+
+    static readonly JsonDocumentOptions Options = new() { MaxDepth = 200 };
+    static readonly List<JsonValue> Nothing = [];
+
+    // A parsed value is looked into when somebody first asks for it: most of a message is never read.
+    JsonElement unread;
+
+    // Text, numbers and switches as written; a list for an array; named members for an object.
+    object? content;
+
+    JsonValue(JsonKind kind, object? content) => (Kind, this.content) = (kind, content);
+
+    JsonValue(JsonElement element)
+    {
+        unread = element;
+        Kind = element.ValueKind switch
+        {
+            JsonValueKind.Object => JsonKind.Object,
+            JsonValueKind.Array => JsonKind.Array,
+            JsonValueKind.String => JsonKind.Text,
+            JsonValueKind.Number => JsonKind.Number,
+            JsonValueKind.True or JsonValueKind.False => JsonKind.Switch,
+            _ => JsonKind.Null,
+        };
+    }
+
+    /// <summary>An object without members.</summary>
+    public JsonValue() : this(JsonKind.Object, new JsonMembers()) { }
+
+    public static JsonValue Array(params ReadOnlySpan<JsonValue> items) => new(JsonKind.Array, new List<JsonValue>([.. items]));
+
+    public static implicit operator JsonValue(string? text) => text is null ? new(JsonKind.Null, null) : new(JsonKind.Text, text);
+    public static implicit operator JsonValue(long number) => new(JsonKind.Number, number.ToString(CultureInfo.InvariantCulture));
+    public static implicit operator JsonValue(bool on) => new(JsonKind.Switch, on ? "true" : "false");
+
+    public static implicit operator JsonValue(double number) =>
+        double.IsFinite(number) ? new(JsonKind.Number, number.ToString(CultureInfo.InvariantCulture)) : new(JsonKind.Null, null);
+
+    public static implicit operator JsonValue(float number) =>
+        float.IsFinite(number) ? new(JsonKind.Number, number.ToString(CultureInfo.InvariantCulture)) : new(JsonKind.Null, null);
+
+    /// <summary>Reads JSON text; a <see cref="JsonException"/> tells where it stops making sense.</summary>
+    public static JsonValue Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
+
+    public static JsonValue Parse(ReadOnlySpan<byte> utf8)
+    {
+        if (!Utf8.IsValid(utf8)) utf8 = Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(utf8));
+        return new JsonValue(JsonElement.Parse(utf8, Options));
+    }
+
+    public static bool TryParse(string json, out JsonValue value)
+    {
+        try
+        {
+            value = Parse(json);
+            return true;
+        }
+        catch (JsonException)
+        {
+            value = Missing;
+            return false;
+        }
+    }
+
+    public JsonKind Kind { get; }
+
+    /// <summary>The value is there, be it null.</summary>
+    public bool Exists => Kind != JsonKind.Missing;
+
+    /// <summary>The text; a number or a switch as it is written; "" for everything else.</summary>
+    public string Text => Kind is JsonKind.Text or JsonKind.Number or JsonKind.Switch ? (string)Content! : "";
+
+    public bool Bool => Kind == JsonKind.Number ? Double != 0 : Text == "true";
+
+    /// <summary>The whole number, also out of a text; 0 when there is none. What is too big stops at the limit.</summary>
+    public int Int => (int)Math.Clamp(Long, int.MinValue, int.MaxValue);
+
+    public long Long => long.TryParse(Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? whole : (long)Double;
+
+    public double Double =>
+        double.TryParse(Text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number : 0;
+
+    public float Float => (float)Double;
+
+    /// <summary>The number of items or members.</summary>
+    public int Count => Kind switch { JsonKind.Array => Items.Count, JsonKind.Object => Named.Count, _ => 0 };
+
+    /// <summary>The members of an object with their names, in order; nothing for any other value.</summary>
+    public IEnumerable<KeyValuePair<string, JsonValue>> Members => Kind == JsonKind.Object ? Named : [];
+
+    public bool Has(string name) => Kind == JsonKind.Object && Named.Find(name) >= 0;
+
+    /// <summary>
+    /// The member of that name. Setting replaces it where it stands or adds it at the end; setting it to a missing value
+    /// removes it.
+    /// </summary>
+    public JsonValue this[string name]
+    {
+        get => Kind == JsonKind.Object && Named.Find(name) is >= 0 and var at ? Named[at].Value : Missing;
+        set
+        {
+            if (Kind != JsonKind.Object) throw new InvalidOperationException($"\"{name}\" can't be set: this is no object but {Kind}");
+            if (value is null) Named.Set(name, (string?)null);
+            else if (value.Exists) Named.Set(name, value);
+            else Named.Remove(name);
+        }
+    }
+
+    public JsonValue this[int index] => Kind == JsonKind.Array && (uint)index < (uint)Items.Count ? Items[index] : Missing;
+
+    public void Add(JsonValue item)
+    {
+        if (Kind != JsonKind.Array) throw new InvalidOperationException($"Nothing can be added: this is no array but {Kind}");
+        Items.Add(item);
+    }
+
+    public bool Remove(string name) => Kind == JsonKind.Object && Named.Remove(name);
+
+    /// <summary>The items of an array or the values of an object's members; nothing for any other value.</summary>
+    public IEnumerator<JsonValue> GetEnumerator() =>
+        Kind == JsonKind.Object ? Named.Select(member => member.Value).GetEnumerator() : (Kind == JsonKind.Array ? Items : Nothing).GetEnumerator();
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    /// <summary>Texts, numbers and switches are equal by value and kind, arrays and objects only to themselves.</summary>
+    public static bool operator ==(JsonValue? a, JsonValue? b)
+    {
+        if (ReferenceEquals(a, b)) return true;
+        var noA = a is null || a.Kind <= JsonKind.Null;
+        var noB = b is null || b.Kind <= JsonKind.Null;
+        if (noA || noB) return noA && noB;
+        if (a!.Kind != b!.Kind || a.Kind >= JsonKind.Array) return false;
+        return a.Text == b.Text || (a.Kind == JsonKind.Number && a.Double == b.Double && a.Long == b.Long);
+    }
+
+    public static bool operator !=(JsonValue? a, JsonValue? b) => !(a == b);
+    public bool Equals(JsonValue? other) => this == other;
+    public override bool Equals(object? other) => other is JsonValue value && this == value;
+
+    public override int GetHashCode() => Kind switch
+    {
+        JsonKind.Number => Double.GetHashCode(),
+        JsonKind.Text or JsonKind.Switch => Text.GetHashCode(),
+        JsonKind.Array or JsonKind.Object => Content!.GetHashCode(),
+        _ => 0,
+    };
+
+    /// <summary>Compact JSON; for what a person shall read, take <see cref="Text"/>.</summary>
+    public override string ToString() => JsonText.Write(this, indented: false);
+
+    public string ToString(bool indented) => JsonText.Write(this, indented);
+
+    object? Content => content ??= Read();
+    List<JsonValue> Items => (List<JsonValue>)Content!;
+    JsonMembers Named => (JsonMembers)Content!;
+
+    object? Read()
+    {
+        var element = unread;
+        unread = default;
+        switch (element.ValueKind)
+        {
+            case JsonValueKind.Object:
+                var members = new JsonMembers(element.GetPropertyCount());
+                foreach (var member in element.EnumerateObject())
+                    members.Set(JsonMembers.Name(JsonMarshal.GetRawUtf8PropertyName(member)), new JsonValue(member.Value));
+                return members;
+            case JsonValueKind.Array:
+                var items = new List<JsonValue>(element.GetArrayLength());
+                foreach (var item in element.EnumerateArray()) items.Add(new JsonValue(item));
+                return items;
+            case JsonValueKind.String:
+                return JsonText.Unescape(JsonMarshal.GetRawUtf8Value(element)[1..^1]);
+            case JsonValueKind.Undefined or JsonValueKind.Null:
+                return null;
+            default:
+                return element.GetRawText();
+        }
+    }
+}

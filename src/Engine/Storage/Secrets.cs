@@ -1,0 +1,66 @@
+namespace Vexillora.Engine;
+
+/// <summary>A platform's own store for secrets. What goes wrong is an exception.</summary>
+interface IKeyring
+{
+    string? Read(string key);
+    void Write(string key, string secret);
+    void Delete(string key);
+}
+
+/// <summary>
+/// Passwords and the like, by key. They lie in the platform's protected store; where there is none, or it refuses, in an
+/// encrypted file that only this user can read. Without a folder they live in memory only.
+/// </summary>
+public sealed class Secrets
+{
+    readonly IKeyring? keyring;
+    readonly SealedFile file;
+    bool warned;
+
+    public Secrets() => file = new SealedFile(null, new OwnSeal(""));
+
+    internal Secrets(IKeyring? keyring, SealedFile file) => (this.keyring, this.file) = (keyring, file);
+
+    public static Secrets ForThisMachine(string folder)
+    {
+        var path = Path.Combine(folder, "secrets");
+        if (OperatingSystem.IsWindows()) return new Secrets(null, new SealedFile(path, new WindowsSeal())) { warned = true };
+        return new Secrets(null, new SealedFile(path, new OwnSeal(path + ".key")));
+    }
+
+    /// <summary>The secret; "" when there is none.</summary>
+    public string Read(string key) => Try(ring => ring.Read(key)) ?? file.Read(key) ?? "";
+
+    public void Write(string key, string secret)
+    {
+        if (Try(ring => { ring.Write(key, secret); return ""; }) is not null)
+        {
+            file.Write(key, null);
+            return;
+        }
+        if (!warned) Log.Warn("This machine has no protected store for secrets: they go into an encrypted file that only you can read.");
+        warned = true;
+        file.Write(key, secret);
+    }
+
+    public void Delete(string key)
+    {
+        Try(ring => { ring.Delete(key); return ""; });
+        file.Write(key, null);
+    }
+
+    string? Try(Func<IKeyring, string?> act)
+    {
+        if (keyring is null) return null;
+        try
+        {
+            return act(keyring);
+        }
+        catch (Exception e)
+        {
+            Log.Warn($"The protected store for secrets refuses: {e.Message}");
+            return null;
+        }
+    }
+}

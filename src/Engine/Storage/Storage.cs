@@ -1,0 +1,26 @@
+namespace Vexillora.Engine;
+
+/// <summary>
+/// The one data folder of the game with all that it keeps there. Until it is opened, settings and secrets live in memory
+/// only, so that tests leave nothing behind.
+/// </summary>
+public static class Storage
+{
+    public static string Folder { get; private set; } = "";
+    public static Settings Settings { get; private set; } = new();
+    public static Secrets Secrets { get; private set; } = new();
+    public static FileCache Files { get; private set; } = new(Path.Combine(Path.GetTempPath(), "vexillora-files"));
+
+    /// <summary>The platform's usual place for the data of a program of this name.</summary>
+    public static string UsualFolder(string program) =>
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), program);
+
+    public static void Open(string folder)
+    {
+        Folder = Path.GetFullPath(folder);
+        Directory.CreateDirectory(Folder);
+        Settings = new Settings(Path.Combine(Folder, "settings.json"));
+        Secrets = Secrets.ForThisMachine(Folder);
+        Files = new FileCache(Path.Combine(Folder, "files"));
+    }
+}
