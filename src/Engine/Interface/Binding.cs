@@ -1,0 +1,38 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Fills the fields of a controller with the elements (or components on them) that bear the field's name.
+/// A field that may not be null must have its element.
+/// </summary>
+public static class Binding
+{
+    sealed record Field(FieldInfo Info, bool Needed);
+
+    static readonly ConcurrentDictionary<Type, Field[]> Fields = new();
+
+    public static void Fill(Component component, Node root)
+    {
+        foreach (var (field, needed) in Fields.GetOrAdd(component.GetType(), Find))
+        {
+            if (field.GetValue(component) is not null) continue;
+            var node = root.Find(field.Name);
+            var value = node is null ? null : field.FieldType.IsInstanceOfType(node) ? node : node.Components.FirstOrDefault(field.FieldType.IsInstanceOfType) as object;
+            if (value is not null) field.SetValue(component, value);
+            else if (needed) throw new LayoutException(root.Name + ".xml", 1, $"{component.GetType().Name} needs a {field.FieldType.Name} '{field.Name}'");
+        }
+    }
+
+    static Field[] Find(Type type)
+    {
+        var found = new List<Field>();
+        var nullable = new NullabilityInfoContext();
+        for (var t = type; t is not null && t != typeof(Component); t = t.BaseType)
+            foreach (var field in t.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (!field.IsInitOnly && !field.Name.Contains('<') && (typeof(Node).IsAssignableFrom(field.FieldType) || typeof(Component).IsAssignableFrom(field.FieldType)))
+                    found.Add(new(field, nullable.Create(field).WriteState == NullabilityState.NotNull));
+        return [.. found];
+    }
+}

@@ -1,0 +1,219 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+public enum Key
+{
+    None, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, Enter, Tab, Escape, Space,
+    A, C, V, X, Z, F11, Other,
+}
+
+public readonly record struct KeyPress(Key Key, bool Control = false, bool Shift = false);
+
+/// <summary>What the player did since the last frame. Places are pixels of the window.</summary>
+public sealed record InputFrame
+{
+    public SKPoint Pointer { get; init; }
+    public bool Down { get; init; }
+    public SKPoint Wheel { get; init; }
+    public IReadOnlyList<KeyPress> Keys { get; init; } = [];
+    public string Typed { get; init; } = "";
+}
+
+/// <summary>For components and elements that are pressed. Places are units of the element's arrangement.</summary>
+public interface IPointer
+{
+    void PointerOver(bool over) { }
+    void PointerDown(SKPoint at) { }
+    void PointerMove(SKPoint at) { }
+
+    /// <summary>Reaches whoever was pressed, wherever the pointer is by now.</summary>
+    void PointerUp(SKPoint at, bool inside) { }
+
+    /// <summary>The press has become something else, such as scrolling.</summary>
+    void PointerLost() { }
+}
+
+/// <summary>For areas that take a press over when it turns into a drag, and the wheel.</summary>
+public interface IScrolls
+{
+    bool TakesDrag(SKPoint by);
+    void Drag(SKPoint by);
+    void DragEnd();
+
+    /// <summary>False when there is nothing to scroll in that direction; then the next area around it is asked.</summary>
+    bool Wheel(SKPoint by);
+}
+
+/// <summary>For what keys are typed into.</summary>
+public interface ITakesKeys
+{
+    bool CanFocus { get; }
+    void Focus(bool on);
+    void Press(KeyPress key);
+    void Type(string text);
+}
+
+public sealed partial class Interface
+{
+    const float DragStart = 8;
+
+    InputFrame last = new();
+    IPointer? over, pressed;
+    Element? pressedOn;
+    IScrolls? dragged;
+    SKPoint pressedAt, draggedAt;
+
+    /// <summary>Where the pointer is, in units.</summary>
+    public SKPoint Pointer => new(last.Pointer.X / Scale, last.Pointer.Y / Scale);
+
+    /// <summary>The 3D world hears the pointer only while no control has it.</summary>
+    public bool HoldsPointer { get; private set; }
+
+    public bool PointerIsDown => last.Down;
+
+    /// <summary>What keys go to.</summary>
+    public ITakesKeys? Focused { get; private set; }
+
+    /// <summary>Keys that nobody took; for the game as a whole.</summary>
+    public event Action<KeyPress>? UnusedKey;
+
+    public void Focus(ITakesKeys? target)
+    {
+        if (ReferenceEquals(Focused, target)) return;
+        var old = Focused;
+        Focused = target;
+        old?.Focus(false);
+        target?.Focus(true);
+    }
+
+    public void Handle(InputFrame input)
+    {
+        Prepare();
+        var before = last;
+        last = input;
+        var hit = Hit(input.Pointer);
+        if (!input.Down || !before.Down) HoldsPointer = hit is not null;
+
+        if (dragged is null && pressed is null) HoverOver(hit);
+        if (input.Down && !before.Down) Press(hit, input.Pointer);
+        else if (input.Down) Move(input.Pointer);
+        else if (before.Down) Release(hit, input.Pointer);
+
+        if (input.Wheel != default)
+            for (var e = hit as Node; e is not null; e = e.Parent)
+                if (Scroller(e) is { } area && area.Wheel(input.Wheel)) break;
+
+        if (Focused is Element { Active: false } or Component { IsShown: false }) Focus(null);
+        foreach (var key in input.Keys)
+        {
+            if (key.Key == Key.Tab) FocusNext(key.Shift ? -1 : 1);
+            else if (Focused is { } target) target.Press(key);
+            else UnusedKey?.Invoke(key);
+        }
+        if (input.Typed != "") Focused?.Type(input.Typed);
+    }
+
+    void HoverOver(Element? hit)
+    {
+        var now = hit is null ? null : Find<IPointer>(hit, out _);
+        if (ReferenceEquals(now, over)) return;
+        over?.PointerOver(false);
+        over = now;
+        over?.PointerOver(true);
+    }
+
+    void Press(Element? hit, SKPoint at)
+    {
+        (pressedAt, draggedAt) = (at, at);
+        pressedOn = null;
+        pressed = hit is null ? null : Find<IPointer>(hit, out pressedOn);
+        var typed = hit is null ? null : Find<ITakesKeys>(hit, out _);
+        Focus(typed is { CanFocus: true } ? typed : null);
+        if (pressedOn is { } on) pressed!.PointerDown(on.FromWindow(at));
+        dragged = null;
+        dragFrom = hit;
+    }
+
+    Element? dragFrom;
+
+    void Move(SKPoint at)
+    {
+        if (dragged is { } area)
+        {
+            area.Drag(new((at.X - draggedAt.X) / Scale, (at.Y - draggedAt.Y) / Scale));
+            draggedAt = at;
+            return;
+        }
+        var by = new SKPoint((at.X - pressedAt.X) / Scale, (at.Y - pressedAt.Y) / Scale);
+        if (by.Length > DragStart && pressed is not IKeepsPointer)
+            for (var e = dragFrom as Node; e is not null; e = e.Parent)
+                if (Scroller(e) is { } scroller && scroller.TakesDrag(by))
+                {
+                    dragged = scroller;
+                    draggedAt = at;
+                    pressed?.PointerLost();
+                    pressed = null;
+                    return;
+                }
+        if (pressedOn is { } on) pressed?.PointerMove(on.FromWindow(at));
+    }
+
+    void Release(Element? hit, SKPoint at)
+    {
+        dragged?.DragEnd();
+        dragged = null;
+        var (who, on) = (pressed, pressedOn);
+        (pressed, pressedOn, dragFrom) = (null, null, null);
+        if (who is null || on is null || on == null) return;
+        var inside = hit is not null && ReferenceEquals(Find<IPointer>(hit, out _), who);
+        who.PointerUp(on.FromWindow(at), inside);
+    }
+
+    static IScrolls? Scroller(Node node) => node as IScrolls ?? node.Get<IScrolls>();
+
+    static T? Find<T>(Element hit, out Element? on) where T : class
+    {
+        for (Node? n = hit; n is not null; n = n.Parent)
+            if ((n as T ?? n.Get<T>()) is { } found)
+            {
+                on = n as Element;
+                return found;
+            }
+        on = null;
+        return null;
+    }
+
+    /// <summary>The topmost element at a pixel of the window that holds presses.</summary>
+    public Element? Hit(SKPoint pixels)
+    {
+        Prepare();
+        for (var i = roots.Count - 1; i >= 0; i--)
+            if (Hit(roots[i], pixels) is { } found) return found;
+        return null;
+    }
+
+    static Element? Hit(Element e, SKPoint pixels)
+    {
+        if (!e.ActiveSelf || e.Opacity <= 0) return null;
+        var inside = e.Bounds.Contains(e.FromWindow(pixels));
+        if (e.Clips && !inside) return null;
+        for (var i = e.Children.Count - 1; i >= 0; i--)
+            if (e.Children[i] is Element child && Hit(child, pixels) is { } found) return found;
+        return inside && (e.Blocks || e.Solid && (e is IPointer or IScrolls || e.Get<IPointer>() is not null)) ? e : null;
+    }
+
+    void FocusNext(int step)
+    {
+        // A dialog on top keeps the keys to itself.
+        var all = roots.LastOrDefault(r => r.GetAll<ITakesKeys>().Any(Reachable))?.GetAll<ITakesKeys>().Where(Reachable).ToList();
+        if (all is not { Count: > 0 }) return;
+        var at = Focused is null ? -1 : all.IndexOf(Focused);
+        Focus(all[at < 0 ? (step > 0 ? 0 : all.Count - 1) : (at + step + all.Count) % all.Count]);
+
+        static bool Reachable(ITakesKeys t) => t.CanFocus && t is Element { Active: true } or Component { IsShown: true };
+    }
+}
+
+/// <summary>For what is dragged itself, such as a slider: no scroll area around it takes the press over.</summary>
+public interface IKeepsPointer;

@@ -1,0 +1,249 @@
+using System.Reflection;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Vexillora.Engine;
+
+/// <summary>One layout file: what stands on a screen, and the templates it knows.</summary>
+public sealed class Layout
+{
+    readonly Layouts all;
+    readonly XElement root;
+    readonly Dictionary<string, (XElement Body, Layout From)> templates = [];
+
+    internal Layout(Layouts all, string name, XElement root)
+    {
+        (this.all, this.root, Name) = (all, root, name);
+        foreach (var e in root.Elements())
+        {
+            if (e.Name == "include")
+            {
+                var included = all.Get((string?)e.Attribute("file") ?? throw Fault(e, "include needs a file"), () => Fault(e, $"there is no layout '{(string?)e.Attribute("file")}'"));
+                foreach (var (key, value) in included.templates) templates.TryAdd(key, value);
+            }
+            if (e.Name == "template") templates[(string?)e.Attribute("name") ?? throw Fault(e, "a template without a name")] = (e, this);
+        }
+    }
+
+    public string Name { get; }
+
+    internal LayoutException Fault(XObject where, string what) => new(Name + ".xml", ((IXmlLineInfo)where).LineNumber, what);
+
+    /// <summary>The elements of the file below one root that carries its name.</summary>
+    public Element Build()
+    {
+        var made = Make(root, [], this).Single();
+        if (made.Name == "") made.Name = Name;
+        return made;
+    }
+
+    public bool HasTemplate(string template) => templates.ContainsKey(template);
+
+    /// <summary>A new element from a template.</summary>
+    public Element Make(string template, Dictionary<string, string>? values = null)
+    {
+        if (!templates.TryGetValue(template, out var found)) throw new KeyNotFoundException($"{Name}.xml has no template '{template}'");
+        return found.From.Use(found, values ?? [], null, []).FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
+    }
+
+    IEnumerable<Element> Make(XElement e, Dictionary<string, string> values, Layout from)
+    {
+        var attributes = e.Attributes().Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a)).ToList();
+        if (attributes.Find(a => a.Name == "if") is { Where: not null } condition)
+        {
+            if (condition.Value is "" or "false") yield break;
+            attributes.Remove(condition);
+        }
+        switch (e.Name.LocalName)
+        {
+            case "include" or "template": yield break;
+            case "use":
+                var name = attributes.Find(a => a.Name == "template").Value ?? throw from.Fault(e, "use needs a template");
+                if (!templates.TryGetValue(name, out var template)) throw from.Fault(e, $"there is no template '{name}'");
+                foreach (var used in template.From.Use(template, attributes.ToDictionary(a => a.Name, a => a.Value), e, values, this)) yield return used;
+                yield break;
+        }
+        if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw from.Fault(e, $"unknown element '{e.Name.LocalName}'");
+        var element = make();
+        element.Source = this;
+        element.Line = ((IXmlLineInfo)e).LineNumber;
+        foreach (var (attribute, value, where) in attributes)
+        {
+            try
+            {
+                if (!Apply(element, attribute, value)) throw from.Fault(where, $"'{e.Name.LocalName}' has no attribute '{attribute}'");
+            }
+            catch (Exception fault) when (fault is FormatException or KeyNotFoundException)
+            {
+                throw from.Fault(where, fault.Message);
+            }
+        }
+        foreach (var child in e.Elements())
+            foreach (var made in Make(child, values, from)) element.Add(made);
+        try
+        {
+            if (all.Painter is { } painter) element.Check(painter);
+        }
+        catch (Exception fault) when (fault is FormatException or KeyNotFoundException)
+        {
+            throw from.Fault(e, fault.Message);
+        }
+        yield return element;
+    }
+
+    bool Apply(Element element, string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "click":
+                if (value != "") element.Add<Button>(b => b.Handler = value);
+                return true;
+            case "is":
+                foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                    element.Attach((Component)Activator.CreateInstance(all.FindComponent(word) ?? throw new KeyNotFoundException($"there is no component '{word}'"))!);
+                return true;
+            case "slot":
+                element.IsSlot = value == "true";
+                return true;
+            default: return element.Set(attribute, value);
+        }
+    }
+
+    /// <summary>The template's content with the given values; children of the "use" element go where the template has a "slot".</summary>
+    IEnumerable<Element> Use((XElement Body, Layout From) template, Dictionary<string, string> values, XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
+    {
+        foreach (var part in template.Body.Elements())
+        {
+            foreach (var element in Make(part, values, this))
+            {
+                foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])
+                    if (values.TryGetValue(key, out var v) && v != "" && caller is not null)
+                    {
+                        try
+                        {
+                            element.Set(key, v);
+                        }
+                        catch (FormatException fault)
+                        {
+                            throw (callerLayout ?? this).Fault(caller, fault.Message);
+                        }
+                    }
+                if (caller is not null && element.Below(true).OfType<Element>().FirstOrDefault(n => n.IsSlot) is { } slot)
+                {
+                    slot.IsSlot = false;
+                    foreach (var child in caller.Elements())
+                        foreach (var made in callerLayout!.Make(child, callerValues, callerLayout)) slot.Add(made);
+                }
+                yield return element;
+            }
+        }
+    }
+
+    /// <summary>Replaces {name} and {name|fallback}; an unknown name gives the fallback or nothing.</summary>
+    static string Fill(string s, Dictionary<string, string> values)
+    {
+        for (int open; (open = s.IndexOf('{')) >= 0;)
+        {
+            var close = s.IndexOf('}', open);
+            if (close < 0) return s;
+            var parts = s[(open + 1)..close].Split('|');
+            var value = values.TryGetValue(parts[0], out var v) && v != "" ? v : parts.Length > 1 ? parts[1] : "";
+            s = s[..open] + value + s[(close + 1)..];
+        }
+        return s;
+    }
+}
+
+/// <summary>All layouts of the game by name, and the controllers that belong to them.</summary>
+public sealed class Layouts
+{
+    readonly Dictionary<string, string> files = [];
+    readonly Dictionary<string, Layout> loaded = [];
+    readonly Dictionary<string, Type> components = [];
+
+    /// <summary>What the tags of layout files make.</summary>
+    public static Dictionary<string, Func<Element>> Kinds { get; } = new()
+    {
+        ["screen"] = () => new Element(),
+        ["box"] = () => new Element(),
+        ["row"] = () => new Element { Flow = Flow.Row },
+        ["col"] = () => new Element { Flow = Flow.Column },
+        ["grid"] = () => new Element { Flow = Flow.Grid },
+        ["text"] = () => new Text(),
+        ["icon"] = () => new Icon(),
+        ["picture"] = () => new Picture(),
+        ["art"] = () => new Art(),
+        ["bar"] = () => new Bar(),
+    };
+
+    /// <summary>"painter" checks the styles that layouts name; without one they are taken as they come.</summary>
+    public Layouts(string folder, Painter? painter, params Assembly[] code)
+    {
+        Painter = painter;
+        if (Directory.Exists(folder))
+            foreach (var file in Directory.GetFiles(folder, "*.xml", SearchOption.AllDirectories))
+                if (!files.TryAdd(Path.GetFileNameWithoutExtension(file), file)) throw new LayoutException(Path.GetFileName(file), 1, "there are two layouts of this name");
+        foreach (var type in code.SelectMany(a => a.GetTypes()))
+            if (typeof(Component).IsAssignableFrom(type) && !type.IsAbstract) components.TryAdd(type.Name, type);
+    }
+
+    internal Painter? Painter { get; }
+
+    public IEnumerable<string> Names => files.Keys.Order();
+
+    public Type? FindComponent(string name) => components.GetValueOrDefault(name);
+
+    public Layout Get(string name) => Get(name, () => new FileNotFoundException($"there is no layout '{name}'"));
+
+    internal Layout Get(string name, Func<Exception> missing)
+    {
+        name = name.EndsWith(".xml") ? name[..^4] : name;
+        if (loaded.TryGetValue(name, out var layout)) return layout;
+        if (!files.TryGetValue(name, out var file)) throw missing();
+        try
+        {
+            return loaded[name] = new Layout(this, name, XDocument.Load(file, LoadOptions.SetLineInfo).Root!);
+        }
+        catch (XmlException e)
+        {
+            throw new LayoutException(name + ".xml", e.LineNumber, e.Message);
+        }
+    }
+
+    /// <summary>
+    /// The objects of a screen: its layout with the controller of the same name on it. Either may be absent, not both.
+    /// </summary>
+    public IReadOnlyList<Node>? MakeScene(string name)
+    {
+        var controller = FindComponent(name);
+        if (!files.ContainsKey(name) && controller is null) return null;
+        var root = files.ContainsKey(name) ? Get(name).Build() : new Element(name);
+        root.Name = name;
+        if (controller is not null) Control(root, controller);
+        return [root];
+    }
+
+    /// <summary>A panel with its own layout and controller, to be put anywhere.</summary>
+    public Element Make(string name)
+    {
+        var made = (Element)(MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'"))[0];
+        return made;
+    }
+
+    static void Control(Element root, Type type)
+    {
+        var component = (Component)Activator.CreateInstance(type)!;
+        Binding.Fill(component, root);
+        root.Attach(component);
+        foreach (var button in root.GetAll<Button>())
+            if (button.Handler != "" && button.Node.Above<Component>() is not null && !HasHandler(button))
+                throw new LayoutException(root.Name + ".xml", (button.Node as Element)?.Line ?? 0, $"'{button.Node.Name}' calls '{button.Handler}', which {type.Name} doesn't have");
+    }
+
+    static bool HasHandler(Button button)
+    {
+        for (var node = button.Node; node is not null; node = node.Parent)
+            if (node.Components.Any(c => CallTable.Has(c.GetType(), button.Handler))) return true;
+        return false;
+    }
+}

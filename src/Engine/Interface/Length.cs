@@ -1,0 +1,35 @@
+namespace Vexillora.Engine;
+
+/// <summary>A width or height: a number of units, the content's own size ("fit") or a share of what is left ("*", "2*").</summary>
+public readonly record struct Length(float Units, float Share)
+{
+    public static readonly Length Fit = new(-1, 0);
+    public static readonly Length Rest = new(-1, 1);
+
+    public bool IsFixed => Share == 0 && Units >= 0;
+
+    public static implicit operator Length(float units) => new(units, 0);
+
+    public static Length Parse(string s) => s switch
+    {
+        "" or "fit" => Fit,
+        "*" => Rest,
+        _ when s.EndsWith('*') => new(-1, Theme.Number(s[..^1])),
+        _ => new(Theme.Number(s), 0),
+    };
+}
+
+public readonly record struct Sides(float Left, float Top, float Right, float Bottom)
+{
+    public static Sides Parse(string s) => s.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Theme.Number).ToArray() switch
+    {
+        [] => default,
+        [var all] => new(all, all, all, all),
+        [var x, var y] => new(x, y, x, y),
+        [var l, var t, var r, var b] => new(l, t, r, b),
+        _ => throw new FormatException($"'{s}' must be 1, 2 or 4 numbers"),
+    };
+}
+
+/// <summary>How an element places its children.</summary>
+public enum Flow { Stack, Row, Column, Grid }

@@ -1,0 +1,26 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>Material textures, computed once as a small repeating picture (a noise shader per frame would be slow).</summary>
+static class Grain
+{
+    const int Size = 256;
+
+    public static SKShader Shader(float seed, float fx, float fy, float strength, float fibre)
+    {
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(fx, fy, 4, seed, new SKPointI(Size, Size));
+        using var bitmap = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var canvas = new SKCanvas(bitmap)) using (var paint = new SKPaint { Shader = noise, BlendMode = SKBlendMode.Src }) canvas.DrawPaint(paint);
+        var random = new Random((int)seed);
+        var pixels = bitmap.Pixels;
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var v = (pixels[i].Red - 128) / 128f + fibre * ((float)random.NextDouble() - .5f);
+            var a = (byte)Math.Clamp(Math.Abs(v) * strength * 1.8f, 0, 70);
+            pixels[i] = v > 0 ? new SKColor(255, 244, 214, a) : new SKColor(70, 34, 14, a);
+        }
+        bitmap.Pixels = pixels;
+        return SKImage.FromBitmap(bitmap).ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear));
+    }
+}

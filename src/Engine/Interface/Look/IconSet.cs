@@ -1,0 +1,61 @@
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Vexillora.Engine;
+
+/// <summary>SVG files of a folder and the folders in it, each parsed once and replayed at any size.</summary>
+public sealed class IconSet
+{
+    readonly Dictionary<string, string> files = [];
+    readonly Dictionary<string, SKPicture?> pictures = [];
+
+    public IconSet(string folder)
+    {
+        if (!Directory.Exists(folder)) return;
+        foreach (var file in Directory.GetFiles(folder, "*.svg", SearchOption.AllDirectories))
+            files[Path.GetRelativePath(folder, file)[..^4].Replace('\\', '/')] = file;
+    }
+
+    /// <summary>All names; what lies in a folder is called "flags/hu".</summary>
+    public IEnumerable<string> Names => files.Keys.Order();
+
+    public bool Has(string name) => files.ContainsKey(name);
+
+    /// <summary>A missing or broken picture is named once in the log and leaves the rest working.</summary>
+    public SKPicture? Get(string name)
+    {
+        if (pictures.TryGetValue(name, out var picture)) return picture;
+        try
+        {
+            picture = files.TryGetValue(name, out var file) ? new SKSvg().Load(file) ?? throw new FormatException("is no picture") : throw new FileNotFoundException("there is no such icon");
+        }
+        catch (Exception e)
+        {
+            World.Report(e, $"icon '{name}'");
+        }
+        return pictures[name] = picture;
+    }
+
+    public void Draw(SKCanvas canvas, string name, SKRect r, SKColor? flat = null, float fade = 1)
+    {
+        if (name == "" || Get(name) is not { } picture) return;
+        var box = picture.CullRect;
+        var scale = Math.Min(r.Width / box.Width, r.Height / box.Height);
+        canvas.Save();
+        canvas.Translate(r.MidX - box.MidX * scale, r.MidY - box.MidY * scale);
+        canvas.Scale(scale);
+        if (flat is { } color)
+        {
+            using var filter = SKColorFilter.CreateBlendMode(color, SKBlendMode.SrcIn);
+            using var paint = new SKPaint { ColorFilter = filter };
+            canvas.DrawPicture(picture, paint);
+        }
+        else if (fade < 1)
+        {
+            using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * fade)) };
+            canvas.DrawPicture(picture, paint);
+        }
+        else canvas.DrawPicture(picture);
+        canvas.Restore();
+    }
+}

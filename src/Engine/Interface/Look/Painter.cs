@@ -1,0 +1,169 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>Draws boxes, icons and texts of the theme on any canvas, in memory or on the graphics card.</summary>
+public sealed class Painter(Theme theme, IconSet icons, Typesetter type)
+{
+    readonly Dictionary<(BoxStyle, float, float), SKPicture> boxes = [];
+
+    public Theme Theme => theme;
+    public IconSet Icons => icons;
+    public Typesetter Type => type;
+
+    readonly Dictionary<string, SKShader> grains = new()
+    {
+        ["paper"] = Grain.Shader(seed: 3, fx: .022f, fy: .03f, strength: 6, fibre: .6f),
+        ["wood"] = Grain.Shader(seed: 9, fx: .006f, fy: .11f, strength: 60, fibre: .1f),
+        ["cloth"] = Grain.Shader(seed: 5, fx: .25f, fy: .25f, strength: 20, fibre: .5f),
+    };
+
+    /// <summary>Draws a box; the drawing of each style and size is recorded once and played again.</summary>
+    public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
+    {
+        if (r.Width < 1 || r.Height < 1) return;
+        var key = (s, r.Width, r.Height);
+        if (!boxes.TryGetValue(key, out var picture))
+        {
+            if (boxes.Count > 3000) // sizes that move, such as bars, would pile up
+            {
+                foreach (var old in boxes.Values) old.Dispose();
+                boxes.Clear();
+            }
+            using var recorder = new SKPictureRecorder();
+            var around = SKRect.Create(r.Width, r.Height);
+            around.Inflate(s.Reach + 60, s.Reach + 60);
+            Paint(recorder.BeginRecording(around), SKRect.Create(r.Width, r.Height), s);
+            boxes[key] = picture = recorder.EndRecording();
+        }
+        canvas.Save();
+        canvas.Translate(r.Left, r.Top);
+        canvas.DrawPicture(picture);
+        canvas.Restore();
+    }
+
+    void Paint(SKCanvas canvas, SKRect r, BoxStyle s)
+    {
+        if (s.Fade < 1) canvas.SaveLayer(new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * s.Fade)) });
+        if (s.Drop > 0) r.Top += s.Drop; else r.Offset(0, s.Drop); // pressed: the top sinks, the foot stays; lifted: all of it rises
+        using var paint = new SKPaint { IsAntialias = true };
+        var face = new SKRect(r.Left, r.Top, r.Right, r.Bottom - s.Lip);
+
+        if (s.ShadowAlpha > 0)
+        {
+            using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.ShadowBlur / 2);
+            paint.MaskFilter = blur;
+            paint.Color = new SKColor(28, 12, 18).WithAlpha((byte)(255 * s.ShadowAlpha));
+            var shadow = r; shadow.Offset(0, s.ShadowY);
+            using var path = Shapes.Outline(s.Shape, shadow, s.Radius);
+            canvas.DrawPath(path, paint);
+            paint.MaskFilter = null;
+        }
+        if (s.RingWidth > 0)
+        {
+            using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.RingWidth * 1.6f);
+            var halo = r; halo.Inflate(s.RingWidth, s.RingWidth);
+            using var path = Shapes.Outline(s.Shape, halo, s.Radius + s.RingWidth);
+            paint.Color = s.Ring.WithAlpha(150); paint.MaskFilter = glow; canvas.DrawPath(path, paint);
+            paint.Color = s.Ring; paint.MaskFilter = null; canvas.DrawPath(path, paint);
+        }
+        if (s.Shape == "ribbon") RibbonTails(canvas, ref face, s, paint);
+
+        if (s.Lip > 0)
+        {
+            using var body = Shapes.Outline(s.Shape, r, s.Radius);
+            paint.Color = s.EdgeWidth > 0 ? s.Edge : s.LipColor;
+            canvas.DrawPath(body, paint);
+            if (s.EdgeWidth > 0)
+            {
+                var inner = r; inner.Inflate(-s.EdgeWidth, -s.EdgeWidth);
+                using var lip = Shapes.Outline(s.Shape, inner, s.Radius - s.EdgeWidth);
+                paint.Color = s.LipColor; canvas.DrawPath(lip, paint);
+            }
+        }
+        else if (s.EdgeWidth > 0)
+        {
+            using var edge = Shapes.Outline(s.Shape, face, s.Radius);
+            paint.Color = s.Edge; canvas.DrawPath(edge, paint);
+        }
+
+        var fill = face; fill.Inflate(-s.EdgeWidth, -s.EdgeWidth);
+        var radius = Math.Max(0, s.Radius - s.EdgeWidth);
+        using var area = Shapes.Outline(s.Shape, fill, radius);
+        if (s.Fill.Length > 0)
+        {
+            using var gradient = s.Fill.Length == 1 ? SKShader.CreateColor(s.Fill[0])
+                : SKShader.CreateLinearGradient(new(0, fill.Top), new(0, fill.Bottom), s.Fill, SKShaderTileMode.Clamp);
+            paint.Color = SKColors.White; paint.Shader = gradient; canvas.DrawPath(area, paint); paint.Shader = null;
+        }
+        if (s.Grain != "")
+        {
+            paint.Shader = grains[s.Grain]; paint.BlendMode = SKBlendMode.SrcOver;
+            canvas.DrawPath(area, paint);
+            paint.Shader = null;
+        }
+        if (s.Gloss > 0) Bevel(canvas, fill, radius, s, paint);
+        if (s.Sink > 0) InnerShadow(canvas, area, fill, s, paint);
+        if (s.RimWidth > 0)
+        {
+            var rim = fill; rim.Inflate(-s.RimInset, -s.RimInset);
+            using var line = Shapes.Outline(s.Shape, rim, Math.Max(1, radius - s.RimInset));
+            paint.Style = SKPaintStyle.Stroke; paint.StrokeWidth = s.RimWidth; paint.Color = s.Rim;
+            canvas.DrawPath(line, paint); paint.Style = SKPaintStyle.Fill;
+        }
+        if (s.Fade < 1) canvas.Restore();
+    }
+
+    /// <summary>A light upper edge and a soft shine on the upper half: the material reads as polished.</summary>
+    static void Bevel(SKCanvas canvas, SKRect r, float radius, BoxStyle s, SKPaint paint)
+    {
+        var shine = new SKRect(r.Left + 3, r.Top + 3, r.Right - 3, r.Top + r.Height * .48f);
+        using var top = Shapes.Outline(s.Shape == "pill" || s.Shape == "circle" ? "pill" : "round", shine, Math.Max(2, radius - 3));
+        using (var g = SKShader.CreateLinearGradient(new(0, shine.Top), new(0, shine.Bottom),
+            [SKColors.White.WithAlpha((byte)(140 * s.Gloss)), SKColors.White.WithAlpha((byte)(18 * s.Gloss))], SKShaderTileMode.Clamp))
+        { paint.Shader = g; canvas.DrawPath(top, paint); }
+        var line = r; line.Inflate(-1, -1);
+        using var rim = Shapes.Outline(s.Shape, line, Math.Max(1, radius - 1));
+        using (var g = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom),
+            [SKColors.White.WithAlpha((byte)(230 * s.Gloss)), SKColors.White.WithAlpha(0), new SKColor(40, 10, 10, (byte)(90 * s.Gloss))],
+            [0, .5f, 1], SKShaderTileMode.Clamp))
+        {
+            paint.Shader = g; paint.Style = SKPaintStyle.Stroke; paint.StrokeWidth = 2;
+            canvas.DrawPath(rim, paint);
+        }
+        paint.Shader = null; paint.Style = SKPaintStyle.Fill;
+    }
+
+    static void InnerShadow(SKCanvas canvas, SKPath area, SKRect r, BoxStyle s, SKPaint paint)
+    {
+        canvas.Save(); canvas.ClipPath(area, antialias: true);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4);
+        paint.MaskFilter = blur; paint.Style = SKPaintStyle.Stroke; paint.StrokeWidth = 9;
+        paint.Color = new SKColor(45, 20, 10).WithAlpha((byte)(255 * s.Sink));
+        var rim = new SKRect(r.Left - 3, r.Top - 2, r.Right + 3, r.Bottom + 9);
+        using var line = Shapes.Outline(s.Shape, rim, s.Radius + 2);
+        canvas.DrawPath(line, paint);
+        canvas.Restore();
+        paint.MaskFilter = null; paint.Style = SKPaintStyle.Fill;
+    }
+
+    /// <summary>The folded ends of a ribbon; the middle piece becomes narrower and is drawn by the caller.</summary>
+    static void RibbonTails(SKCanvas canvas, ref SKRect face, BoxStyle s, SKPaint paint)
+    {
+        float tail = 34, fold = 16, down = 9;
+        var (l, t, r, b) = (face.Left, face.Top, face.Right, face.Bottom);
+        foreach (var side in (ReadOnlySpan<float>)[1, -1])
+        {
+            float x = side > 0 ? l : r;
+            using var end = Shapes.Path(p => p.AddPoly([new(x, t + down), new(x + side * (tail + fold), t + down), new(x + side * (tail + fold), b + down), new(x, b + down), new(x + side * 14, (t + b) / 2 + down)], true));
+            using var g = SKShader.CreateLinearGradient(new(x, 0), new(x + side * (tail + fold), 0),
+                [Theme.Shift(s.Fill[^1], -.08f), Theme.Shift(s.Fill[^1], -.42f)], SKShaderTileMode.Clamp);
+            paint.Color = s.Edge; paint.Style = SKPaintStyle.StrokeAndFill; paint.StrokeWidth = s.EdgeWidth * 2; paint.StrokeJoin = SKStrokeJoin.Round;
+            canvas.DrawPath(end, paint);
+            paint.Style = SKPaintStyle.Fill; paint.Color = SKColors.White; paint.Shader = g; canvas.DrawPath(end, paint); paint.Shader = null;
+            using var crease = Shapes.Path(p => p.AddPoly([new(x + side * tail, b - 1), new(x + side * (tail + fold), b - 1), new(x + side * (tail + fold), b + down)], true));
+            paint.Color = Theme.Shift(s.Fill[^1], -.62f); canvas.DrawPath(crease, paint);
+        }
+        face = new SKRect(l + tail, t, r - tail, b);
+    }
+}

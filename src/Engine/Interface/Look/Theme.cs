@@ -1,0 +1,134 @@
+using System.Globalization;
+using System.Xml;
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>Colours, text styles and box styles, read from one file.</summary>
+public sealed class Theme
+{
+    readonly string file;
+    readonly Dictionary<string, SKColor> colors = [];
+    readonly Dictionary<string, Dictionary<string, string>> texts = [];
+    readonly Dictionary<string, Dictionary<string, string>> boxes = [];
+    readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
+    readonly Dictionary<string, TextStyle> textCache = [];
+
+    Theme(string file) => this.file = file;
+
+    public IReadOnlyDictionary<string, SKColor> Colors => colors;
+
+    public static Theme Load(string path)
+    {
+        var theme = new Theme(Path.GetFileName(path));
+        XElement root;
+        try
+        {
+            root = XDocument.Load(path, LoadOptions.SetLineInfo).Root!;
+        }
+        catch (XmlException e)
+        {
+            throw new LayoutException(theme.file, e.LineNumber, e.Message);
+        }
+        foreach (var e in root.Elements())
+        {
+            try
+            {
+                theme.Read(e);
+            }
+            catch (Exception fault) when (fault is KeyNotFoundException or FormatException or ArgumentException)
+            {
+                throw new LayoutException(theme.file, ((IXmlLineInfo)e).LineNumber, fault.Message);
+            }
+        }
+        return theme;
+    }
+
+    void Read(XElement e)
+    {
+        var name = (string?)e.Attribute("name") ?? throw new FormatException($"a {e.Name.LocalName} without a name");
+        switch (e.Name.LocalName)
+        {
+            case "color": colors[name] = SKColor.Parse((string?)e.Attribute("value")); break;
+            case "text":
+                texts[name] = Merge(texts, e);
+                Text(name);
+                break;
+            case "box":
+                boxes[name] = Merge(boxes, e);
+                foreach (var state in e.Elements().Select(s => s.Name.LocalName).Prepend("")) Box(name, state);
+                break;
+            default: throw new FormatException($"unknown entry '{e.Name.LocalName}'");
+        }
+    }
+
+    /// <summary>Attributes of the base style, then the style's own; a state's attributes are kept as "state:attribute".</summary>
+    static Dictionary<string, string> Merge(Dictionary<string, Dictionary<string, string>> known, XElement e)
+    {
+        var result = new Dictionary<string, string>();
+        if ((string?)e.Attribute("base") is { } based)
+            result = known.TryGetValue(based, out var b) ? new(b) : throw new KeyNotFoundException($"there is no style '{based}' above");
+        foreach (var a in e.Attributes()) result[a.Name.LocalName] = a.Value;
+        foreach (var state in e.Elements())
+            foreach (var a in state.Attributes()) result[$"{state.Name.LocalName}:{a.Name.LocalName}"] = a.Value;
+        return result;
+    }
+
+    /// <summary>
+    /// A colour name or #hex, followed by +n or -n (lighter or darker by n percent) and /n (opacity in percent).
+    /// The name "tint" stands for the colour of the element being drawn.
+    /// </summary>
+    public SKColor Color(string shade, string tint = "")
+    {
+        float alpha = 1, shift = 0;
+        if (shade.IndexOf('/') is > 0 and var slash) { alpha = Number(shade[(slash + 1)..]) / 100; shade = shade[..slash]; }
+        if (shade.IndexOfAny(['+', '-']) is > 0 and var sign) { shift = Number(shade[sign..]) / 100; shade = shade[..sign]; }
+        var c = shade == "tint" ? Color(tint == "" ? "gold" : tint)
+            : shade.StartsWith('#') ? SKColor.Parse(shade)
+            : colors.TryGetValue(shade, out var known) ? known : throw new KeyNotFoundException($"there is no colour '{shade}'");
+        c = Shift(c, shift);
+        return c.WithAlpha((byte)(c.Alpha * alpha));
+    }
+
+    /// <summary>Lighter keeps the colour's strength (a mix with white would turn it chalky); darker drifts to a warm shadow, never to grey.</summary>
+    public static SKColor Shift(SKColor c, float by)
+    {
+        if (by <= 0) return by == 0 ? c : Mix(c, new SKColor(38, 16, 30), -by);
+        c.ToHsl(out var hue, out var strength, out var light);
+        return Mix(SKColor.FromHsl(hue, Math.Min(100, strength * (1 + by * .3f)), light + (100 - light) * by, c.Alpha), new SKColor(255, 246, 214), by * .25f);
+    }
+
+    public static SKColor Mix(SKColor a, SKColor b, float t) => new(
+        (byte)(a.Red + (b.Red - a.Red) * t), (byte)(a.Green + (b.Green - a.Green) * t),
+        (byte)(a.Blue + (b.Blue - a.Blue) * t), (byte)(a.Alpha + (b.Alpha - a.Alpha) * t));
+
+    public TextStyle Text(string name)
+    {
+        if (textCache.TryGetValue(name, out var style)) return style;
+        var a = texts.TryGetValue(name, out var known) ? known : throw new KeyNotFoundException($"there is no text style '{name}'");
+        return textCache[name] = new TextStyle(
+            Number(a.GetValueOrDefault("size", "18")), (int)Number(a.GetValueOrDefault("weight", "600")),
+            a.GetValueOrDefault("color", "ink"), a.GetValueOrDefault("halo", ""), Number(a.GetValueOrDefault("halowidth", "0")),
+            Number(a.GetValueOrDefault("spacing", "0")), Number(a.GetValueOrDefault("line", "1")), a.GetValueOrDefault("shadow", ""));
+    }
+
+    public BoxStyle Box(string name, string state = "", string tint = "")
+    {
+        if (boxCache.TryGetValue((name, state, tint), out var style)) return style;
+        var a = new Dictionary<string, string>(boxes.TryGetValue(name, out var known) ? known : throw new KeyNotFoundException($"there is no box style '{name}'"));
+        if (state != "")
+            foreach (var (key, value) in known.Where(p => p.Key.StartsWith(state + ":")).ToList()) a[key[(state.Length + 1)..]] = value;
+        return boxCache[(name, state, tint)] = BoxStyle.Parse(a, this, tint);
+    }
+
+    public bool HasBox(string name) => boxes.ContainsKey(name);
+    public bool HasText(string name) => texts.ContainsKey(name);
+
+    public static float Number(string s) => float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");
+}
+
+public sealed record TextStyle(float Size, int Weight, string Color, string Halo, float HaloWidth, float Spacing, float Line, string Shadow);
+
+/// <summary>A layout or theme that can't be used, with its file and line.</summary>
+public sealed class LayoutException(string file, int line, string what) : Exception($"{file}, line {line}: {what}");

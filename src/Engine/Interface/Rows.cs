@@ -1,0 +1,32 @@
+namespace Vexillora.Engine;
+
+public static class Rows
+{
+    /// <summary>
+    /// Gives a row, column or grid one child for each item, made from a template. Children that are there already are used
+    /// again, so "draw" must set everything that can differ.
+    /// </summary>
+    public static void Fill<T>(this Element container, string template, IReadOnlyList<T> items, Action<Element, T> draw)
+    {
+        var source = container.Source ?? throw new InvalidOperationException($"'{container.Path}' was not made from a layout");
+        var rows = container.Elements.Where(e => e.RowOf == template).ToList();
+        for (var i = 0; i < Math.Max(items.Count, rows.Count); i++)
+        {
+            if (i >= items.Count)
+            {
+                rows[i].Destroy();
+                continue;
+            }
+            var isNew = i >= rows.Count;
+            var row = isNew ? source.Make(template) : rows[i];
+            row.RowOf = template;
+            draw(row, items[i]);
+            if (isNew) container.Add(row);
+        }
+    }
+
+    /// <summary>Sets a text below an element; a wrong name is an error at once.</summary>
+    public static void Say(this Node node, string path, string text) => node.Need<Text>(path).Value = text;
+
+    public static void Show(this Node node, string path, bool shown) => node.Need<Node>(path).SetActive(shown);
+}

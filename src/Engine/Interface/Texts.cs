@@ -1,0 +1,99 @@
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Vexillora.Engine;
+
+/// <summary>A text. "@key" in a layout comes from the language table and follows it.</summary>
+public class Text(string name = "") : Element(name)
+{
+    string value = "", color = "", type = "";
+    float size;
+    int lines = 1;
+    bool styled;
+
+    /// <summary>Looks keys up; set by the game.</summary>
+    public static Func<string, string> Translate { get; set; } = key => key;
+
+    /// <summary>What is shown. Setting it by code ends a key's hold.</summary>
+    public string Value { get => value; set { Key = ""; Reform(ref this.value, value ?? ""); } }
+
+    /// <summary>The key in the language table whose text is shown.</summary>
+    public string Key { get; private set; } = "";
+
+    public string Color { get => color; set => Repaint(ref color, value); }
+    public float Size { get => size; set => Reform(ref size, value); }
+
+    /// <summary>How many lines it may take.</summary>
+    public int Lines { get => lines; set => Reform(ref lines, value); }
+
+    /// <summary>Takes the game's own markup; never switch it on for what players wrote.</summary>
+    public bool Styled { get => styled; set => Reform(ref styled, value); }
+
+    public void SetKey(string key)
+    {
+        Value = Translate(key);
+        Key = key;
+    }
+
+    /// <summary>The language has changed.</summary>
+    public void Retranslate()
+    {
+        if (Key != "") SetKey(Key);
+    }
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "text" when value.StartsWith('@'): SetKey(value[1..]); break;
+            case "text": Value = value.Replace("\\n", "\n"); break;
+            case "style": type = value; break;
+            case "color": Color = value; break;
+            case "size": Size = Theme.Number(value); break;
+            case "lines": Lines = (int)Theme.Number(value); break;
+            case "styled": Styled = value == "true"; break;
+            default: return base.Set(attribute, value);
+        }
+        return true;
+    }
+
+    /// <summary>The text style of the theme.</summary>
+    public string Type { get => type; set => Reform(ref type, value); }
+
+    protected internal override void Check(Painter painter)
+    {
+        if (type != "") painter.Theme.Text(type);
+        if (Color != "") painter.Theme.Color(Color);
+    }
+
+    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY)
+    {
+        if (Value == "") return new(0, 0);
+        var set = Setting(painter, roomX, new Surroundings());
+        return new(set.Width, set.Height);
+    }
+
+    protected override Sides Inset(Painter painter) => Padding ?? default;
+
+    Typesetter.Setting Setting(Painter painter, float width, Surroundings around)
+    {
+        var theme = painter.Theme;
+        var style = theme.Text(type == "" ? "body" : type);
+        if (Size > 0) style = style with { Size = Size };
+        var shade = Color != "" ? Color : around.Ink is { Length: > 0 } ink ? ink : style.Color;
+        var alignment = Align switch { "start" => TextAlignment.Left, "end" => TextAlignment.Right, _ => TextAlignment.Center };
+        return painter.Type.Set(Value, style, Math.Max(1, width), Lines, theme.Color(shade, around.Tint ?? ""), alignment, s => theme.Color(s, around.Tint ?? ""), Styled, around.Tint ?? "");
+    }
+
+    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        if (Value == "") return;
+        var p = Inset(painter);
+        var set = Setting(painter, Bounds.Width - p.Left - p.Right, around);
+        if (set.Height > Bounds.Height + 2) painter.Type.Misfits.Add($"text '{Value}' is {set.Height:F0} high in {Bounds.Height:F0}");
+        set.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - set.Height / 2);
+    }
+
+    protected internal override float Reach(Painter painter) => 8;
+    protected internal override bool Blocks => false;
+}
