@@ -46,7 +46,14 @@ public class Button : Component, IPointer
         World.Report(new MissingMethodException($"nobody above has a method '{Handler}'"), $"click on '{Node.Path}'");
     }
 
-    protected override void Created() => Follow();
+    /// <summary>A layout may begin with another state.</summary>
+    protected override void Created()
+    {
+        if (Node is not Element e) return;
+        selected |= e.State == "selected";
+        usable &= e.State != "disabled";
+        if (e.State == "") Follow();
+    }
 
     protected override void Copied() => Clicked = null;
 

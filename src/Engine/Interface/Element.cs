@@ -356,6 +356,9 @@ public class Element(string name = "") : Node(name)
     /// <summary>Whether presses end here: everything that can be seen holds them, unless it isn't solid.</summary>
     protected internal virtual bool Blocks => Solid && Style != "";
 
+    /// <summary>The pixel of the window where its middle was last drawn.</summary>
+    public SKPoint Middle => ToWindow.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
+
     /// <summary>A point of the window, in pixels, told in the units of its arrangement.</summary>
     public SKPoint FromWindow(SKPoint pixels) => ToWindow.TryInvert(out var back) ? back.MapPoint(pixels) : pixels;
 }

@@ -98,8 +98,11 @@ public sealed class World
 
     // ---- frames ----
 
-    /// <summary>One frame: scene changes, first frames, timed calls, frames, tweens.</summary>
-    public void Step(double seconds)
+    /// <summary>
+    /// One frame: scene changes, first frames, timed calls, frames, tweens. Where pictures come more often than frames,
+    /// the tweens have had part of the time already.
+    /// </summary>
+    public void Step(double seconds, double? sinceGlide = null)
     {
         FrameTime = (float)seconds;
         Time += seconds;
@@ -110,8 +113,18 @@ public sealed class World
         living.RemoveAll(c => c.Gone);
         foreach (var component in living.ToArray())
             if (!component.Gone) component.Step();
-        Tweens.Step(seconds);
+        Glide(sinceGlide ?? seconds);
     }
+
+    /// <summary>Moves what only looks: between two frames of the logic.</summary>
+    public void Glide(double seconds)
+    {
+        Tweens.Step(seconds);
+        Gliding?.Invoke((float)seconds);
+    }
+
+    /// <summary>Runs before every picture with the seconds since the last one: momentum, particles, skeletons.</summary>
+    public event Action<float>? Gliding;
 
     void StartNewcomers()
     {

@@ -1,0 +1,13 @@
+namespace Vexillora.Engine;
+
+/// <summary>The system's clipboard; without a window a private one.</summary>
+public static class Clipboard
+{
+    static string own = "";
+    static Func<string> read = () => own;
+    static Action<string> write = text => own = text;
+
+    public static string Text { get => read(); set => write(value); }
+
+    public static void Use(Func<string> reader, Action<string> writer) => (read, write) = (reader, writer);
+}

@@ -1,0 +1,147 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine.Tests;
+
+/// <summary>A screen from its layout to clicks and pictures, without a window.</summary>
+public class InterfaceTests
+{
+    static readonly string Home = AppContext.BaseDirectory;
+
+    static readonly Painter Painter = new(
+        Theme.Load(Path.Combine(Home, "Theme.xml")), new IconSet(Path.Combine(Home, "Icons")), new Typesetter(Path.Combine(Home, "fonts")));
+
+    readonly World world = new();
+    readonly Interface ui;
+    readonly Layouts layouts = new(Path.Combine(Home, "Layouts"), Painter, typeof(Sample).Assembly);
+
+    public InterfaceTests()
+    {
+        Text.Translate = key => key == "hello" ? "Hello there" : "missing: " + key;
+        ui = new Interface(world, Painter);
+        world.SceneMaker = layouts.MakeScene;
+        world.Load("Sample");
+        world.Step(.03);
+    }
+
+    class Sample : Component
+    {
+        public List<string> Log = [];
+        public Element dialog = null!, list = null!;
+        public Text message = null!;
+        public Button third = null!;
+        public Icon? notThere;
+        void Open(string what) => Log.Add("open " + what);
+        void Nothing() => Log.Add("nothing");
+    }
+
+    Sample Screen => world.All<Sample>().Single();
+
+    void Click(Element on, Element? release = null)
+    {
+        ui.Handle(new InputFrame { Pointer = on.Middle });
+        ui.Handle(new InputFrame { Pointer = on.Middle, Down = true });
+        ui.Handle(new InputFrame { Pointer = (release ?? on).Middle });
+    }
+
+    [Fact]
+    public void A_click_reaches_the_named_method()
+    {
+        var (first, second, third) = (world.Find<Element>("first")!, world.Find<Element>("second")!, world.Find<Element>("third")!);
+        Click(first);
+        Click(second);
+        Click(first, second); // let go elsewhere
+        Assert.Equal(["open first", "open 2"], Screen.Log);
+        Screen.third.Usable = false;
+        Click(third);
+        Screen.third.Usable = true;
+        Screen.third.OnClick(() => Screen.Log.Add("replaced"));
+        Click(third);
+        Screen.dialog.Width = Screen.dialog.Height = Length.Rest; // covers everything
+        Click(first);
+        Assert.Equal(["open first", "open 2", "replaced", "nothing"], Screen.Log);
+        Assert.Equal("Hello there", Screen.message.Value);
+        Assert.Null(Screen.notThere);
+    }
+
+    [Fact]
+    public void Only_what_changed_is_drawn_and_the_picture_is_the_same()
+    {
+        using var kept = SKSurface.Create(new SKImageInfo(960, 540));
+        ui.Resize(960, 540);
+        ui.Draw(kept.Canvas);
+        Assert.False(ui.Draw(kept.Canvas)); // nothing new
+        var (first, list) = (world.Find<Element>("first")!, Screen.list);
+        (string, Action)[] changes =
+        [
+            ("text", () => first.Say("Text", "Changed")),
+            ("state", () => first.State = "selected"),
+            ("rows", () => list.Fill("cell", ["a", "b", "c", "d"], (row, text) => row.Say("Text", text))),
+            ("moved", () => (first.ShiftX, first.Turn, first.Scale) = (130, 20, 1.3f)),
+            ("faded", () => Screen.dialog.Opacity = .5f),
+            ("fewer rows", () => list.Fill("cell", ["c", "d"], (row, text) => row.Say("Text", text))),
+            ("hidden", () => Screen.dialog.SetActive(false)),
+            ("shown", () => Screen.dialog.SetActive(true)),
+            ("cut", () => (list.Clips, list.Height) = (true, 40)),
+            ("order", () => Screen.dialog.MoveTo(1)),
+            ("gone", () => first.Destroy()),
+            ("new scene on top", () => { world.Load("Sample", SceneMode.OnTop); world.Step(.03); }),
+            ("closed", () => { world.Unload("Sample"); world.Step(.03); }),
+        ];
+        foreach (var (what, change) in changes)
+        {
+            change();
+            Assert.True(ui.Draw(kept.Canvas), what);
+            using var anew = SKSurface.Create(new SKImageInfo(960, 540));
+            ui.RedrawAll();
+            ui.Draw(anew.Canvas);
+            // Round corners come out a little different where a clip cuts them.
+            Assert.True(Difference(kept, anew) < 60, $"{what}: {Difference(kept, anew)} values differ");
+        }
+    }
+
+    static int Difference(SKSurface a, SKSurface b)
+    {
+        using var one = a.Snapshot().PeekPixels();
+        using var two = b.Snapshot().PeekPixels();
+        var x = one.GetPixelSpan<byte>();
+        var y = two.GetPixelSpan<byte>();
+        var count = 0;
+        for (var i = 0; i < x.Length; i++)
+            if (Math.Abs(x[i] - y[i]) > 12) count++;
+        return count;
+    }
+
+    [Theory]
+    [InlineData(1280, 720, 1280, 720)]
+    [InlineData(1024, 768, 1280, 960)]
+    [InlineData(3360, 1440, 1680, 720)]
+    public void Every_window_shows_at_least_the_whole_design(int width, int height, float unitsX, float unitsY)
+    {
+        ui.Resize(width, height);
+        Assert.Equal((unitsX, unitsY), (ui.Units.Width, ui.Units.Height));
+    }
+
+    [Theory]
+    [InlineData("<screen>\n<box styl='panel'/></screen>", "line 2: 'box' has no attribute 'styl'")]
+    [InlineData("<screen>\n\n<bax/></screen>", "line 3: unknown element 'bax'")]
+    [InlineData("<screen><box style='panell'/></screen>", "line 1: there is no box style 'panell'")]
+    [InlineData("<screen><text color='inkk' text='a'/></screen>", "line 1: there is no colour 'inkk'")]
+    [InlineData("<screen><use template='x'/></screen>", "line 1: there is no template 'x'")]
+    [InlineData("<screen><box w='wide'/></screen>", "line 1: 'wide' is no number")]
+    [InlineData("<screen><box></screen>", "line 1:")]
+    public void A_broken_layout_names_its_file_and_line(string text, string message)
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Bad.xml"), text);
+        var fault = Assert.Throws<LayoutException>(() => new Layouts(folder, Painter).Make("Bad"));
+        Assert.Contains("Bad.xml, " + message, fault.Message);
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void What_players_write_is_no_markup()
+    {
+        Assert.Equal([new TextPart("a "), new TextPart("b", Bold: true, Color: "gold"), new TextPart(" c")], Markup.Parse("a <color=gold><b>b</b></color> c"));
+        Assert.Equal([new TextPart("<b>x</b> <3")], Markup.Parse(Markup.Plain("<b>x</b> <3")));
+    }
+}
