@@ -1,0 +1,33 @@
+using Vexillora.Server.Data;
+
+namespace Vexillora.Server.Accounts;
+
+/// <summary>What somebody logs in with. It owns one player for each language.</summary>
+sealed class Account : Document
+{
+    /// <summary>The identifier of a guest, or the e-mail address; lower case, since nobody remembers how he wrote it.</summary>
+    public string Login { get; set; } = "";
+    public bool IsGuest { get; set; }
+    public string SecretHash { get; set; } = "";
+
+    /// <summary>A code that was mailed and opened the account; it serves as password until a new one is made.</summary>
+    public string CodeHash { get; set; } = "";
+    public bool NeedsPassword { get; set; }
+
+    /// <summary>A change that waits for its mailed code.</summary>
+    public Pending? Pending { get; set; }
+
+    /// <summary>A login code on its way. It stands apart: anybody may ask for one, which must not touch a change.</summary>
+    public Pending? LoginCode { get; set; }
+    public long Registered { get; set; }
+    public bool Deleted { get; set; }
+}
+
+/// <summary>
+/// A change that was asked for and waits for a code. <see cref="Reason"/> is a word that the client knows:
+/// UPGRADE, CHANGE, REVOKE (an address was changed and its old owner may still undo that), DELETE or LOGIN.
+/// </summary>
+sealed record Pending(string Reason, string Email, string CodeHash, long Until)
+{
+    public int WrongTries { get; set; }
+}

@@ -1,0 +1,153 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Accounts;
+
+/// <summary>Everything that changes an account: from guest to e-mail, its address, its password, its end.</summary>
+sealed class AccountChanges(Realm realm, Logins logins)
+{
+    public string RequestUpgrade(Call call)
+    {
+        var email = Logins.Normalize(call.Ask.Text("email"));
+        if (!call.Account.IsGuest) return "not_guid_auth";
+        if (!Logins.IsAddress(email)) return "invalid_email";
+        if (logins.Find(email) is { Deleted: false }) return "email_already_exists";
+        if (realm.Outbox.IsFull(email)) return "email_recently_sent";
+        return Expect(call, logins.Mail(email, "UPGRADE", email, "Your code to keep your account", '1'));
+    }
+
+    public string VerifyUpgrade(Call call)
+    {
+        var account = call.Account;
+        if (!account.IsGuest) return "not_guid_auth";
+        if (account.Pending is not { Reason: "UPGRADE" } pending) return "not_upgrade_pending";
+        if (!Redeem(call, pending)) return "invalid_code";
+        if (logins.Find(pending.Email) is { Deleted: false }) return "already_registered";
+        // The guest's secret stays the password until the player makes one that he can remember.
+        (account.IsGuest, account.Login, account.NeedsPassword) = (false, pending.Email, true);
+        call.Player.Trials.Remove("onboarding1");
+        return Expect(call, null);
+    }
+
+    public string CreatePassword(Call call)
+    {
+        var password = call.Ask.Text("password");
+        if (call.Account.IsGuest) return "not_email_auth";
+        if (!call.Account.NeedsPassword) return "not_pass_create_flag";
+        if (!Secrets.IsGoodPassword(password)) return "invalid_password";
+        SetPassword(call, password);
+        call.Changed(call.Player);
+        return "";
+    }
+
+    public string ChangePassword(Call call)
+    {
+        var password = call.Ask.Text("newpass");
+        if (call.Account.IsGuest) return "not_email_auth";
+        if (call.Account.NeedsPassword) return "pass_create_flag";
+        if (!IsPassword(call, "oldpass")) return "invalid_oldpass";
+        if (!Secrets.IsGoodPassword(password)) return "invalid_newpass";
+        SetPassword(call, password);
+        return "";
+    }
+
+    public string RequestAddress(Call call)
+    {
+        var email = Logins.Normalize(call.Ask.Text("email"));
+        if (call.Account.IsGuest) return "not_email_auth";
+        if (!Logins.IsAddress(email)) return "invalid_email";
+        if (!IsPassword(call, "password")) return "invalid_password";
+        if (call.Account.Pending?.Reason == "REVOKE") return "revoke_pending";
+        if (logins.Find(email) is { Deleted: false }) return "email_already_exists";
+        if (realm.Outbox.IsFull(email)) return "email_recently_sent";
+        return Expect(call, logins.Mail(email, "CHANGE", email, "Your code for this new address", '1'));
+    }
+
+    public string CancelAddress(Call call) =>
+        call.Account.Pending?.Reason == "CHANGE" ? Expect(call, null) : "not_change_pending";
+
+    public string VerifyAddress(Call call)
+    {
+        var account = call.Account;
+        if (account.IsGuest) return "not_email_auth";
+        if (account.Pending is not { Reason: "CHANGE" } pending || !Redeem(call, pending)) return "invalid_code";
+        if (logins.Find(pending.Email) is { Deleted: false }) return "already_registered";
+        var old = account.Login;
+        account.Login = pending.Email;
+        return Expect(call, logins.Mail(old, "REVOKE", old, "Your address was changed. Was it not you? This code takes it back", '4'));
+    }
+
+    /// <summary>The owner confirms with the code from the old address that the change was his; nobody can undo it any more.</summary>
+    public string ConfirmAddress(Call call) =>
+        call.Account.Pending is { Reason: "REVOKE" } pending && logins.Redeem(call.Account, pending, call.Ask.Text("code"))
+            ? Expect(call, null)
+            : "invalid_code";
+
+    public string RequestDeletion(Call call)
+    {
+        var account = call.Account;
+        if (account.IsGuest) return "not_email_auth";
+        if (!IsPassword(call, "password")) return "invalid_password";
+        if (account.Pending?.Reason == "REVOKE") return "revoke_pending";
+        if (realm.Outbox.IsFull(account.Login)) return "email_recently_sent";
+        return Expect(call, logins.Mail(account.Login, "DELETE", account.Login, "Your code to delete your account", '1'));
+    }
+
+    public string CancelDeletion(Call call)
+    {
+        if (call.Account.IsGuest) return "not_email_auth";
+        return call.Account.Pending?.Reason == "DELETE" ? Expect(call, null) : "not_delete_pending";
+    }
+
+    /// <summary>A guest has nothing to confirm with and is deleted at once.</summary>
+    public string Delete(Call call)
+    {
+        var account = call.Account;
+        if (!account.IsGuest && (account.Pending is not { Reason: "DELETE" } pending || !Redeem(call, pending))) return "invalid_code";
+        realm.Leave(call.Session);
+        foreach (var player in PlayersOf(account)) realm.Players.Delete(player);
+        (account.Deleted, account.SecretHash, account.CodeHash, account.Pending, account.LoginCode) = (true, "", "", null, null);
+        realm.Accounts.Save(account);
+        return "";
+    }
+
+    public string ListPlayers(Call call)
+    {
+        call.Reply["users"] = new JsonArray([.. PlayersOf(call.Account).Select(player => new JsonObject
+        {
+            ["langid"] = player.Language,
+            ["name"] = player.Name,
+            ["soldier"] = player.Soldier,
+            ["gold"] = player.Gold,
+            ["vip_expire"] = player.VipUntil,
+            ["clanshield"] = "",
+        })]);
+        return "";
+    }
+
+    private List<Player> PlayersOf(Account account) => realm.Players.All("Account = $account ORDER BY id", ("$account", account.Id));
+
+    private string Expect(Call call, Pending? pending)
+    {
+        call.Account.Pending = pending;
+        realm.Accounts.Save(call.Account);
+        call.Changed(call.Player);
+        return "";
+    }
+
+    private bool Redeem(Call call, Pending pending) =>
+        logins.Redeem(call.Account, pending, call.Ask.Text("code"));
+
+    private bool IsPassword(Call call, string member)
+    {
+        var (hash, codeHash, password) = (call.Account.SecretHash, call.Account.CodeHash, call.Ask.Text(member));
+        return realm.Aside(() => Secrets.Matches(hash, password) || Secrets.Matches(codeHash, password));
+    }
+
+    private void SetPassword(Call call, string password)
+    {
+        var hash = realm.Aside(() => Secrets.Hash(password));
+        (call.Account.SecretHash, call.Account.CodeHash, call.Account.NeedsPassword) = (hash, "", false);
+        realm.Accounts.Save(call.Account);
+    }
+}

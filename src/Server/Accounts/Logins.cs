@@ -1,0 +1,165 @@
+using System.Net.Mail;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Accounts;
+
+/// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
+sealed class Logins(Realm realm)
+{
+    /// <summary>What a player is sent after his own data, in this order; each feature adds its list.</summary>
+    public List<Action<Call>> Greetings { get; } = [];
+
+    /// <summary>The running match that a player left behind, 0 for none.</summary>
+    public Func<Player, int> MatchOf { get; set; } = _ => 0;
+
+    public string CreateGuest(Call call)
+    {
+        var (language, sex) = (call.Ask.Number("langid"), call.Ask.Number("sex"));
+        if (!Languages.Exists(language)) return "invalid_langid";
+        if (sex is not (1 or 2)) return "invalid_sex";
+
+        var secret = Secrets.NewGuestSecret();
+        var account = realm.Accounts.Add(new Account
+        {
+            Login = Guid.NewGuid().ToString("N"),
+            IsGuest = true,
+            SecretHash = Secrets.HashGuestSecret(secret),
+            Registered = realm.Calendar.Now,
+        });
+        NewPlayer(account, language, sex, isFirstEver: call.Ask.Number("tutorial") == 1);
+        call.Reply["ident"] = account.Login;
+        call.Reply["secret"] = secret;
+        return "";
+    }
+
+    public string ByGuest(Call call) => Login(call, isGuest: true);
+
+    public string ByEmail(Call call) => Login(call, isGuest: false);
+
+    private string Login(Call call, bool isGuest)
+    {
+        var secret = call.Ask.Text("secret");
+        if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
+        if (Find(call.Ask.Text("ident")) is not { } account || account.IsGuest != isGuest) return "invalid_ident";
+        if (account.Deleted) return "deleted_user";
+        var (hash, codeHash) = (account.SecretHash, account.CodeHash);
+        if (!realm.Aside(() => Secrets.Matches(hash, secret) || Secrets.Matches(codeHash, secret))) return "invalid_secret";
+        return Enter(call, account);
+    }
+
+    public string RequestCode(Call call)
+    {
+        var email = Normalize(call.Ask.Text("email"));
+        if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
+        if (Find(email) is not { IsGuest: false, Deleted: false } account) return "invalid_email";
+        if (account.Pending?.Reason == "REVOKE") return "revoke_pending";
+        if (realm.Outbox.IsFull(email)) return "email_recently_sent";
+        account.LoginCode = Mail(email, "LOGIN", email, "Your login code", '2');
+        realm.Accounts.Save(account);
+        return "";
+    }
+
+    public string ByCode(Call call)
+    {
+        if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
+        if (Find(call.Ask.Text("email")) is not { IsGuest: false } account) return "invalid_email";
+        if (account.Deleted) return "deleted_user";
+        var code = call.Ask.Text("code");
+        if (!Redeem(account, account.LoginCode, code)) return "invalid_code";
+        account.LoginCode = null;
+        OpenWith(account, code);
+        return Enter(call, account);
+    }
+
+    /// <summary>The old owner of an address takes it back, also from somebody who has stolen the account.</summary>
+    public string ByRevokeCode(Call call)
+    {
+        if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
+        var (email, code) = (Normalize(call.Ask.Text("email")), call.Ask.Text("code"));
+        var account = realm.Accounts.All("data ->> '$.Pending.Reason' = 'REVOKE' AND data ->> '$.Pending.Email' = $email", ("$email", email)).LastOrDefault();
+        if (account?.Pending is not { } pending || pending.Until < realm.Calendar.Now) return "invalid_code";
+        if (!realm.Aside(() => Secrets.Matches(pending.CodeHash, code)) || account.Pending != pending) return "invalid_code";
+        if (account.Deleted) return "deleted_user";
+        if (Find(email) is { Deleted: false }) return "already_registered";
+        (account.Login, account.Pending, account.SecretHash) = (email, null, "");
+        OpenWith(account, code);
+        return Enter(call, account);
+    }
+
+    /// <summary>Mails somebody who forgot it the address that his player belongs to.</summary>
+    public string QueryEmail(Call call)
+    {
+        if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
+        if (realm.Players.First("Name = $name", ("$name", call.Ask.Text("name"))) is not { } player) return "invalid_name";
+        if (realm.Accounts.Find(player.Account) is not { IsGuest: false } account) return "not_email_auth";
+        if (realm.Outbox.IsFull(account.Login)) return "email_recently_sent";
+        realm.Outbox.Send(account.Login, $"The account of {player.Name} belongs to this address");
+        return "";
+    }
+
+    private string Enter(Call call, Account account)
+    {
+        var language = call.Ask.Number("langid");
+        var player = realm.Players.First("Account = $account AND data ->> '$.Language' = $language", ("$account", account.Id), ("$language", language))
+            ?? NewPlayer(account, language, call.Ask.Number("sex"), isFirstEver: false);
+        realm.Enter(call.Session, account, player);
+        call.Player = player;
+        call.Reply["userid"] = player.Id;
+        call.Reply["connid"] = call.Session.Id;
+        call.Reply["gameid"] = MatchOf(player);
+        call.Changed(player);
+        foreach (var greet in Greetings) greet(call);
+        return "";
+    }
+
+    private Player NewPlayer(Account account, int language, int sex, bool isFirstEver)
+    {
+        // Somebody who has chosen a name in one language keeps it in the next.
+        var known = realm.Players.First("Account = $account", ("$account", account.Id));
+        return realm.Players.Add(new Player
+        {
+            Account = account.Id,
+            Language = language,
+            Sex = sex is 1 or 2 ? sex : 0,
+            Name = known is { HasChosenName: true } ? known.Name : PlayerNames.ForGuest(realm.Players),
+            Registered = realm.Calendar.Now,
+            Trials = isFirstEver ? ["onboarding1"] : [],
+        });
+    }
+
+    public Account? Find(string login) =>
+        realm.Accounts.All("Login = $login", ("$login", Normalize(login))).OrderBy(account => account.Deleted).FirstOrDefault();
+
+    /// <summary>Sends a code and keeps its hash with what it is for.</summary>
+    public Pending Mail(string to, string reason, string email, string subject, char first)
+    {
+        var code = Secrets.NewCode(first);
+        var hash = realm.Aside(() => Secrets.Hash(code));
+        realm.Outbox.Send(to, subject, code);
+        return new Pending(reason, email, hash, realm.Calendar.Now + (long)Lifetime(reason).TotalSeconds);
+    }
+
+    private static TimeSpan Lifetime(string reason) => reason == "REVOKE" ? TimeSpan.FromDays(7) : TimeSpan.FromDays(1);
+
+    /// <summary>Whether a code is the one that was mailed. After a few wrong tries it is void, so that nobody can try them all.</summary>
+    public bool Redeem(Account account, Pending? pending, string code)
+    {
+        if (pending is null || pending.Until < realm.Calendar.Now) return false;
+        pending.WrongTries++;
+        realm.Accounts.Save(account);
+        if (pending.WrongTries > 5) return false;
+        return realm.Aside(() => Secrets.Matches(pending.CodeHash, code));
+    }
+
+    /// <summary>After a login by code the code serves as password until the player has made a new one.</summary>
+    private void OpenWith(Account account, string code)
+    {
+        (account.CodeHash, account.NeedsPassword) = (realm.Aside(() => Secrets.Hash(code)), true);
+        realm.Accounts.Save(account);
+    }
+
+    public static string Normalize(string login) => login.Trim().ToLowerInvariant();
+
+    public static bool IsAddress(string email) =>
+        email.Length <= 254 && !email.Any(char.IsWhiteSpace) && MailAddress.TryCreate(email, out var address) && address.Address == email && address.Host.Contains('.');
+}

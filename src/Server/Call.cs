@@ -1,0 +1,49 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server;
+
+/// <summary>
+/// One command on its way: who asks, what he asks, and what goes back. Clients rely on the order:
+/// first the reply, then rewards, then the new player data, then lists.
+/// </summary>
+sealed class Call(Realm realm, Session session, string command, Request ask)
+{
+    private readonly List<(Player To, Message Message)> rewards = [];
+    private readonly List<Player> changed = [];
+    private readonly List<(Player To, Message Message)> lists = [];
+
+    public Session Session => session;
+    public Request Ask => ask;
+
+    /// <summary>The one who asks, also when his session ends meanwhile; commands that need no login don't use it.</summary>
+    public Player Player { get; set; } = session.Player!;
+    public Account Account { get; } = session.Account!;
+
+    /// <summary>The reply, for members beside the error word.</summary>
+    public JsonObject Reply { get; } = new() { ["type"] = "command", ["command"] = command, ["error"] = "" };
+
+    /// <summary>Stores a player and, if he is online, tells him.</summary>
+    public void Changed(Player player)
+    {
+        realm.Players.Save(player);
+        if (!changed.Contains(player)) changed.Add(player);
+    }
+
+    public void Reward(Player to, JsonObject message) => rewards.Add((to, new Message(message)));
+
+    public void List(Player to, JsonObject message) => List(to, new Message(message));
+
+    public void List(Player to, Message message) => lists.Add((to, message));
+
+    public void Answer(string error)
+    {
+        Reply["error"] = error;
+        session.Send(Reply);
+        foreach (var (to, message) in rewards) realm.Tell(to, message);
+        foreach (var player in changed) realm.TellMyData(player);
+        foreach (var (to, message) in lists) realm.Tell(to, message);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Vexillora.Server.Data;
+
+/// <summary>Files that are never half-written: a new file, flushed, takes the place of the old one.</summary>
+static class SafeFile
+{
+    public static void Write(string path, string text)
+    {
+        var fresh = path + ".new";
+        File.Delete(fresh);
+        using (var file = new FileStream(fresh, ForWriting()))
+        using (var writer = new StreamWriter(file))
+        {
+            writer.Write(text);
+            writer.Flush();
+            file.Flush(flushToDisk: true);
+        }
+        File.Move(fresh, path, overwrite: true);
+    }
+
+    /// <summary>Only the user who runs the server may read what it stores.</summary>
+    private static FileStreamOptions ForWriting()
+    {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return options;
+    }
+}

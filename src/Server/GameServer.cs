@@ -1,0 +1,134 @@
+using System.Net;
+using System.Net.WebSockets;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Net;
+using Vexillora.Server.Web;
+
+namespace Vexillora.Server;
+
+/// <summary>
+/// The game's own server on this machine: configuration, pictures and pages over HTTP,
+/// the game over a WebSocket. One program may run several.
+/// </summary>
+public sealed class GameServer : IAsyncDisposable
+{
+    private const int MostNonsense = 10;
+    private static readonly TimeSpan HandshakeTime = TimeSpan.FromSeconds(10);
+
+    private readonly GameServerOptions options;
+    private readonly ServerKey key;
+    private readonly Realm realm;
+    private readonly Commands commands;
+    private readonly CancellationTokenSource stopping = new();
+    private WebApplication web = null!;
+
+    private GameServer(GameServerOptions options)
+    {
+        this.options = options;
+        Directory.CreateDirectory(options.DataFolder);
+        key = ServerKey.Open(options.DataFolder);
+        realm = new Realm(options);
+        commands = new Commands(realm);
+    }
+
+    /// <summary>Where the server is reached, such as http://127.0.0.1:41234.</summary>
+    public Uri Address { get; private set; } = null!;
+
+    /// <summary>Where clients read their configuration.</summary>
+    public Uri ConfigurationAddress => new(Address, "/vexillora.json");
+
+    /// <summary>The file with the public key that clients need.</summary>
+    public string PublicKeyFile => key.PublicFile;
+
+    /// <summary>What another game on this machine is started with to join here.</summary>
+    public string JoinLine => $"--config {ConfigurationAddress} --server-key \"{PublicKeyFile}\"";
+
+    /// <summary>The mails with one-time codes, newest last.</summary>
+    public IReadOnlyList<Mail> Outbox
+    {
+        get
+        {
+            IReadOnlyList<Mail> mails = [];
+            realm.Do(() => mails = [.. realm.Outbox.Mails]);
+            return mails;
+        }
+    }
+
+    public static async Task<GameServer> StartAsync(GameServerOptions options)
+    {
+        var server = new GameServer(options);
+        try
+        {
+            await server.Listen();
+        }
+        catch
+        {
+            await server.DisposeAsync();
+            throw;
+        }
+        return server;
+    }
+
+    private async Task Listen()
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            kestrel.Listen(IPAddress.Loopback, options.Port);
+        });
+        web = builder.Build();
+        web.UseWebSockets(new WebSocketOptions { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(30) });
+        web.Use((context, next) => context.WebSockets.IsWebSocketRequest ? Play(context) : next(context));
+        WebPages.Serve(web, this);
+        await web.StartAsync();
+        Address = new Uri(web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
+        options.Log($"The game server listens at {Address}");
+    }
+
+    /// <summary>Serves one client from its handshake to its end.</summary>
+    private async Task Play(HttpContext context)
+    {
+        using var line = new Line(await context.WebSockets.AcceptWebSocketAsync(), options.Time);
+        var session = realm.Open(line);
+        try
+        {
+            using (var patience = new CancellationTokenSource(HandshakeTime, options.Time))
+            using (var either = CancellationTokenSource.CreateLinkedTokenSource(patience.Token, stopping.Token))
+            {
+                if (!await line.Handshake(key, either.Token)) return;
+            }
+            var nonsense = 0;
+            while (await line.Receive(stopping.Token) is { IsEmpty: false } message)
+            {
+                // Somebody who only speaks nonsense has lost the cipher's place; a new line helps him more.
+                if (commands.Handle(session, message)) nonsense = 0;
+                else if (++nonsense == MostNonsense) return;
+            }
+        }
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException or IOException)
+        {
+            // Lines break; the client comes back by itself.
+        }
+        finally
+        {
+            realm.Do(() => realm.Leave(session));
+            line.Abort();
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await stopping.CancelAsync();
+        if (web is not null) await web.DisposeAsync();
+        realm.Dispose();
+        key.Dispose();
+        stopping.Dispose();
+    }
+}

@@ -1,0 +1,17 @@
+namespace Vexillora.Server;
+
+/// <summary>What a game server needs to start.</summary>
+public sealed record GameServerOptions
+{
+    /// <summary>Holds accounts, keys and everything else that outlives the server; made when missing.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>The port on this machine; 0 takes any free one.</summary>
+    public int Port { get; init; }
+
+    /// <summary>The only clock that the server knows.</summary>
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    /// <summary>Receives one line for each thing worth knowing. Never a secret.</summary>
+    public Action<string> Log { get; init; } = _ => { };
+}

@@ -1,0 +1,55 @@
+using System.Security.Cryptography;
+using Vexillora.Server.Data;
+
+namespace Vexillora.Server.Net;
+
+/// <summary>
+/// The key pair that opens every line. It is made at the first start and stays in the data folder;
+/// clients are given the public half as a file.
+/// </summary>
+sealed class ServerKey : IDisposable
+{
+    // The client's first frame has room for exactly this size.
+    private const int Bits = 1024;
+
+    private readonly RSA rsa;
+
+    private ServerKey(RSA rsa, string publicFile) => (this.rsa, PublicFile) = (rsa, publicFile);
+
+    public string PublicFile { get; }
+
+    public static ServerKey Open(string folder)
+    {
+        var privateFile = Path.Combine(folder, "server-private-key.pem");
+        var publicFile = Path.Combine(folder, "server-key.pem");
+        RSA rsa;
+        if (File.Exists(privateFile))
+        {
+            rsa = RSA.Create();
+            rsa.ImportFromPem(File.ReadAllText(privateFile));
+        }
+        else
+        {
+            rsa = RSA.Create(Bits);
+            SafeFile.Write(privateFile, rsa.ExportPkcs8PrivateKeyPem());
+        }
+        SafeFile.Write(publicFile, rsa.ExportSubjectPublicKeyInfoPem());
+        return new ServerKey(rsa, publicFile);
+    }
+
+    /// <summary>The client's key for what the server sends, or null when the text was not made with this key.</summary>
+    public byte[]? Decrypt(ReadOnlySpan<byte> enciphered)
+    {
+        try
+        {
+            // RSA objects are not promised to be safe for several threads.
+            lock (rsa) return rsa.Decrypt(enciphered, RSAEncryptionPadding.OaepSHA1) is { Length: > 0 } key ? key : null;
+        }
+        catch (CryptographicException)
+        {
+            return null;
+        }
+    }
+
+    public void Dispose() => rsa.Dispose();
+}

@@ -1,0 +1,41 @@
+namespace Vexillora.Server.Net;
+
+/// <summary>
+/// RC4 whose first 768 bytes are thrown away: one running stream for one direction of a line.
+/// Enciphering and deciphering are the same call.
+/// </summary>
+public sealed class StreamCipher
+{
+    private const int Discarded = 768;
+
+    private readonly byte[] box = new byte[256];
+    private byte i, j;
+
+    public StreamCipher(ReadOnlySpan<byte> key)
+    {
+        for (var n = 0; n < box.Length; n++) box[n] = (byte)n;
+        byte k = 0;
+        for (var n = 0; n < box.Length; n++)
+        {
+            k += (byte)(box[n] + key[n % key.Length]);
+            (box[n], box[k]) = (box[k], box[n]);
+        }
+        Span<byte> discarded = stackalloc byte[Discarded];
+        Transform(discarded, discarded);
+    }
+
+    /// <summary>Takes the next bytes of the stream; <paramref name="output"/> may be the input itself.</summary>
+    public void Transform(ReadOnlySpan<byte> input, Span<byte> output)
+    {
+        for (var n = 0; n < input.Length; n++)
+        {
+            i++;
+            var a = box[i];
+            j += a;
+            var b = box[j];
+            box[i] = b;
+            box[j] = a;
+            output[n] = (byte)(input[n] ^ box[(byte)(a + b)]);
+        }
+    }
+}

@@ -1,0 +1,152 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Net;
+
+namespace Vexillora.Server.Players;
+
+/// <summary>
+/// The message that tells a player everything about himself. Every member is always there:
+/// a client reads a missing number as "not 0", which switches tiles and badges on.
+/// </summary>
+static class MyData
+{
+    private static readonly string[] Kinds = ["short", "long", "coop", "duel"];
+    private static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
+    private static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
+
+    public static Message Of(Player player, Account account, Calendar calendar) => new(new JsonObject
+    {
+        ["type"] = "mydata",
+        ["userid"] = player.Id,
+        ["name"] = player.Name,
+        ["sex"] = player.Sex,
+        ["langid"] = player.Language,
+        ["regtime"] = player.Registered,
+        ["flags64"] = (long)(account.NeedsPassword ? player.Flags | Flags.NeedsPassword : player.Flags),
+        ["pending"] = account.Pending is { } pending ? new JsonObject { ["reason"] = pending.Reason, ["email"] = pending.Email } : null,
+
+        ["soldier"] = player.Soldier,
+        ["vipskin"] = player.VipSkin,
+        ["vip_expire"] = player.VipUntil,
+        ["castle_unlocked"] = player.CastlesUnlocked,
+        ["castle_selected"] = player.Castle,
+        ["default_map"] = Languages.Maps[player.Language],
+        ["alltime_global_pos"] = 0,
+        ["alltime_local_pos"] = 0,
+        ["tutorial_ranklist_position"] = 0,
+
+        ["gold"] = player.Gold,
+        ["emerald"] = player.Emerald,
+        ["sapphire"] = player.Sapphire,
+        ["ruby"] = player.Ruby,
+        ["boosters"] = BoostersOf(player),
+        ["excluded_theme"] = player.ExcludedTheme,
+        ["exclusion_expire"] = player.ExclusionUntil,
+
+        ["week_close"] = calendar.WeekEnd,
+        ["week_deadline"] = 0,
+        ["league_deadline"] = calendar.WeekEnd,
+        ["loginstreak"] = 0,
+        ["loginstreak_offer"] = 0,
+        ["loginstreak_steps"] = 1,
+        ["scores"] = Scores(player, calendar),
+        ["market"] = Market(player),
+        ["stats"] = Stats(player),
+        ["answerpowers"] = new JsonArray([.. player.Answers.Select((given, theme) => (JsonNode)(given == 0 ? 0 : player.RightAnswers[theme] * 100 / given))]),
+        ["quests"] = new JsonObject { ["items"] = new JsonArray() },
+        ["abtest"] = new JsonArray([.. player.Trials.Select(word => (JsonNode)word)]),
+
+        ["clanid"] = player.Clan,
+        ["clanrank"] = player.ClanRank,
+        ["clanrequest"] = player.ClanRequest,
+        ["claninvite"] = player.ClanInvitation,
+
+        ["chatban_expire"] = player.ChatBanUntil,
+        ["archive_limit"] = 100,
+
+        ["troll_points"] = 0,
+        ["question_marking"] = 0,
+        ["question_voting"] = 0,
+        ["question_dupling"] = 0,
+        ["question_reading"] = 0,
+        ["question_testing"] = 0,
+        ["question_rating"] = 0,
+    });
+
+    private static JsonObject BoostersOf(Player player)
+    {
+        var all = new JsonObject();
+        foreach (var kind in Boosters) all[kind] = player.Boosters.GetValueOrDefault(kind);
+        foreach (var kind in ClanBoosters) all["fh_" + kind] = player.FreeBoosters.GetValueOrDefault(kind);
+        return all;
+    }
+
+    private static JsonObject Scores(Player player, Calendar calendar)
+    {
+        var season = player.Season;
+        var today = player.Today;
+        var scores = new JsonObject
+        {
+            ["season_id"] = calendar.SeasonId,
+            ["season_points"] = season.Points,
+            ["season_best"] = season.Best,
+            ["season_bonus"] = season.Bonus,
+            ["best_daily_rlpos"] = 0,
+            ["legend_bonus_rewarded"] = season.LegendBonusTaken,
+            ["legend_bonus_vip_rewarded"] = season.LegendBonusVipTaken,
+            ["weekly_season_history"] = new JsonArray([.. season.Days.Select(points => (JsonNode)points)]),
+
+            ["daily_season_points"] = today.Counted.Sum(match => match.Points),
+            ["daily_season_games"] = today.Counted.Count,
+            ["daily_season_saves"] = today.Saves,
+            ["daily_season_offer"] = today.Offer?.Points ?? 0,
+            ["daily_season_offer_type"] = today.Offer?.GameType ?? 0,
+            ["daily_season_offer_score"] = (today.Offer?.Result ?? 0) + 100,
+            ["daily_season_history"] = Seven(today.Counted, match => match.Points, 0),
+            ["daily_season_gtypes"] = Seven(today.Counted, match => match.GameType, 0),
+            // Results travel raised by 100, so that an empty place is told from a third one.
+            ["daily_season_scores"] = Seven(today.Counted, match => match.Result + 100, 0),
+        };
+        foreach (var kind in Kinds)
+        {
+            var day = today.Kinds.GetValueOrDefault(kind);
+            scores[$"daily_{kind}_games"] = (day?.Matches ?? 0).ToString();
+            scores[$"daily_{kind}_score"] = day?.Stars ?? 0;
+            scores[$"daily_{kind}_points"] = day?.Points ?? 0;
+        }
+        return scores;
+    }
+
+    private static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
+        new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);
+
+    private static JsonObject Market(Player player) => new()
+    {
+        ["dailyoffer"] = new JsonObject { ["id"] = 0, ["description"] = "", ["popup"] = false },
+        ["salesoffer"] = new JsonObject { ["name"] = "", ["info"] = "" },
+        ["cardrewards"] = new JsonArray(new JsonObject { ["cardreward"] = "", ["bonusreward"] = "", ["bonuslevel"] = 0 }),
+        ["cardreward"] = "",
+        ["cardcount"] = 0,
+        ["rewarded_daily"] = 0,
+        ["rewarded_available"] = 0,
+        ["rewarded_used"] = player.Today.VideosSeen,
+        ["adsystem_enabled"] = false,
+        ["interstitial_enabled"] = false,
+    };
+
+    private static JsonObject Stats(Player player)
+    {
+        var stats = new JsonObject();
+        foreach (var kind in Kinds)
+        {
+            foreach (var result in (string[])["2star", "1star", "0star", "skull"])
+            {
+                var word = $"ranked_{kind}_{result}";
+                stats[word] = player.Matches.GetValueOrDefault(word);
+            }
+            stats["friendly_" + kind] = player.Matches.GetValueOrDefault("friendly_" + kind);
+        }
+        stats["practice"] = player.Matches.GetValueOrDefault("practice");
+        return stats;
+    }
+}

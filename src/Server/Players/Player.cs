@@ -1,0 +1,108 @@
+using Vexillora.Server.Data;
+
+namespace Vexillora.Server.Players;
+
+/// <summary>One soldier in one language: everything that belongs to it and outlives a login.</summary>
+sealed class Player : Document
+{
+    public int Account { get; set; }
+    public int Language { get; set; }
+    public string Name { get; set; } = "";
+
+    /// <summary>1 male, 2 female, 0 not chosen yet.</summary>
+    public int Sex { get; set; }
+    public Flags Flags { get; set; }
+    public long Registered { get; set; }
+
+    public int Soldier { get; set; } = 1;
+    public string VipSkin { get; set; } = "";
+    public long VipUntil { get; set; }
+    public int CastlesUnlocked { get; set; }
+    public int Castle { get; set; }
+
+    public long Gold { get; set; }
+    public int Emerald { get; set; }
+    public int Sapphire { get; set; }
+    public int Ruby { get; set; }
+
+    /// <summary>Cards by kind: half, answ, aver, rang, build, wings, save1 to save5.</summary>
+    public Dictionary<string, int> Boosters { get; set; } = [];
+
+    /// <summary>Until when a kind is free, bought by the clan: the same words, and "save".</summary>
+    public Dictionary<string, long> FreeBoosters { get; set; } = [];
+
+    public int ExcludedTheme { get; set; }
+    public long ExclusionUntil { get; set; }
+
+    public Season Season { get; set; } = new();
+    public Today Today { get; set; } = new();
+
+    /// <summary>How many matches ended how, by words such as ranked_short_2star, friendly_duel and practice.</summary>
+    public Dictionary<string, int> Matches { get; set; } = [];
+
+    /// <summary>Right answers and answers given, by theme 1 to 10; place 0 counts all.</summary>
+    public int[] RightAnswers { get; set; } = new int[11];
+    public int[] Answers { get; set; } = new int[11];
+
+    /// <summary>Words that choose between versions of the home screen, such as onboarding1.</summary>
+    public List<string> Trials { get; set; } = [];
+
+    public int Clan { get; set; }
+    public int ClanRank { get; set; }
+    public int ClanRequest { get; set; }
+    public int ClanInvitation { get; set; }
+
+    public long ChatBanUntil { get; set; }
+
+    /// <summary>When several friends, messages and matches are listed, the last visit tells who is worth a greeting.</summary>
+    public long LastSeen { get; set; }
+
+    /// <summary>A guest's made-up name carries this sign; chosen names never do.</summary>
+    public bool HasChosenName => !Name.Contains('#');
+
+    public bool Has(Flags flag) => (Flags & flag) == flag;
+    public void Set(Flags flag, bool on) => Flags = on ? Flags | flag : Flags & ~flag;
+}
+
+/// <summary>What counts for a season of four weeks.</summary>
+sealed class Season
+{
+    public int Number { get; set; }
+    public int Week { get; set; }
+    public int Points { get; set; }
+    public int Best { get; set; }
+    public int Bonus { get; set; }
+    public int LegendBonusTaken { get; set; }
+    public int LegendBonusVipTaken { get; set; }
+
+    /// <summary>Points of Monday to Sunday.</summary>
+    public int[] Days { get; set; } = new int[7];
+}
+
+/// <summary>What counts for a day and is forgotten at midnight.</summary>
+sealed class Today
+{
+    public int Day { get; set; }
+    public int Saves { get; set; }
+
+    /// <summary>The seven best matches of the day, in the order they were played.</summary>
+    public List<CountedMatch> Counted { get; set; } = [];
+
+    /// <summary>A good match that found no place among the seven: it may replace one for a price.</summary>
+    public CountedMatch? Offer { get; set; }
+
+    /// <summary>By kind of match: short, long, coop, duel.</summary>
+    public Dictionary<string, DayOfKind> Kinds { get; set; } = [];
+
+    public int VideosSeen { get; set; }
+}
+
+/// <summary>Result is stars, or −1 and −2 for a lost castle and an early leave.</summary>
+sealed record CountedMatch(int Points, int GameType, int Result);
+
+sealed class DayOfKind
+{
+    public int Matches { get; set; }
+    public int Stars { get; set; }
+    public int Points { get; set; }
+}

@@ -1,0 +1,52 @@
+namespace Vexillora.Server.Players;
+
+/// <summary>What a player sets about himself: name, sex and switches.</summary>
+sealed class PlayerChanges(Realm realm)
+{
+    private static readonly Dictionary<string, Flags> Switches = new()
+    {
+        ["intermatching_disabled"] = Flags.OwnLanguageOnly,
+        ["parchment_map"] = Flags.ParchmentMap,
+        ["friend_invite_disabled"] = Flags.NoFriendInvitations,
+        ["clan_invite_disabled"] = Flags.NoClanInvitations,
+        ["qtest_disabled"] = Flags.NoMiniQuiz,
+        ["qtran_enabled"] = Flags.Translator,
+    };
+
+    public string SetFlag(Call call)
+    {
+        if (!Switches.TryGetValue(call.Ask.Text("flag"), out var flag)) return "invalid_flag";
+        call.Player.Set(flag, call.Ask.Flag("state"));
+        // The client asks until the player has chosen once.
+        if (flag == Flags.OwnLanguageOnly) call.Player.Set(Flags.MatchingChosen, true);
+        if (flag == Flags.ParchmentMap) call.Player.Set(Flags.MapStyleChosen, true);
+        call.Changed(call.Player);
+        return "";
+    }
+
+    /// <summary>The first chosen name is free, and it may be changed once.</summary>
+    public string SetName(Call call)
+    {
+        var (player, name) = (call.Player, call.Ask.Text("name"));
+        if (call.Account.IsGuest) return "not_email_auth";
+        if (player.Has(Flags.NameChanged)) return "already_set";
+        if (PlayerNames.Check(name) is not "" and var error) return error;
+        if (realm.Players.First("Name = $name COLLATE NOCASE AND Account != $account", ("$name", name), ("$account", player.Account)) is not null) return "already_taken";
+        if (player.HasChosenName) player.Set(Flags.NameChanged, true);
+        player.Name = name;
+        call.Changed(player);
+        return "";
+    }
+
+    /// <summary>Likewise once, after the first choice.</summary>
+    public string SetSex(Call call)
+    {
+        var (player, sex) = (call.Player, call.Ask.Number("sex"));
+        if (sex is not (1 or 2)) return "invalid_sex";
+        if (player.Has(Flags.SexChanged)) return "already_set";
+        if (player.Sex != 0) player.Set(Flags.SexChanged, true);
+        player.Sex = sex;
+        call.Changed(player);
+        return "";
+    }
+}

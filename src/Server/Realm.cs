@@ -1,0 +1,116 @@
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Data;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server;
+
+/// <summary>
+/// The one owner of everything that the server knows. All work on it goes through <see cref="Do"/>,
+/// one piece at a time, so no feature needs a lock of its own. What changed is stored before anybody is told.
+/// </summary>
+sealed class Realm : IDisposable
+{
+    private readonly object door = new();
+    private readonly Action<string> log;
+    private readonly HashSet<Line> flushing = [];
+    private readonly Dictionary<int, Session> online = [];
+    private int sessions;
+
+    public Realm(GameServerOptions options)
+    {
+        log = options.Log;
+        Time = options.Time;
+        Calendar = new Calendar(Time);
+        Database = new Database(Path.Combine(options.DataFolder, "server.db"));
+        Accounts = Database.Open<Account>("accounts", firstId: 1, "Login");
+        Players = Database.Open<Player>("players", firstId: 1001, "Account", "Name");
+        Outbox = new Outbox(Time);
+    }
+
+    public TimeProvider Time { get; }
+    public Calendar Calendar { get; }
+    public Database Database { get; }
+    public Documents<Account> Accounts { get; }
+    public Documents<Player> Players { get; }
+    public Outbox Outbox { get; }
+
+    /// <summary>Does a piece of work; what it posts is sent when it is done and stored.</summary>
+    public void Do(Action work)
+    {
+        Line[] lines;
+        lock (door)
+        {
+            try
+            {
+                work();
+            }
+            finally
+            {
+                Database.Commit();
+                lines = [.. flushing];
+                flushing.Clear();
+            }
+        }
+        foreach (var line in lines) line.Flush();
+    }
+
+    /// <summary>
+    /// Lets the others go on during something slow, such as the hash of a password.
+    /// What was known before may have changed afterwards.
+    /// </summary>
+    public T Aside<T>(Func<T> slow)
+    {
+        Monitor.Exit(door);
+        try
+        {
+            return slow();
+        }
+        finally
+        {
+            Monitor.Enter(door);
+        }
+    }
+
+    public void Flushing(Line line) => flushing.Add(line);
+
+    public void Log(string text) => log(text);
+
+    public Session Open(Line line) => new(this, line, Interlocked.Increment(ref sessions));
+
+    /// <summary>A player is in one place only: an older session of the same account ends.</summary>
+    public void Enter(Session session, Account account, Player player)
+    {
+        foreach (var older in online.Values.Where(other => other.Account!.Id == account.Id && other != session).ToArray())
+        {
+            Leave(older);
+            older.Close();
+        }
+        (session.Account, session.Player) = (account, player);
+        online[player.Id] = session;
+    }
+
+    public void Leave(Session session)
+    {
+        if (session.Player is not { } player) return;
+        player.LastSeen = Calendar.Now;
+        Players.Save(player);
+        if (online.GetValueOrDefault(player.Id) == session) online.Remove(player.Id);
+        (session.Account, session.Player) = (null, null);
+    }
+
+    public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
+
+    public IReadOnlyCollection<Session> Online => online.Values;
+
+    public void Tell(Player player, Message message) => Where(player)?.Send(message);
+
+    public void TellMyData(Player player)
+    {
+        if (Where(player) is not { } session) return;
+        if (Calendar.Turn(player)) Players.Save(player);
+        session.Send(MyData.Of(player, session.Account!, Calendar));
+    }
+
+    public void Dispose() => Database.Dispose();
+}

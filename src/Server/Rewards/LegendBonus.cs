@@ -1,0 +1,31 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+
+namespace Vexillora.Server.Rewards;
+
+/// <summary>The cards that wait along the season for those who have reached the legends' league.</summary>
+static class LegendBonus
+{
+    public sealed record Step(int Limit, string Reward, string Vip);
+
+    public static readonly Step[] Steps =
+    [
+        new(140_000, "gold:5000", "gold:10000"),
+        new(150_000, "half:2", "save1:1"),
+        new(160_000, "emerald:5", "emerald:15"),
+        new(175_000, "aver:2", "build:3"),
+        new(190_000, "gold:10000", "gold:25000"),
+        new(210_000, "sapphire:5", "sapphire:15"),
+        new(230_000, "wings:3", "save2:1"),
+        new(250_000, "ruby:5", "ruby:15"),
+        new(275_000, "save1:1", "save3:1"),
+        new(300_000, "gold:30000", "gold:100000"),
+    ];
+
+    /// <summary>The track is the same for everybody.</summary>
+    public static readonly Message List = new(new JsonObject
+    {
+        ["type"] = "legend_bonus_list",
+        ["data"] = new JsonArray([.. Steps.Select(step => new JsonObject { ["reward"] = step.Reward, ["vip"] = step.Vip, ["limit"] = step.Limit })]),
+    }, everybodys: true);
+}

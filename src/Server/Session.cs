@@ -1,0 +1,28 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server;
+
+/// <summary>One connected client, with the player who has logged in on it.</summary>
+sealed class Session(Realm realm, Line line, int id)
+{
+    public int Id => id;
+    public Account? Account { get; set; }
+    public Player? Player { get; set; }
+
+    public void Send(JsonObject message) => Send(new Message(message));
+
+    public void Send(Message message)
+    {
+        line.Post(message);
+        realm.Flushing(line);
+    }
+
+    public void Close()
+    {
+        line.PostClose();
+        realm.Flushing(line);
+    }
+}

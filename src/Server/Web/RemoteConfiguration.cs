@@ -1,0 +1,52 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Web;
+
+/// <summary>What a client reads before it connects: where to play, and which features are on.</summary>
+static class RemoteConfiguration
+{
+    public static JsonObject Of(Uri address)
+    {
+        string Page(string name) => new Uri(address, name).ToString();
+
+        var configuration = new JsonObject
+        {
+            ["server_address"] = $"ws://{address.Authority}/game",
+            ["server_port"] = address.Port,
+            ["tester_address"] = $"ws://{address.Authority}/game",
+            ["network_latency_threshold"] = 5000,
+            ["connActionTreshold"] = 1000,
+            ["maintenance"] = false,
+            ["message_url"] = "",
+            ["minimal_client_version"] = "1.0.0",
+            ["minimal_client_version_google"] = "1.0.0",
+            ["minimal_client_version_apple"] = "1.0.0",
+            ["client_log_days"] = 3,
+
+            ["ad_provider"] = "admob",
+            ["advert_google"] = true,
+            ["advert_apple"] = true,
+            ["adtracking"] = true,
+            ["interstitialMaxErrorCounter"] = 3,
+            ["rewardedMaxErrorCounter"] = 3,
+
+            ["event_vip_skins"] = "SOCCERS",
+            ["season_event_design"] = "",
+            ["extra_event_design"] = "",
+            ["extra_event_design_lang"] = "",
+            ["massgame_create"] = true,
+            ["boardgame_market_url"] = Page("shop"),
+            ["home_play_menu_test_version"] = 1,
+        };
+        foreach (var language in Languages.Ids.Skip(1))
+        {
+            configuration["blog_url_" + language] = Page("news");
+            configuration["help_url_" + language] = Page("help");
+            configuration["new_question_help_url_" + language] = Page("writing-questions");
+            configuration["promo_img_" + language] = Page("pictures/promotion.jpg");
+            configuration["promo_url_" + language] = Page("shop");
+        }
+        return configuration;
+    }
+}

@@ -1,0 +1,95 @@
+using System.Net.WebSockets;
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+
+namespace Vexillora.Server.Tests;
+
+public class ConnectionTests
+{
+    [Fact]
+    public void Cipher_starts_after_768_bytes_and_runs_on()
+    {
+        // The published keystream of RC4 for this key, from its byte 768.
+        var expected = Convert.FromHexString("EB62638D4F0BA1FE9FCA20E05BF8FF2B");
+        var cipher = new StreamCipher([1, 2, 3, 4, 5]);
+        var stream = new byte[16];
+        cipher.Transform(stream.AsSpan(0, 5), stream.AsSpan(0, 5));
+        cipher.Transform(stream.AsSpan(5), stream.AsSpan(5));
+        Assert.Equal(expected, stream);
+    }
+
+    [Fact]
+    public async Task All_three_forms_reach_a_client_and_split_and_deflated_frames_the_server()
+    {
+        await using var house = await House.Open();
+        await using var peer = await Peer.Guest(house.Server);
+        await peer.SendText("""{"type":"command","command":"setsex","sex":2,"msgnum":9}""", parts: 5);
+        Assert.Equal("", (string?)(await peer.Next("command"))["error"]);
+        await peer.SendDeflated("""{"type":"command","command":"acc_list_users","msgnum":10}""");
+        Assert.Equal(2, (int)(await peer.Next("mydata"))["sex"]!);
+        Assert.Single((await peer.Next("command"))["users"]!.AsArray());
+        Assert.Equal([Form.Plain, Form.Enciphered, Form.Deflated], peer.Forms.Order());
+    }
+
+    [Fact]
+    public async Task Nonsense_ends_a_line_and_nobody_elses()
+    {
+        await using var house = await House.Open();
+        await using var good = await Peer.Guest(house.Server);
+
+        byte[][] greetings = [[], [1], new byte[132], [.. "VXO1"u8, .. new byte[128]], new byte[100_000]];
+        foreach (var greeting in greetings)
+        {
+            await using var bad = await Peer.Socket(house.Server);
+            await bad.SendRaw(greeting);
+            await bad.UntilClosed();
+        }
+        await using var babbler = await Peer.Guest(house.Server);
+        foreach (var odd in (string[])["{}", "[]", "7", "null", """{"type":7}""", """{"type":"command"}""", """{"type":"command","command":"setname","name":{"a":[]}}""", """{"type":"command","command":"\ud800"}"""])
+        {
+            await babbler.SendText(odd);
+        }
+        Assert.Equal("", await babbler.Try("acc_list_users"));
+        for (var n = 0; n < 10; n++) await babbler.SendText("no sense at all");
+        await babbler.UntilClosed();
+
+        Assert.Equal("", await good.Try("acc_list_users"));
+    }
+
+    [Fact]
+    public async Task A_client_that_never_greets_is_cut_off()
+    {
+        await using var house = await House.Open();
+        await using var silent = await Peer.Socket(house.Server);
+        var closed = silent.UntilClosed();
+        while (!closed.IsCompleted)
+        {
+            house.Time.Advance(TimeSpan.FromSeconds(11));
+            await Task.Yield();
+        }
+        await closed;
+    }
+
+    [Fact]
+    public async Task Two_hundred_clients_at_once_are_all_themselves()
+    {
+        await using var house = await House.Open();
+        var peers = await Task.WhenAll(Enumerable.Range(0, 200).Select(_ => Task.Run(async () =>
+        {
+            await using var peer = await Peer.Guest(house.Server);
+            for (var n = 0; n < 5; n++)
+            {
+                await peer.Ask("setflag", ("flag", "parchment_map"), ("state", n % 2 == 0));
+                Assert.Equal(peer.UserId, (int)(await peer.Next("mydata"))["userid"]!);
+            }
+            return peer;
+        })));
+        Assert.Equal(200, peers.Select(peer => peer.UserId).Distinct().Count());
+
+        // The server has kept them apart on disk too.
+        await house.Restart();
+        await using var again = await Peer.Connect(house.Server);
+        var login = await again.Ask("acc_guid_login", ("ident", peers[77].Ident), ("secret", peers[77].Secret), ("langid", 1));
+        Assert.Equal(peers[77].UserId, (int)login["userid"]!);
+    }
+}

@@ -1,0 +1,39 @@
+using Microsoft.Extensions.Time.Testing;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>A server of a test's own, with a clock that only the test moves.</summary>
+public sealed class House : IAsyncDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
+
+    public static readonly DateTimeOffset Start = new(2026, 6, 10, 12, 0, 0, TimeSpan.Zero);
+
+    public FakeTimeProvider Time { get; } = new(Start);
+    public List<string> Log { get; } = [];
+    public GameServer Server { get; private set; } = null!;
+    public string Folder => folder;
+
+    public static async Task<House> Open()
+    {
+        var house = new House();
+        await house.Restart();
+        return house;
+    }
+
+    public async Task Restart()
+    {
+        if (Server is not null) await Server.DisposeAsync();
+        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = Time, Log = line => { lock (Log) Log.Add(line); } });
+    }
+
+    /// <summary>The last code that was mailed to an address.</summary>
+    public string Code(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
+
+    public async ValueTask DisposeAsync()
+    {
+        await Server.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+        Assert.DoesNotContain(Log, line => line.Contains("failed"));
+    }
+}

@@ -1,0 +1,207 @@
+using System.IO.Compression;
+using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>How a message came: in the clear, enciphered, or deflated and enciphered.</summary>
+public enum Form { Plain, Enciphered, Deflated }
+
+/// <summary>A small client of its own, written from the protocol: it shares nothing with the server it talks to.</summary>
+public sealed class Peer : IAsyncDisposable
+{
+    /// <summary>Only a guard against a server that never answers; no test waits for it to pass.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    private readonly ClientWebSocket socket = new();
+    private readonly List<JsonNode> unread = [];
+    private Keystream? up, down;
+    private int number;
+
+    public HashSet<Form> Forms { get; } = [];
+
+    public static async Task<Peer> Connect(GameServer server)
+    {
+        var peer = new Peer();
+        await peer.Open(server);
+        await peer.Greet(server);
+        return peer;
+    }
+
+    public static async Task<Peer> Socket(GameServer server)
+    {
+        var peer = new Peer();
+        await peer.Open(server);
+        return peer;
+    }
+
+    /// <summary>A new guest who is in and has read his data.</summary>
+    public static async Task<Peer> Guest(GameServer server, int language = 1, int sex = 1)
+    {
+        var peer = await Connect(server);
+        var created = await peer.Ask("acc_guid_create", ("langid", language), ("sex", sex));
+        (peer.Ident, peer.Secret) = ((string)created["ident"]!, (string)created["secret"]!);
+        var entered = await peer.Ask("acc_guid_login", ("ident", peer.Ident), ("secret", peer.Secret), ("langid", language));
+        Assert.Equal("", (string?)entered["error"]);
+        peer.UserId = (int)entered["userid"]!;
+        peer.MyData = await peer.Next("mydata");
+        return peer;
+    }
+
+    public string Ident { get; set; } = "";
+    public string Secret { get; set; } = "";
+    public int UserId { get; private set; }
+    public JsonNode MyData { get; private set; } = new JsonObject();
+
+    private async Task Open(GameServer server)
+    {
+        using var http = new HttpClient();
+        var configuration = JsonNode.Parse(await http.GetStringAsync(server.ConfigurationAddress + "?123456"))!;
+        await socket.ConnectAsync(new Uri((string)configuration["server_address"]!), Limit());
+    }
+
+    private async Task Greet(GameServer server)
+    {
+        using var rsa = RSA.Create();
+        rsa.ImportFromPem(await File.ReadAllTextAsync(server.PublicKeyFile));
+        var key = RandomNumberGenerator.GetBytes(32);
+        await SendRaw([.. "VXO1"u8, .. rsa.Encrypt(key, RSAEncryptionPadding.OaepSHA1)]);
+        down = new Keystream(key);
+        var (answer, _) = await ReceiveRaw();
+        up = new Keystream(down.Apply(answer));
+    }
+
+    public async Task<JsonNode> Ask(string command, params (string Name, JsonNode? Value)[] members)
+    {
+        await Send("command", [("command", command), .. members]);
+        while (true)
+        {
+            var reply = await Next("command");
+            if ((string?)reply["command"] == command) return reply;
+        }
+    }
+
+    /// <summary>The error word of the reply; empty when the server agreed.</summary>
+    public async Task<string> Try(string command, params (string Name, JsonNode? Value)[] members) =>
+        (string)(await Ask(command, members))["error"]!;
+
+    public Task Send(string type, params (string Name, JsonNode? Value)[] members)
+    {
+        var message = new JsonObject { ["type"] = type };
+        foreach (var (name, value) in members) message[name] = value;
+        message["msgnum"] = ++number;
+        return SendText(message.ToJsonString());
+    }
+
+    public Task SendText(string text, int parts = 1) => SendRaw(up!.Apply(Encoding.UTF8.GetBytes(text)), parts);
+
+    public Task SendDeflated(string text)
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new DeflateStream(packed, CompressionLevel.Optimal, leaveOpen: true)) writer.Write(Encoding.UTF8.GetBytes(text));
+        return SendRaw(up!.Apply(packed.ToArray()));
+    }
+
+    public async Task SendRaw(byte[] frame, int parts = 1)
+    {
+        for (var part = 0; part < parts; part++)
+        {
+            var range = frame.AsMemory(frame.Length * part / parts, frame.Length * (part + 1) / parts - frame.Length * part / parts);
+            await socket.SendAsync(range, WebSocketMessageType.Binary, part == parts - 1, Limit());
+        }
+    }
+
+    /// <summary>The next message of a type. Others that come before it stay for later questions, in their order.</summary>
+    public async Task<JsonNode> Next(string type)
+    {
+        for (var place = 0; ; place++)
+        {
+            if (place == unread.Count) unread.Add(await Receive());
+            if ((string?)unread[place]["type"] != type) continue;
+            var found = unread[place];
+            unread.RemoveAt(place);
+            if (type == "mydata") MyData = found;
+            return found;
+        }
+    }
+
+    /// <summary>The very next message, whatever it is.</summary>
+    public async Task<JsonNode> Receive()
+    {
+        var (frame, type) = await ReceiveRaw();
+        if (type == WebSocketMessageType.Text) return Read(Form.Plain, frame);
+        var text = down!.Apply(frame);
+        if (text is [(byte)'{', (byte)'"', ..]) return Read(Form.Enciphered, text);
+        using var unpacked = new MemoryStream();
+        using (var reader = new DeflateStream(new MemoryStream(text), CompressionMode.Decompress)) reader.CopyTo(unpacked);
+        return Read(Form.Deflated, unpacked.ToArray());
+    }
+
+    private JsonNode Read(Form form, byte[] text)
+    {
+        Forms.Add(form);
+        return JsonNode.Parse(text)!;
+    }
+
+    private async Task<(byte[] Frame, WebSocketMessageType Type)> ReceiveRaw()
+    {
+        using var frame = new MemoryStream();
+        var part = new byte[4096];
+        while (true)
+        {
+            var result = await socket.ReceiveAsync(part, Limit());
+            if (result.MessageType == WebSocketMessageType.Close) throw new WebSocketException("The server has closed.");
+            frame.Write(part, 0, result.Count);
+            if (result.EndOfMessage) return (frame.ToArray(), result.MessageType);
+        }
+    }
+
+    /// <summary>Reads to the end, which must come.</summary>
+    public async Task UntilClosed()
+    {
+        try
+        {
+            while (true) await ReceiveRaw();
+        }
+        catch (WebSocketException)
+        {
+        }
+    }
+
+    private static CancellationToken Limit() => new CancellationTokenSource(Patience).Token;
+
+    public ValueTask DisposeAsync()
+    {
+        socket.Dispose();
+        return ValueTask.CompletedTask;
+    }
+
+    /// <summary>RC4 without its first 768 bytes.</summary>
+    private sealed class Keystream
+    {
+        private readonly int[] s = [.. Enumerable.Range(0, 256)];
+        private int x, y;
+
+        public Keystream(byte[] key)
+        {
+            for (int a = 0, b = 0; a < 256; a++)
+            {
+                b = (b + s[a] + key[a % key.Length]) & 255;
+                (s[a], s[b]) = (s[b], s[a]);
+            }
+            for (var skipped = 0; skipped < 768; skipped++) Next();
+        }
+
+        public byte[] Apply(byte[] data) => [.. data.Select(one => (byte)(one ^ Next()))];
+
+        private int Next()
+        {
+            x = (x + 1) & 255;
+            y = (y + s[x]) & 255;
+            (s[x], s[y]) = (s[y], s[x]);
+            return s[(s[x] + s[y]) & 255];
+        }
+    }
+}

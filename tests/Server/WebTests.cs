@@ -1,0 +1,36 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+public class WebTests
+{
+    [Fact]
+    public async Task Configuration_pages_and_keys_are_served_and_the_secrets_are_not()
+    {
+        await using var house = await House.Open();
+        using var http = new HttpClient { BaseAddress = house.Server.Address };
+        var configuration = JsonNode.Parse(await http.GetStringAsync("/vexillora.json?99999"))!.AsObject();
+        Assert.StartsWith("ws://127.0.0.1:", (string?)configuration["server_address"]);
+        foreach (var (key, value) in configuration)
+        {
+            if (value!.GetValueKind() != System.Text.Json.JsonValueKind.String || !((string)value!).StartsWith("http")) continue;
+            Assert.True((await http.GetAsync((string)value!)).IsSuccessStatusCode, key);
+        }
+        foreach (var page in (string[])["terms", "privacy", "conduct", "help", "shop", "outbox"])
+        {
+            Assert.Contains("<h1>", await http.GetStringAsync(page));
+        }
+        foreach (var secret in (string[])["server.db", "server-private-key.pem", "..%2f..%2fserver.db", "%2e%2e/Vexillora.Server.dll"])
+        {
+            Assert.Equal(System.Net.HttpStatusCode.NotFound, (await http.GetAsync(secret)).StatusCode);
+        }
+        if (!OperatingSystem.IsWindows())
+        {
+            foreach (var file in (string[])["server-private-key.pem", "server.db"])
+            {
+                Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(house.Folder, file)));
+            }
+        }
+        Assert.Equal($"--config {house.Server.Address}vexillora.json --server-key \"{house.Folder}/server-key.pem\"", house.Server.JoinLine);
+    }
+}
