@@ -1,0 +1,48 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>A step of the advisor who explains a newcomer's match: who speaks, what he shows, what he says.</summary>
+/// <param name="Picture">The illustration: "castle", "guess", "land", "choice", "attack", "defend", "boosters" or "lord".</param>
+public sealed record Advice(string Pose, string Picture, string English, string Hungarian, string German)
+{
+    public string TextFor(int langId) => langId switch { 2 => Hungarian, 8 => German, _ => English };
+
+    public static readonly IReadOnlyDictionary<string, Advice> Steps = new Dictionary<string, Advice>
+    {
+        ["BASES"] = new("ADVISOR_TALK", "castle",
+            "Welcome, commander! This castle is yours. Guard its three towers: without them the game is over.",
+            "Üdvözlünk, parancsnok! Ez a vár a tiéd. Vigyázz a három tornyára: nélkülük vége a játéknak.",
+            "Willkommen, Feldherr! Diese Burg gehört dir. Hüte ihre drei Türme: Ohne sie ist das Spiel vorbei."),
+        ["GUESS"] = new("ADVISOR_TALK_2", "guess",
+            "Now guess a number. You needn't know it exactly: the closest guess wins, and if two are equally close, the faster one.",
+            "Most egy számot kell tippelned. Nem baj, ha nem tudod pontosan: a legközelebbi tipp nyer, egyforma távolságnál a gyorsabb.",
+            "Schätze jetzt eine Zahl. Du musst sie nicht genau wissen: Die nächste gewinnt, bei gleichem Abstand die schnellere."),
+        ["LAND"] = new("ADVISOR_TALK", "land",
+            "Well guessed! Pick free land next to yours. Each area brings 200 points.",
+            "Szép tipp! Válassz szabad területet a tieid mellett. Minden terület 200 pontot ér.",
+            "Gut geschätzt! Wähle freies Land neben deinem. Jedes Gebiet bringt 200 Punkte."),
+        ["ATTACK"] = new("ADVISOR_TALK_2", "attack",
+            "It is your turn to attack. Choose foreign land next to yours. Conquered land is worth 400 points, and a castle brings everything its owner has.",
+            "Te támadsz! Válassz idegen területet a tieid mellett. A meghódított föld 400 pontot ér, egy vár pedig mindent, amije a gazdájának van.",
+            "Du greifst an! Wähle fremdes Land neben deinem. Erobertes Land zählt 400 Punkte, und eine Burg bringt alles, was ihr Besitzer hat."),
+        ["CHOICE"] = new("ADVISOR_TALK", "choice",
+            "Four answers, one is right. Are you both right, a guess decides.",
+            "Négy válasz, egy helyes. Ha mindketten eltaláljátok, egy tipp dönt.",
+            "Vier Antworten, eine stimmt. Wisst ihr es beide, entscheidet eine Schätzung."),
+        ["DEFEND"] = new("ADVISOR_TALK_2", "defend",
+            "They are attacking you! Answer right and you hold your land, with 100 points on top.",
+            "Megtámadtak! Ha jól válaszolsz, megvéded a földedet, és 100 pontot kapsz hozzá.",
+            "Du wirst angegriffen! Antworte richtig, dann hältst du dein Land und bekommst 100 Punkte dazu."),
+        ["BOOSTERS"] = new("MESSENGER_TALK_1", "boosters",
+            "Look at the marked areas: with wings you reach land far away, and a fortress makes your own land harder to take. Here they are free.",
+            "Nézd a megjelölt területeket: szárnyakkal távoli földet is elérsz, az erőd pedig a sajátodat védi. Itt mindkettő ingyen van.",
+            "Sieh dir die markierten Gebiete an: Mit Flügeln erreichst du fernes Land, und eine Festung schützt dein eigenes. Hier kosten sie nichts."),
+        ["COOP"] = new("ADVISOR_TALK", "lord",
+            "You two against the dark lord! While you take land, one right answer of the two is enough.",
+            "Ketten a sötét úr ellen! Amíg földet foglaltok, elég, ha egyikőtök jól válaszol.",
+            "Ihr zwei gegen den dunklen Herrscher! Solange ihr Land nehmt, genügt eine richtige Antwort von beiden."),
+        ["COOPWAR"] = new("ADVISOR_TALK_2", "lord",
+            "In the war you must both be right, to conquer as well as to defend.",
+            "A háborúban mindkettőtöknek jól kell válaszolnia, támadáskor és védekezéskor is.",
+            "Im Krieg müsst ihr beide richtig antworten, beim Erobern wie beim Verteidigen."),
+    };
+}

@@ -1,0 +1,54 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>How bots play. They err and take their time like people.</summary>
+static class Bot
+{
+    /// <summary>Seconds until the move.</summary>
+    public static double Thinks(string phase, Random luck)
+    {
+        var (least, middle) = phase switch
+        {
+            "SELECTION" => Rules.Thinks.Selection,
+            "MCQANSWER" => Rules.Thinks.Choice,
+            _ => Rules.Thinks.Guess,
+        };
+        return least + middle * luck.LogNormal(Rules.Thinks.Spread);
+    }
+
+    /// <summary>The right answer or any wrong one.</summary>
+    public static int Answer(PosedQuestion question, BotLevel level, Random luck) =>
+        luck.NextDouble() < level.Knows ? question.Good : (question.Good - 1 + luck.Next(1, 4)) % 4 + 1;
+
+    public static int Guess(PosedQuestion question, BotLevel level, Random luck) =>
+        (int)Math.Clamp(Math.Round(question.Good + level.Off * question.Source.Spread * luck.Normal()), 0, int.MaxValue);
+
+    /// <summary>What a bot chooses among these areas, whatever the choice is about.</summary>
+    public static int Area(Match match, Seat seat, IReadOnlyList<int> areas) => match.State switch
+    {
+        "BASES" => match.Luck.Pick(areas),
+        "WAR" => Target(match, seat, areas),
+        _ => Land(match, seat, areas),
+    };
+
+    /// <summary>Free land with more free land around it, and close to the own.</summary>
+    public static int Land(Match match, Seat seat, IReadOnlyList<int> areas) => areas.MaxBy(area =>
+        match.Luck.Between(0, 1.5) + match.Board.Map.Neighbours(area).Sum(next =>
+            match.Board[next].Owner == 0 ? 1 : match.Board[next].Owner == seat.Number ? 0.5 : 0));
+
+    /// <summary>What brings most and hurts the leading opponent. The own castle means: build a tower.</summary>
+    private static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
+    {
+        var own = areas.FirstOrDefault(area => match.Board[area].Owner == seat.Number);
+        if (own > 0 && match.Luck.NextDouble() < (match.Board[own].Towers == 1 ? 0.5 : 0.2)) return own;
+        var leader = match.Foes(seat).MaxBy(match.Points);
+        return areas.Where(area => area != own).MaxBy(area => match.Luck.Between(0.75, 1.25) * Worth(match, match.Board[area], leader));
+    }
+
+    private static double Worth(Match match, Land land, Seat? leader)
+    {
+        var foe = match.Seats[land.Owner - 1];
+        var hurt = foe == leader ? 1 : 0.5;
+        if (land.IsCastle) return (1 + hurt) * match.Points(foe) * land.Towers switch { 1 => 1, 2 => 0.4, _ => 0.15 };
+        return (Math.Max(Rules.Conquered, land.Value) + hurt * land.Value) * (land.Towers > 0 ? 0.5 : 1);
+    }
+}

@@ -1,0 +1,41 @@
+using System.Text.Json;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>A map as the rules see it: numbered areas, who borders whom, and fair places for castles.</summary>
+public sealed class GameMap
+{
+    private readonly IReadOnlySet<int>[] neighbours;
+
+    private GameMap(string id, IReadOnlySet<int>[] neighbours, CastlePlaces places)
+    {
+        Id = id;
+        this.neighbours = neighbours;
+        Places = places;
+    }
+
+    /// <summary>The map's two letters (or "fantasy") in lower case, as its file is named.</summary>
+    public string Id { get; }
+
+    public int Areas => neighbours.Length;
+    public CastlePlaces Places { get; }
+
+    public IReadOnlySet<int> Neighbours(int area) => neighbours[area - 1];
+
+    /// <summary>All maps of a folder that have places for castles.</summary>
+    public static IReadOnlyDictionary<string, GameMap> LoadAll(string folder) =>
+        CastlePlaces.All.ToDictionary(places => places.Key, places => Load(folder, places.Key, places.Value));
+
+    private static GameMap Load(string folder, string id, CastlePlaces places)
+    {
+        using var file = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, id + ".json")));
+        var areas = file.RootElement.GetProperty("areas").EnumerateArray()
+            .ToDictionary(area => area.GetProperty("id").GetInt32(), area => area.GetProperty("neighbours").EnumerateArray().Select(n => n.GetInt32()).ToHashSet());
+        foreach (var (one, other) in CastlePlaces.SeaLanes.GetValueOrDefault(id, []))
+        {
+            areas[one].Add(other);
+            areas[other].Add(one);
+        }
+        return new GameMap(id, [.. Enumerable.Range(1, areas.Count).Select(area => areas[area])], places);
+    }
+}

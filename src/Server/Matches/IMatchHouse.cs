@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>What matches need from the house around them. Every call may come while a match holds its lock: return soon.</summary>
+public interface IMatchHouse
+{
+    /// <summary>Who that is, as the other players may see it.</summary>
+    Player Player(int userId);
+
+    /// <summary>Brings a message to a player, if he is there.</summary>
+    void Send(int userId, JsonObject message);
+
+    /// <summary>How many cards of a booster he has: "half", "answ", "aver", "rang", "build" or "wings".</summary>
+    int Cards(int userId, string booster);
+
+    /// <summary>Takes one card from him.</summary>
+    void UseCard(int userId, string booster);
+
+    /// <summary>Books a result and sends him his new "mydata"; the results page reads it right after.</summary>
+    void Finish(int userId, MatchResult result);
+
+    /// <summary>He marked ("qmark") or rated ("qrate") a question with this word.</summary>
+    void Judge(int userId, string action, string word, Questions.Question question);
+}
+
+/// <summary>A player as the others see him. The names of the members are those that clients read.</summary>
+public sealed record Player(int UserId, string Name)
+{
+    public int Sex { get; init; }
+    public int LangId { get; init; }
+    public int Soldier { get; init; } = 1;
+    public string VipSkin { get; init; } = "";
+    public long VipExpire { get; init; }
+    public int AlltimeGlobalPos { get; init; }
+    public int SeasonBest { get; init; }
+    public int SeasonPoints { get; init; }
+
+    /// <summary>What the account adds to every result.</summary>
+    public int SeasonBonus { get; init; }
+
+    public int ClanId { get; init; }
+    public string ClanName { get; init; } = "";
+    public string ClanShield { get; init; } = "";
+    public int ClanBest { get; init; }
+
+    /// <summary>He tests the game: he may end matches and force rare things.</summary>
+    public bool IsDeveloper { get; init; }
+
+    /// <summary>An advisor explains the practice matches of somebody who is new to them.</summary>
+    public bool IsNew { get; init; }
+}
+
+/// <summary>How a match went for one player.</summary>
+/// <param name="Place">1 for the best; 0 for who left early.</param>
+/// <param name="DailyScore">2 to -2, see RULES.md.</param>
+/// <param name="Gauges">Five values from 0 to 100: place, soldier, knowledge, share of the points, accuracy.</param>
+/// <param name="Gift">He found the map's gift: he gets a random booster card.</param>
+public sealed record MatchResult(int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift);

@@ -1,0 +1,151 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>The peaceful half of a match: castles rise, free land is shared out.</summary>
+public partial class Match
+{
+    private async Task RaiseCastles()
+    {
+        var places = Luck.Pick(Board.Map.Places.For(Seats.Count));
+        if (Kind == Rules.Long && !Script.Skips("BASES"))
+        {
+            await ChooseCastles([.. places]);
+            return;
+        }
+        var dealt = Luck.Shuffled(places);
+        if (!Script.Skips("BASES")) await Enter("BASES");
+        foreach (var seat in Seats) Board.Build(seat.Number, dealt[seat.Number - 1]);
+        if (!Script.Skips("BASES")) await Show("CHANGES", Rules.Lasts.CastlesRise);
+        await Advise(Kind == Rules.Coop ? "COOP" : "BASES", Seats);
+    }
+
+    /// <summary>Each seat chooses one of the places that are left; the last gets the last.</summary>
+    private async Task ChooseCastles(List<int> places)
+    {
+        var order = Luck.Shuffled(Seats);
+        await Enter("BASES", string.Concat(order.Select(seat => seat.Number)));
+        foreach (var (turn, seat) in order.Index())
+        {
+            BeginTurn(turn + 1);
+            await Show("TURNCHANGE", Rules.Lasts.TurnChange);
+            var place = places.Count > 1 ? await Choose(seat, places) : places[0];
+            places.Remove(place);
+            Board.Build(seat.Number, place);
+            await Show("CHANGES", Rules.Lasts.Changes);
+        }
+    }
+
+    private async Task ShareLand()
+    {
+        if (Script.Skips("AREAS"))
+        {
+            for (var turn = 0; Board.Free.Count() > Script.LeftFree; turn++)
+            {
+                var seat = Seats[turn % Seats.Count];
+                Board.Take(seat.Number, Bot.Land(this, seat, Pickable(seat)), Rules.Taken);
+            }
+            return;
+        }
+        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Calendar.GiftOf(Now), Luck);
+        if (Kind == Rules.Coop) await ShareWithTheLord();
+        else if (Kind == Rules.Long) await ShareByChoices();
+        else await ShareByGuesses();
+    }
+
+    /// <summary>A round: one guess question, then the best pick in turns. With three seats the third gets nothing.</summary>
+    private async Task ShareByGuesses()
+    {
+        await Enter("AREAS");
+        var free = Board.Free.Count();
+        IReadOnlyList<int> rounds = Seats.Count == 2 ? Rules.DuelPicks(free) : [.. Enumerable.Repeat(3, free / 3), .. Enumerable.Repeat(1, free % 3)];
+        foreach (var (index, picks) in rounds.Index())
+        {
+            BeginRound(index + 1);
+            await Show("ROUNDCHANGE", Rules.Lasts.RoundChange);
+            var best = await AskGuess(Seats);
+            Seat[] pickers = [.. Enumerable.Range(0, picks).Select(pick => best[pick % 2])];
+            Order += string.Concat(pickers.Select(seat => seat.Number));
+            await ShowGuesses(best);
+            foreach (var (turn, seat) in pickers.Index())
+            {
+                BeginTurn(turn + 1);
+                await PickLand(seat, Rules.Taken);
+            }
+        }
+    }
+
+    /// <summary>A round: everybody chooses, then one choice question decides who gets what he chose.</summary>
+    private async Task ShareByChoices()
+    {
+        var first = Script.Skips("BASES") ? "123" : Order;
+        var rounds = Board.Free.Count() / Seats.Count;
+        await Enter("AREAS", string.Concat(Enumerable.Range(0, rounds).Select(round => Rotate(first, round))));
+        for (var round = 0; round < rounds; round++)
+        {
+            BeginRound(round + 1);
+            var chosen = new Dictionary<Seat, int>();
+            foreach (var (turn, digit) in Order.Skip(round * Seats.Count).Take(Seats.Count).Index())
+            {
+                var seat = Seats[digit - '1'];
+                Turn = turn + 1;
+                await (turn == 0 ? Show("ROUNDCHANGE", Rules.Lasts.RoundChange) : Show("TURNCHANGE", Rules.Lasts.TurnChange));
+                chosen[seat] = await Choose(seat, Board.Within(seat.Number, Board.Free.Except(chosen.Values)));
+            }
+            Turn = 0;
+            await ShowMarker();
+            foreach (var seat in await AskChoice(Seats)) Board.Take(seat.Number, chosen[seat], Rules.Taken);
+            await Show("CHANGES", Rules.Lasts.Changes);
+        }
+    }
+
+    /// <summary>The partners choose in turn and both answer. One right answer is enough, else the lord has the area.</summary>
+    private async Task ShareWithTheLord()
+    {
+        var rounds = Rules.CoopPicks(Board.Free.Count());
+        await Enter("AREAS", string.Concat(Enumerable.Range(0, rounds).Select(round => round % 2 + 1)));
+        for (var round = 0; round < rounds; round++)
+        {
+            BeginRound(round + 1);
+            BeginTurn(1);
+            await Show("ROUNDCHANGE", Rules.Lasts.RoundChange);
+            var seat = Seats[round % 2];
+            var area = await Choose(seat, Pickable(seat));
+            await ShowMarker();
+            var right = await AskChoice(Partners);
+            Board.Take(right.Count > 0 ? seat.Number : Lord.Number, area, Rules.Taken);
+            await Show("CHANGES", Rules.Lasts.Changes);
+        }
+        foreach (var area in Board.Free.ToList()) Board.Take(Lord.Number, area, Rules.Taken);
+    }
+
+    /// <summary>One guess question for each area that is still free.</summary>
+    private async Task ShareRest()
+    {
+        if (Kind != Rules.Long || Script.Skips("REST") || !Board.Free.Any()) return;
+        await Enter("REST");
+        for (var round = 1; Board.Free.Any(); round++)
+        {
+            BeginRound(round);
+            var best = await AskGuess(Seats);
+            Order += best[0].Number;
+            await ShowGuesses(best);
+            await PickLand(best[0], Rules.Rested);
+        }
+    }
+
+    private async Task PickLand(Seat seat, int value)
+    {
+        Board.Take(seat.Number, await Choose(seat, Pickable(seat)), value);
+        await Show("CHANGES", Rules.Lasts.Picked);
+    }
+
+    private IReadOnlyList<int> Pickable(Seat seat) => Board.Within(seat.Number, Board.Free);
+
+    /// <summary>An area that the seat must have: who misses the time gets what a bot would take.</summary>
+    private async Task<int> Choose(Seat seat, IReadOnlyList<int> areas)
+    {
+        var chosen = await Select(seat, areas);
+        return chosen > 0 ? chosen : seat.Selection = Bot.Area(this, seat, areas);
+    }
+
+    private static string Rotate(string order, int by) => order[(by % order.Length)..] + order[..(by % order.Length)];
+}

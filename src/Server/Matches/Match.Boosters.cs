@@ -1,0 +1,114 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>Boosters: cards that help in the war. One for a question and one for the map in each match.</summary>
+public partial class Match
+{
+    private static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
+
+    private bool HasBoosters(Member member) =>
+        member.IsPerson && Kind != Rules.MassDuel && !GameTypes.IsTournament(Plan.GameType) && SeatOf(member) is { } seat && !IsLord(seat);
+
+    /// <summary>One of each sort in a match, so the other cards of the sort rest too.</summary>
+    private static bool HasSpent(Member member, string booster) =>
+        member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
+
+    private bool HasCard(Member member, string booster) => Plan.IsPractice || House.Cards(member.UserId, booster) > 0;
+
+    /// <summary>What the player may use right now, as clients read it: "HALF,ANSW" or, when it costs nothing, "HALF:FREE,ANSW:FREE".</summary>
+    public string BoostersFor(Member member) =>
+        string.Join(',', QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster)).Select(booster => booster.ToUpperInvariant() + (Plan.IsPractice ? ":FREE" : "")));
+
+    /// <summary>The state of all six for everybody to see: 0 not at hand, 1 ready, 2 used. Empty for those who have none.</summary>
+    public string BoosterMarks(Member member) => !HasBoosters(member) ? "" : string.Concat(QuestionBoosters.Concat(MapBoosters)
+        .Select(booster => member.Used.Contains(booster) ? '2' : HasSpent(member, booster) || !HasCard(member, booster) ? '0' : '1'));
+
+    private bool IsOffered(Member member, string booster)
+    {
+        if (State != "WAR" || !awaited.Contains(member) || member.Move is not null || !HasBoosters(member) || HasSpent(member, booster) || !HasCard(member, booster)) return false;
+        return (booster, Phase) switch
+        {
+            ("half" or "answ", "MCQANSWER") => true,
+            ("aver" or "rang", "GQANSWER") => true,
+            ("wings", "SELECTION") => ForeignLand(SeatOf(member)!).Except(Available).Any(),
+            // Where the castle itself can be chosen, a missing tower is built by a question.
+            ("build", "SELECTION") => !CanRepair(SeatOf(member)!) && Sites(SeatOf(member)!).Any(),
+            _ => false,
+        };
+    }
+
+    /// <summary>Where "build" has something to build: a fortress on open land, a tower on a castle that lacks one.</summary>
+    private IEnumerable<int> Sites(Seat seat) => (Kind == Rules.Coop ? Partners : [seat])
+        .SelectMany(owner => Board.AreasOf(owner.Number))
+        .Where(area => Board[area].Towers < (Board[area].IsCastle ? Rules.Towers : 1));
+
+    /// <summary>Uses a card. The player alone gets the answer; what changes on the map everybody sees.</summary>
+    public void UseBooster(int userId, string booster, int area, DateTimeOffset now)
+    {
+        Now = now;
+        if (Find(userId) is not { } member) return;
+        var reply = new JsonObject { ["type"] = "booster", ["booster"] = booster, ["error"] = "" };
+        var fits = booster switch
+        {
+            "wings" => !Available.Contains(area) && SeatOf(member) is { } seat && ForeignLand(seat).Contains(area),
+            "build" => SeatOf(member) is { } seat && Sites(seat).Contains(area),
+            _ => true,
+        };
+        if (!IsOffered(member, booster) || !fits)
+        {
+            reply["error"] = "not_available";
+            House.Send(userId, reply);
+            return;
+        }
+        member.Used.Add(booster);
+        member.Missed = 0;
+        if (!Plan.IsPractice) House.UseCard(userId, booster);
+        Help(booster, reply);
+        House.Send(userId, reply);
+        if (booster == "build")
+        {
+            building = area;
+            Cut();
+        }
+        if (booster == "wings" && Accept(member, area)) Announce(member, "select");
+        Proceed();
+    }
+
+    private void Help(string booster, JsonObject reply)
+    {
+        switch (booster)
+        {
+            case "half":
+                reply["wrongs"] = new JsonArray([.. Luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Question!.Good)).Take(2).Order().Select(answer => (JsonNode)answer)]);
+                break;
+            case "answ":
+                reply["answers"] = new JsonArray([.. OthersAnswers().Select(percent => (JsonNode)percent)]);
+                break;
+            case "aver":
+                reply["average"] = Guessed(Question!.Good + 0.8 * Question.Source.Spread * Luck.Normal());
+                break;
+            case "rang":
+                var width = 2.4 * Question!.Source.Spread;
+                var least = Question.Good - Luck.Between(0.15, 0.85) * width;
+                reply["minimum"] = Guessed(Math.Floor(least));
+                reply["maximum"] = Guessed(Math.Ceiling(least + width));
+                break;
+        }
+    }
+
+    /// <summary>Four shares that make 100. The right answer leads in three of four cases.</summary>
+    private int[] OthersAnswers()
+    {
+        double[] weights = [.. Enumerable.Range(0, 4).Select(_ => Luck.Between(0.2, 1)).OrderDescending()];
+        var leader = Luck.NextDouble() < 0.75 ? Question!.Good : Luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Question!.Good))[0];
+        int[] order = [leader, .. Luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != leader))];
+        weights[0] *= 1.5;
+        var shares = new int[4];
+        foreach (var (index, answer) in order.Index()) shares[answer - 1] = (int)(100 * weights[index] / weights.Sum());
+        shares[leader - 1] += 100 - shares.Sum();
+        return shares;
+    }
+
+    private static int Guessed(double number) => (int)Math.Clamp(Math.Round(number), 0, int.MaxValue);
+}

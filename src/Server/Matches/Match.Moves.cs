@@ -1,0 +1,157 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>What comes in from the players. What isn't awaited changes nothing and gets no answer.</summary>
+public partial class Match
+{
+    private const int LongestMessage = 200;
+
+    /// <summary>The land on which the booster "build" was used in this turn, until it stands.</summary>
+    private int building;
+
+    protected Member? Find(int userId) => People.FirstOrDefault(member => member.UserId == userId);
+
+    /// <summary>The player still belongs here.</summary>
+    public bool Has(int userId) => Find(userId) is not null;
+
+    /// <summary>An action by its word: "select", "answer", "guess", "ready", "leave", "close", "tutorial_step", "qmark", "qrate" and those of mass duels.</summary>
+    public void Act(int userId, string action, int value, string message, DateTimeOffset now)
+    {
+        Now = now;
+        if (Find(userId) is { } member) Act(member, action, value, message);
+        Proceed();
+    }
+
+    protected virtual void Act(Member member, string action, int value, string message)
+    {
+        switch (action, Phase)
+        {
+            case ("ready", "INIT"):
+            case ("tutorial_step", "TUTORIAL"):
+                Accept(member, 0);
+                break;
+            case ("select", "SELECTION") when Available.Contains(value):
+            case ("answer", "MCQANSWER") when value is >= 1 and <= 4:
+            case ("guess", "GQANSWER") when value >= 0:
+                if (!Accept(member, value)) break;
+                member.Missed = 0;
+                Announce(member, action);
+                break;
+            case ("close" or "leave", _) when member.Result is not null:
+                Dismiss(member);
+                break;
+            case ("close", _) when member.Player.IsDeveloper && !GameTypes.IsRanked(Plan.GameType):
+                Close();
+                break;
+            case ("leave", _):
+                Leave(member);
+                break;
+            case ("qmark", _) when Question is not null:
+            case ("qrate", _) when Question is not null && SeatOf(member) is { } seat && seat.Answer == Question.NoAnswer:
+                if (member.Judged == Question.Source) break;
+                member.Judged = Question.Source;
+                House.Judge(member.UserId, action, message, Question.Source);
+                break;
+        }
+    }
+
+    /// <summary>Counts as the member's move when one is awaited from him and he hasn't moved yet.</summary>
+    private bool Accept(Member member, int value)
+    {
+        if (!awaited.Contains(member) || member.Move is not null) return false;
+        member.Move = new Move(value, (int)(Now - began).TotalMilliseconds, ++moveCount);
+        return true;
+    }
+
+    /// <summary>Tells at once that somebody moved. The others don't learn what he answered, but in coop whether he was right.</summary>
+    private void Announce(Member mover, string action)
+    {
+        var move = mover.Move!.Value;
+        foreach (var person in People)
+        {
+            var (value, good) = (move.Value, 0);
+            if (person == mover && action == "answer" && Kind == Rules.Coop) good = Question!.Good;
+            else if (person != mover && action == "answer" && Kind == Rules.Coop) (value, good) = (0, move.Value == Question!.Good ? 0 : -1);
+            else if (person != mover && action != "select") value = -1;
+            if (person != mover && Kind == Rules.MassDuel) continue;
+            Inform(person, "action", info =>
+            {
+                info["action"] = action;
+                info["userid"] = mover.UserId;
+                info["value"] = value;
+                info["good"] = good;
+                info["seconds"] = move.Milliseconds / 1000;
+            });
+        }
+    }
+
+    protected void Inform(Member person, string word, Action<JsonObject>? details = null)
+    {
+        var info = new JsonObject { ["type"] = "info", ["info"] = word, ["gameid"] = Id, ["error"] = "" };
+        details?.Invoke(info);
+        House.Send(person.UserId, info);
+    }
+
+    /// <summary>An emote, a sentence or a hint goes to everybody in the match, the sender too.</summary>
+    public void Say(int userId, string message, int value)
+    {
+        if (Find(userId) is null || message.Length is 0 or > LongestMessage) return;
+        foreach (var person in People)
+            House.Send(person.UserId, new JsonObject { ["type"] = "message", ["message"] = message, ["error"] = "", ["from"] = userId, ["value"] = value });
+    }
+
+    /// <summary>The connection is lost. After a while a steward moves for him.</summary>
+    public void Lose(int userId, DateTimeOffset now)
+    {
+        if (Find(userId) is not { } member) return;
+        member.LostAt ??= now;
+        told.Remove(member);
+    }
+
+    /// <summary>He is back, or asks for the whole picture: one message with every member.</summary>
+    public void Return(int userId, DateTimeOffset now)
+    {
+        if (Find(userId) is not { } member) return;
+        Now = now;
+        member.LostAt = null;
+        told.Remove(member);
+        Tell(member);
+    }
+
+    /// <summary>
+    /// Who has lost his castle may go, and his place stands. From anybody else it is an early leave: it counts as the worst
+    /// result. Either way he sees his result now, the others are told, and a steward plays on.
+    /// </summary>
+    protected virtual void Leave(Member member)
+    {
+        var seat = SeatOf(member)!;
+        Finish(member, seat.Fallen > 0 ? ResultOf(seat) : EarlyLeave);
+        Tell(member);
+        At(Now.AddMilliseconds(Rules.Lasts.Results), () => Dismiss(member));
+        AnnounceLeaving(member);
+        if (awaited.Contains(member)) PlanMove(member);
+    }
+
+    private void AnnounceLeaving(Member member)
+    {
+        foreach (var person in People.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
+    }
+
+    /// <summary>For this player the match is closed. When nobody is left, it ends.</summary>
+    protected void Dismiss(Member member)
+    {
+        if (member.HasLeft) return;
+        Inform(member, "gameclosed");
+        member.HasLeft = true;
+        told.Remove(member);
+        IsOver |= !People.Any();
+    }
+
+    /// <summary>Ends the match for everybody, whatever its state.</summary>
+    public void Close()
+    {
+        foreach (var person in People.ToList()) Dismiss(person);
+        IsOver = true;
+    }
+}

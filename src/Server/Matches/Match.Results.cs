@@ -1,0 +1,74 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>The end: places, and what everybody takes home.</summary>
+public partial class Match
+{
+    private MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);
+
+    private async Task ShowResults()
+    {
+        foreach (var (seat, place) in Places()) seat.Place = place;
+        foreach (var person in People.Where(person => person.Result is null).ToList())
+            if (SeatOf(person) is { } seat) Finish(person, ResultOf(seat));
+        State = "END";
+        (Order, Turn) = ("", 0);
+        await Await("RESULTS", Rules.Lasts.Results, People);
+        Close();
+    }
+
+    /// <summary>The house books it first, so that the results page finds the new account.</summary>
+    private void Finish(Member member, MatchResult result)
+    {
+        member.Result = result;
+        House.Finish(member.UserId, result);
+    }
+
+    /// <summary>Everybody's place as things stand: by points, then by the last question; fallen castles behind, the first to fall last.</summary>
+    public IReadOnlyDictionary<Seat, int> Places()
+    {
+        if (Kind == Rules.Coop) return Seats.ToDictionary(seat => seat, seat => IsLord(seat) == PartnersWin ? 2 : 1);
+        return Seats
+            .OrderBy(seat => seat.Fallen > 0).ThenByDescending(seat => seat.Fallen)
+            .ThenByDescending(Points).ThenBy(seat => tieOrder.Contains(seat) ? tieOrder.ToList().IndexOf(seat) : 0)
+            .Index().ToDictionary(entry => entry.Item, entry => entry.Index + 1);
+    }
+
+    private bool PartnersWin => castlesFallen > 0 ? Lord.Fallen > 0 : Partners.Sum(Points) >= Points(Lord);
+
+    private MatchResult ResultOf(Seat seat)
+    {
+        var place = Places()[seat];
+        double[] gauges = [PlaceGauge(place), Math.Min(100, 4 * seat.Holder.Player.Soldier), Percent(seat.ChoicesRight, seat.ChoicesAsked), ShareGauge(seat), AccuracyGauge(seat)];
+        return new MatchResult(Plan.GameType, Id, place, SeasonPoints(seat, place, gauges), DailyScore(seat, place), EarlyLeave: false, gauges, Gift: Gift.Finder == seat.Number);
+    }
+
+    private double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;
+
+    private double ShareGauge(Seat seat)
+    {
+        var all = Seats.Sum(Points);
+        return Percent(Kind == Rules.Coop && !IsLord(seat) ? Partners.Sum(Points) : Points(seat), all);
+    }
+
+    /// <summary>Coop has no guesses: there it is the share of the lord's attacks that were held.</summary>
+    private double AccuracyGauge(Seat seat) =>
+        Kind == Rules.Coop ? Percent(LordAttacks - LordWins, LordAttacks)
+        : seat.GuessesAsked == 0 ? 0 : Math.Round((double)seat.AccuracySum / seat.GuessesAsked, 1);
+
+    private static double Percent(int part, int whole) => whole == 0 ? 0 : Math.Round(100.0 * part / whole, 1);
+
+    private int DailyScore(Seat seat, int place)
+    {
+        if (Kind == Rules.Coop) return IsLord(seat) == PartnersWin ? (castlesFallen > 0 ? -1 : 0) : castlesFallen > 0 ? 2 : 1;
+        return seat.Fallen > 0 ? -1 : place == 1 ? 2 : place == 2 && Seats.Count == 3 ? 1 : 0;
+    }
+
+    private int SeasonPoints(Seat seat, int place, double[] gauges)
+    {
+        if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);
+        if (!GameTypes.IsRanked(Plan.GameType) && !GameTypes.IsFriendly(Plan.GameType)) return 0;
+        var points = gauges.Zip(Rules.GaugeCounts).Sum(pair => pair.First * pair.Second);
+        if (GameTypes.IsFriendly(Plan.GameType)) points /= 2;
+        return (int)Math.Round(points) + seat.Holder.Player.SeasonBonus;
+    }
+}

@@ -1,0 +1,33 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>What goes out to the players.</summary>
+public partial class Match
+{
+    /// <summary>The last picture that each connected person has; the next message tells what changed.</summary>
+    private readonly Dictionary<Member, JsonObject> told = [];
+
+    /// <summary>The whole picture as this player may see it now.</summary>
+    public virtual JsonObject View(Member reader) => MatchView.Of(this, reader);
+
+    protected void Tell()
+    {
+        foreach (var person in People.ToList()) Tell(person);
+    }
+
+    protected void Tell(Member person)
+    {
+        if (person.LostAt is not null || person.HasLeft) return;
+        var last = told.GetValueOrDefault(person);
+        // Who has finished before the others keeps his result on the screen.
+        if (person.Result is not null && State != "END" && last?["state"]?.GetValue<string>() == "END") return;
+        told[person] = View(person);
+        House.Send(person.UserId, MatchView.Changes(last, told[person]));
+    }
+
+    /// <summary>
+    /// True while the seat's move is awaited. In a draw it stays so after the guess, because clients tell by it who takes part.
+    /// </summary>
+    public bool IsAwaited(Seat seat) => Acting.Contains(seat) && (State == "DRAW" || seat.Members.Any(member => member.Move is null));
+}

@@ -1,0 +1,168 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>The war: attacks in turn, and the end that they lead to.</summary>
+public partial class Match
+{
+    private int castlesFallen;
+
+    /// <summary>The dark lord's attacks, and those that he won.</summary>
+    public int LordAttacks { get; private set; }
+    public int LordWins { get; private set; }
+
+    public IReadOnlyList<Seat> Partners => [.. Seats.Take(2)];
+    public Seat Lord => Seats[2];
+
+    public bool IsLord(Seat seat) => Kind == Rules.Coop && seat == Lord;
+
+    public int Points(Seat seat) => seat.Fallen > 0 ? 0 : Board.ValueOf(seat.Number) + seat.Held * Rules.Held;
+
+    /// <summary>Whom a seat may attack. In coop the partners have one enemy, and he has two.</summary>
+    public IEnumerable<Seat> Foes(Seat seat) =>
+        Seats.Where(other => other != seat && other.Fallen == 0 && (Kind != Rules.Coop || IsLord(other) != IsLord(seat)));
+
+    /// <summary>Everything that the seat could attack; next to its own land or not.</summary>
+    public IEnumerable<int> ForeignLand(Seat seat) => Foes(seat).SelectMany(foe => Board.AreasOf(foe.Number));
+
+    /// <summary>A side has won before its time.</summary>
+    private bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => seat.Fallen == 0) < 2;
+
+    private async Task Fight()
+    {
+        if (Script.Skips("WAR")) return;
+        Script.Furnish(Board, Seats);
+        await Enter("WAR", WarOrder());
+        if (Kind == Rules.Coop) await Advise("COOPWAR", Seats);
+        var round = 0;
+        for (var turn = 0; turn < Order.Length && !IsDecided; turn++)
+        {
+            if (Order[turn] == '0') continue;
+            var seat = Seats[Order[turn] - '1'];
+            Round = turn / Seats.Count + 1;
+            BeginTurn(turn % Seats.Count + 1);
+            await (Round != round ? Show("ROUNDCHANGE", Rules.Lasts.RoundChange) : Show("TURNCHANGE", Rules.Lasts.TurnChange));
+            if (Round != round && Round == 2 && Script.Leaves) AnnounceLeaving(Seats[^1].Holder);
+            round = Round;
+            var area = await ChooseTarget(seat);
+            if (area == 0) continue;
+            await ShowMarker();
+            if (Foes(seat).FirstOrDefault(foe => foe.Number == Board[area].Owner) is { } defender) await Advise("DEFEND", defender);
+            if (Board[area].Owner == seat.Number) await Repair(seat, area);
+            else await Attack(seat, area);
+            DropTurns(turn);
+        }
+    }
+
+    /// <summary>Who has the most begins. With three seats each round begins one seat later, so that the weakest has the last word.</summary>
+    private string WarOrder()
+    {
+        if (Kind == Rules.Coop) return string.Concat(Enumerable.Repeat("123", Kind.WarRounds));
+        var first = string.Concat(Luck.Shuffled(Seats).OrderByDescending(Points).Select(seat => seat.Number));
+        return string.Concat(Enumerable.Range(0, Kind.WarRounds).Select(round => Rotate(first, Seats.Count == 3 ? round : 0)));
+    }
+
+    /// <summary>The turns that fallen seats would still have had fall away.</summary>
+    private void DropTurns(int last) =>
+        Order = string.Concat(Order.Select((digit, turn) => turn > last && digit != '0' && Seats[digit - '1'].Fallen > 0 ? '0' : digit));
+
+    /// <summary>A target in reach, or any with wings; 0 when the turn is lost. Building comes first and costs no turn.</summary>
+    private async Task<int> ChooseTarget(Seat seat)
+    {
+        while (true)
+        {
+            var area = await Select(seat, Targets(seat));
+            if (building == 0) return area;
+            Board[building].Towers++;
+            building = 0;
+            await Show("BUILDING", Rules.Lasts.Building);
+        }
+    }
+
+    private IReadOnlyList<int> Targets(Seat seat)
+    {
+        var targets = Board.Within(seat.Number, ForeignLand(seat));
+        if (IsLord(seat))
+        {
+            // He leaves castles alone while there is other land.
+            int[] open = [.. targets.Where(area => !Board[area].IsCastle)];
+            return open.Length > 0 ? open : targets;
+        }
+        return CanRepair(seat) ? [.. targets, Board.CastleOf(seat.Number)!.Area] : targets;
+    }
+
+    /// <summary>In a long match a missing tower is built by a question in place of an attack.</summary>
+    private bool CanRepair(Seat seat) => Kind == Rules.Long && Board.CastleOf(seat.Number) is { Towers: < Rules.Towers };
+
+    private async Task Repair(Seat seat, int castle)
+    {
+        var isRight = (await AskChoice([seat])).Count > 0;
+        if (isRight) Board[castle].Towers++;
+        await (isRight ? Show("TOWERCHANGE", Rules.Lasts.TowerChange) : Show("CHANGES", Rules.Lasts.Changes));
+    }
+
+    /// <summary>Tower by tower, until it fails or the land is taken. In coop a turn is one question.</summary>
+    private async Task Attack(Seat attacker, int area)
+    {
+        var land = Board[area];
+        var defender = Seats[land.Owner - 1];
+        if (IsLord(attacker)) LordAttacks++;
+        while (true)
+        {
+            var (isWon, isHeld) = await (Kind == Rules.Coop ? FightTogether(attacker) : FightAlone(attacker, defender));
+            if (!isWon)
+            {
+                if (isHeld) defender.Held++;
+                await Show("CHANGES", Rules.Lasts.Changes);
+                return;
+            }
+            if (IsLord(attacker)) LordWins++;
+            if (land.Towers == 0)
+            {
+                Board.Conquer(attacker.Number, area);
+                await Show("CHANGES", Rules.Lasts.Changes);
+                return;
+            }
+            land.Towers--;
+            await Show("TOWERCHANGE", Rules.Lasts.TowerChange);
+            if (land is { IsCastle: true, Towers: 0 })
+            {
+                defender.Fallen = ++castlesFallen;
+                Board.Fall(defender.Number, attacker.Number);
+                await Show("CHANGES", Rules.Lasts.Changes);
+                return;
+            }
+            if (Kind == Rules.Coop) return;
+        }
+    }
+
+    /// <summary>A choice question for both; if both are right, a guess question. Held means that the defender was right.</summary>
+    private async Task<(bool IsWon, bool IsHeld)> FightAlone(Seat attacker, Seat defender)
+    {
+        var right = await AskChoice([attacker, defender]);
+        if (right.Count < 2) return (right.Contains(attacker), right.Contains(defender));
+        await ShowMarker();
+        var best = await AskGuess([attacker, defender]);
+        await ShowGuesses(best);
+        return (best[0] == attacker, true);
+    }
+
+    /// <summary>Both partners must be right, to win as well as to hold.</summary>
+    private async Task<(bool IsWon, bool IsHeld)> FightTogether(Seat attacker)
+    {
+        var isRight = (await AskChoice(Partners)).Count == 2;
+        var isWon = isRight != IsLord(attacker);
+        return (isWon, !isWon);
+    }
+
+    /// <summary>Equal points after the last turn: one more guess question settles the places.</summary>
+    private async Task BreakTies()
+    {
+        if (!Kind.Draw || IsDecided) return;
+        if (Script.Skips("WAR")) Script.MakeEqual(Seats, Points);
+        foreach (var tied in Seats.Where(seat => seat.Fallen == 0).GroupBy(Points).Where(group => group.Count() > 1).Select(group => group.ToList()))
+        {
+            await Enter("DRAW");
+            tieOrder = await AskGuess(tied);
+            await ShowGuesses(tieOrder);
+        }
+    }
+}

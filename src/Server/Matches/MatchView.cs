@@ -1,0 +1,125 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>The picture of a match that one player gets, with the member names that clients read.</summary>
+static class MatchView
+{
+    /// <summary>A question may not be marked.</summary>
+    private const int Unmarkable = 1;
+
+    /// <summary>Members that every message carries: a client that missed the first one can still open the match.</summary>
+    private static readonly string[] Always = ["type", "gametype", "gamerule", "gameid", "mapid", "state", "phase", "round", "turn", "duration"];
+
+    public static JsonObject Of(Match match, Member reader)
+    {
+        var isDone = reader.Result is not null;
+        var view = new JsonObject
+        {
+            ["type"] = "game",
+            ["gametype"] = match.Plan.GameType,
+            ["gamerule"] = match.Kind.Word,
+            ["gameid"] = match.Id,
+            ["mapid"] = match.Board.Map.Id.ToUpperInvariant(),
+            ["mapurl"] = match.Plan.MapUrl,
+            ["state"] = isDone ? "END" : match.State,
+            ["phase"] = isDone ? "RESULTS" : match.Phase,
+            ["round"] = match.Round,
+            ["turn"] = match.Turn,
+            ["duration"] = isDone ? Rules.Lasts.Results : match.Remaining,
+            ["order"] = match.Order,
+            ["areas"] = match.Board.ToString(),
+            ["available"] = Board.Bits(match.Available),
+            ["boosters"] = match.BoostersFor(reader),
+            ["distribution"] = "",
+            ["lord_attack"] = match.LordAttacks,
+            ["lord_occupy"] = match.LordWins,
+            ["mapevent"] = new JsonObject { ["name"] = match.Gift.Name, ["area"] = match.Gift.Area, ["pnum"] = match.Gift.Finder },
+            ["question"] = Question(match),
+            ["tut_chr"] = match.Advice?.Pose ?? "",
+            ["tut_msg"] = match.Advice?.TextFor(reader.Player.LangId) ?? "",
+            ["tut_img"] = match.Advice?.Picture ?? "",
+        };
+        var places = isDone && match.State != "END" ? match.Places() : null;
+        foreach (var number in Enumerable.Range(1, 3))
+            view["p" + number] = number <= match.Seats.Count ? Seat(match, match.Seats[number - 1], places, reader) : new JsonObject { ["userid"] = 0, ["name"] = "", ["points"] = 0, ["action"] = false, ["selection"] = 0 };
+        if (reader.Result is { } result) view["result"] = Result(result);
+        return view;
+    }
+
+    private static JsonObject Question(Match match)
+    {
+        var question = match.Question;
+        var view = new JsonObject { ["question"] = question?.Source.Text ?? "" };
+        foreach (var number in Enumerable.Range(1, 4)) view["a" + number] = question?.Answers.ElementAtOrDefault(number - 1) ?? "";
+        view["good"] = question is { IsRevealed: true } ? question.Good : 0;
+        view["theme"] = question?.Source.Topic ?? 0;
+        view["flags"] = question is null ? Unmarkable : 0;
+        foreach (var number in Enumerable.Range(1, 3))
+            view[$"p{number}ans"] = question is { IsRevealed: true } && number <= match.Seats.Count ? match.Seats[number - 1].Answer : question?.NoAnswer ?? 0;
+        return view;
+    }
+
+    private static JsonObject Seat(Match match, Seat seat, IReadOnlyDictionary<Seat, int>? places, Member reader)
+    {
+        var player = seat.Holder.Player;
+        return new JsonObject
+        {
+            ["userid"] = player.UserId,
+            ["name"] = player.Name,
+            ["sex"] = player.Sex,
+            ["langid"] = player.LangId,
+            ["soldier"] = player.Soldier,
+            ["vipskin"] = player.VipSkin,
+            ["vip_expire"] = player.VipExpire,
+            ["colors"] = "",
+            ["alltime_global_pos"] = player.AlltimeGlobalPos,
+            ["season_best"] = player.SeasonBest,
+            ["season_points"] = player.SeasonPoints,
+            ["clanid"] = player.ClanId,
+            ["clanname"] = player.ClanName,
+            ["clanshield"] = player.ClanShield,
+            ["clanbest"] = player.ClanBest,
+            ["points"] = match.Points(seat),
+            ["action"] = match.IsAwaited(seat),
+            ["selection"] = seat.Selection,
+            ["order"] = seat.Rank,
+            ["accuracy"] = seat.Accuracy,
+            ["anstime"] = seat.AnswerTime,
+            ["place"] = places is null ? seat.Place : seat.Members.Contains(reader) ? reader.Result!.Place : places[seat],
+            ["boosters"] = match.BoosterMarks(seat.Holder),
+            ["mcq_asked"] = seat.ChoicesAsked,
+            ["mcq_answ"] = seat.ChoicesAnswered,
+            ["mcq_good"] = seat.ChoicesRight,
+            ["gq_asked"] = seat.GuessesAsked,
+            ["gq_answ"] = seat.GuessesAnswered,
+            ["gq_hit"] = seat.GuessesHit,
+            ["gq_win"] = seat.GuessesWon,
+        };
+    }
+
+    private static JsonObject Result(MatchResult result)
+    {
+        var view = new JsonObject { ["season_points"] = result.SeasonPoints, ["daily_score"] = result.DailyScore, ["early_leave"] = result.EarlyLeave };
+        foreach (var (index, gauge) in result.Gauges.Index()) view[$"points{index + 1}"] = gauge;
+        return view;
+    }
+
+    /// <summary>What has changed since the last message. A client keeps every member that a message leaves out, also inside the seats.</summary>
+    public static JsonObject Changes(JsonObject? last, JsonObject now, bool isInner = false)
+    {
+        var changes = new JsonObject();
+        foreach (var (name, value) in now)
+        {
+            var before = last?[name];
+            if (value is JsonObject inner && before is JsonObject old)
+            {
+                var within = Changes(old, inner, isInner: true);
+                if (within.Count > 0) changes[name] = within;
+            }
+            else if (last is null || !last.ContainsKey(name) || !JsonNode.DeepEquals(before, value) || (!isInner && Always.Contains(name)))
+                changes[name] = value?.DeepClone();
+        }
+        return changes;
+    }
+}

@@ -1,0 +1,50 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>Who sits where when a match begins.</summary>
+static class Seating
+{
+    /// <summary>Bots have these ids by seat and no name: clients name them.</summary>
+    private const int FirstBot = 91, Lord = 99;
+
+    /// <summary>What VIP bots wear, by seat.</summary>
+    private static readonly string[] Clothes = ["VIKI0000", "SAMU0000", "DUNG0300"];
+
+    public static IReadOnlyList<Seat> Deal(MatchPlan plan, IMatchHouse house, Random luck)
+    {
+        var people = plan.People.Select(house.Player).ToList();
+        var seats = new Player?[plan.Kind.Seats];
+        var isCoop = plan.Kind == Rules.Coop;
+        if (isCoop && plan.HasHumanLord && people.Count > 0)
+        {
+            seats[2] = people[^1];
+            people.RemoveAt(people.Count - 1);
+        }
+        var open = luck.Shuffled(Enumerable.Range(0, isCoop ? 2 : seats.Length)).ToList();
+        if (plan.Seat > 0 && open.Remove(plan.Seat - 1)) open.Insert(0, plan.Seat - 1);
+        foreach (var (index, person) in people.Take(open.Count).Index()) seats[open[index]] = person;
+
+        var level = BotLevel(plan, people, luck);
+        return [.. seats.Select((person, index) => new Seat(index + 1, [person is null ? Bot(index, isCoop && index == 2, level(), plan, people) : new Member(person)]))];
+    }
+
+    private static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Player> people) => new(
+        new Player(isLord ? Lord : FirstBot + index, "")
+        {
+            Soldier = level.Soldier,
+            LangId = people.FirstOrDefault()?.LangId ?? 1,
+            VipSkin = new Script(plan.Script).HasVips ? Clothes[index] : "",
+            VipExpire = new Script(plan.Script).HasVips ? DateTimeOffset.MaxValue.ToUnixTimeSeconds() : 0,
+        },
+        level);
+
+    /// <summary>As strong as the people in ranked matches, gentle where nothing is at stake.</summary>
+    private static Func<BotLevel> BotLevel(MatchPlan plan, List<Player> people, Random luck)
+    {
+        if (plan.Bots > 0) return () => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
+        if (plan.GameType == GameTypes.Onboarding) return () => Rules.Beginner;
+        if (plan.IsPractice) return () => luck.Pick(Rules.Bots.Take(2).ToList());
+        if (!GameTypes.IsRanked(plan.GameType) || people.Count == 0) return () => Rules.Friendly;
+        var soldier = people.Average(person => person.Soldier);
+        return () => Rules.Bots.MinBy(level => Math.Abs(level.Soldier - soldier))!;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+
+namespace Vexillora.Server.Questions;
+
+/// <summary>
+/// Reads one topic's file: a question a block, a blank line between blocks.
+/// "? text", then "+ right answer" and three times "- wrong answer", or "= whole number" and perhaps "~ spread".
+/// Lines with "#" are notes.
+/// </summary>
+static class QuestionFile
+{
+    public static IReadOnlyList<Question> Read(string path, int topic, string language)
+    {
+        var questions = new List<Question>();
+        var block = new List<(int Number, char Mark, string Text)>();
+        foreach (var (index, line) in File.ReadLines(path).Append("").Index())
+        {
+            var number = index + 1;
+            if (line.StartsWith('#')) continue;
+            if (!string.IsNullOrWhiteSpace(line)) block.Add(Mark(path, number, line));
+            else if (block.Count > 0)
+            {
+                questions.Add(Parse(path, topic, language, block));
+                block.Clear();
+            }
+        }
+        return questions;
+    }
+
+    private static (int, char, string) Mark(string path, int number, string line)
+    {
+        var text = line.Length > 2 ? line[2..].Trim() : "";
+        if (!"?+-=~".Contains(line[0]) || line.Length < 2 || line[1] != ' ' || text == "")
+            throw Fault(path, number, "expected \"? \", \"+ \", \"- \", \"= \" or \"~ \" and a text");
+        return (number, line[0], text);
+    }
+
+    private static Question Parse(string path, int topic, string language, List<(int Number, char Mark, string Text)> block)
+    {
+        var text = block[0].Text;
+        switch (string.Concat(block.Select(line => line.Mark)))
+        {
+            case "?+---":
+                string[] answers = [.. block.Skip(1).Select(line => line.Text)];
+                if (answers.Distinct(StringComparer.OrdinalIgnoreCase).Count() < answers.Length)
+                    throw Fault(path, block[0].Number, "two answers are the same");
+                return new Question(topic, language, text, answers);
+            case "?=" or "?=~":
+                if (!int.TryParse(block[1].Text, NumberStyles.None, CultureInfo.InvariantCulture, out var good))
+                    throw Fault(path, block[1].Number, "the answer must be a whole number of 0 or more, digits only");
+                var spread = Question.UsualSpread(good);
+                if (block.Count == 3 && (!double.TryParse(block[2].Text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out spread) || spread <= 0))
+                    throw Fault(path, block[2].Number, "the spread must be a number above 0");
+                return new Question(topic, language, text, [], good, spread);
+            default:
+                throw Fault(path, block[0].Number, "a question needs one \"+\" and three \"-\" answers in this order, or a \"=\" number and perhaps a \"~\" spread");
+        }
+    }
+
+    private static InvalidDataException Fault(string path, int line, string what) =>
+        new($"{Path.GetFileName(Path.GetDirectoryName(path))}/{Path.GetFileName(path)}:{line}: {what}.");
+}

@@ -1,0 +1,106 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Matches.Tests;
+
+/// <summary>A house with players who remember what they were told, as clients do, and who may answer at once.</summary>
+sealed class House : IMatchHouse
+{
+    public static readonly IReadOnlyDictionary<string, GameMap> Maps = GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps"));
+
+    private readonly Dictionary<int, JsonObject> pictures = [];
+
+    public House(int luck = 1)
+    {
+        Luck = new Random(luck);
+        Host = new MatchHost(this, Questions(), Maps, Clock, Luck) { Log = Faults.Add };
+    }
+
+    public Clock Clock { get; } = new();
+    public Random Luck { get; }
+    public MatchHost Host { get; }
+    public List<string> Faults { get; } = [];
+
+    /// <summary>All messages in order, to whom and what.</summary>
+    public List<(int UserId, JsonObject Message)> Sent { get; } = [];
+
+    public Dictionary<int, MatchResult> Results { get; } = [];
+    public Dictionary<(int, string), int> Stock { get; } = [];
+    public List<(int UserId, string Word)> Judged { get; } = [];
+
+    /// <summary>What players do when they get a message.</summary>
+    public Action<int, JsonObject>? Reacts { get; set; }
+
+    /// <summary>The match as the player's client knows it from all messages so far.</summary>
+    public JsonObject Picture(int userId) => pictures[userId];
+
+    public IEnumerable<JsonObject> SentTo(int userId, string type) => Sent.Where(sent => sent.UserId == userId && sent.Message["type"]!.ToString() == type).Select(sent => sent.Message);
+
+    /// <summary>Lets time pass as far as needed, but nothing in between be missed.</summary>
+    public void Run(TimeSpan time)
+    {
+        var end = Clock.Now + time;
+        while (Host.Due is { } due && due <= end)
+        {
+            Clock.Now = due > Clock.Now ? due : Clock.Now;
+            Host.Tick();
+        }
+        Clock.Now = end;
+        Host.Tick();
+    }
+
+    /// <summary>Runs until the player's picture is as wished.</summary>
+    public JsonObject RunUntil(int userId, Func<JsonObject, bool> wished)
+    {
+        for (var steps = 0; !wished(Picture(userId)); steps++)
+        {
+            Assert.True(steps < 100_000 && Host.Due is not null, $"It never came; the last picture: {Picture(userId)}");
+            Clock.Now = Host.Due!.Value;
+            Host.Tick();
+        }
+        return Picture(userId);
+    }
+
+    public JsonObject RunUntil(int userId, string phase, string? state = null) =>
+        RunUntil(userId, picture => picture["phase"]!.ToString() == phase && (state is null || picture["state"]!.ToString() == state));
+
+    Player IMatchHouse.Player(int userId) => new(userId, "Player " + userId) { Soldier = 9, LangId = 1 };
+
+    void IMatchHouse.Send(int userId, JsonObject message)
+    {
+        Sent.Add((userId, message));
+        if (message["type"]!.ToString() is "game" or "mass")
+        {
+            if (!pictures.TryGetValue(userId, out var picture)) pictures[userId] = picture = [];
+            Overlay(picture, message);
+        }
+        Reacts?.Invoke(userId, message);
+    }
+
+    int IMatchHouse.Cards(int userId, string booster) => Stock.GetValueOrDefault((userId, booster));
+    void IMatchHouse.UseCard(int userId, string booster) => Stock[(userId, booster)]--;
+    void IMatchHouse.Finish(int userId, MatchResult result) => Results.Add(userId, result);
+    void IMatchHouse.Judge(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
+
+    /// <summary>As clients read messages: what is left out keeps its value, also inside.</summary>
+    private static void Overlay(JsonObject picture, JsonObject message)
+    {
+        foreach (var (name, value) in message)
+        {
+            if (value is JsonObject inner && picture[name] is JsonObject old) Overlay(old, inner);
+            else picture[name] = value?.DeepClone();
+        }
+    }
+
+    /// <summary>Choice questions whose first answer, "right", is right; guesses whose number is 1903, 100 or 7.</summary>
+    public static QuestionStore Questions() => new(
+        from topic in Enumerable.Range(1, 10)
+        from number in Enumerable.Range(1, 12)
+        from question in new[]
+        {
+            new Question(topic, "us", $"Choice {topic}/{number}", ["right", "wrong", "worse", "worst"]),
+            new Question(topic, "us", $"Guess {topic}/{number}", [], Good: new[] { 1903, 100, 7 }[number % 3], Spread: Question.UsualSpread(new[] { 1903, 100, 7 }[number % 3])),
+        }
+        select question);
+}
