@@ -1,25 +1,51 @@
-using SkiaSharp;
-using Vexillora.Engine;
+using Vexillora.Server;
 
 namespace Vexillora.Desktop;
 
 static class Program
 {
-    static void Main(string[] args)
+    static async Task<int> Main(string[] args)
     {
-        var home = AppContext.BaseDirectory;
-        World.Fault += (where, e) => Console.Error.WriteLine($"{where}: {e}");
-        var world = new World();
-        var assets = Path.Combine(home, "Assets");
-        var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
-        var layouts = new Layouts(Path.Combine(home, "Layouts"), painter, System.Reflection.Assembly.Load("Vexillora.Client"));
-        world.SceneMaker = layouts.MakeScene;
-        using var window = new GameWindow("Vexillora", 1280, 720, w => new Interface(w, painter), world);
-        world.Load(args[0]);
-        for (var i = 0; i < 12; i++) window.Round();
-        using var picture = window.Photograph();
-        using var file = File.Create(args[1]);
-        picture.Encode(file, SKEncodedImageFormat.Png, 90);
-        foreach (var m in painter.Type.Misfits) Console.WriteLine(m);
+        Options options;
+        try
+        {
+            options = Options.Parse(args);
+        }
+        catch (FormatException e)
+        {
+            Console.Error.WriteLine(e.Message + "\n\n" + Options.Help);
+            return 2;
+        }
+        if (options.ShowHelp)
+        {
+            Console.WriteLine(Options.Help);
+            return 0;
+        }
+        if (options.Serve) return await Serve(options);
+        using var running = RunningGame.Claim(options.Data, options.Link);
+        if (running is null)
+        {
+            Console.WriteLine("The game runs already; it has been told.");
+            return 0;
+        }
+        using var game = new Game(options);
+        running.Called += game.TakeLink;
+        game.Run();
+        return 0;
+    }
+
+    static async Task<int> Serve(Options options)
+    {
+        await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(options.Data, "server"), Log = Console.WriteLine });
+        Console.WriteLine("The server runs. Another game joins it with:\n\n  ./play " + server.JoinLine + "\n\nEnter or Ctrl+C ends it.");
+        var end = new TaskCompletionSource();
+        Console.CancelKeyPress += (_, e) =>
+        {
+            e.Cancel = true;
+            end.TrySetResult();
+        };
+        if (!Console.IsInputRedirected) _ = Task.Run(() => { Console.ReadLine(); end.TrySetResult(); });
+        await end.Task;
+        return 0;
     }
 }

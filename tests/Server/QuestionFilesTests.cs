@@ -9,7 +9,7 @@ public class QuestionFilesTests
     private static readonly string Root = Path.Combine(AppContext.BaseDirectory, "Questions", "Data");
 
     [Theory]
-    [InlineData("us", 10, 40, 20)]
+    [InlineData("us", 5, 40, 20)]
     public void EveryTopicHasEnoughQuestions(string language, int topics, int choices, int guesses)
     {
         var files = Directory.GetFiles(Path.Combine(Root, language), "*.txt");

@@ -18,6 +18,8 @@ public class Button : Component, IPointer
     public bool Usable { get => usable; set { usable = value; Follow(); } }
     public bool Selected { get => selected; set { selected = value; Follow(); } }
 
+    public bool DoesSomething => Handler != "" || Clicked is not null;
+
     /// <summary>Replaces whatever was to happen.</summary>
     public void OnClick(Action action)
     {

@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Vexillora.Desktop;
+
+/// <summary>What the player can say when starting the game.</summary>
+public sealed record Options
+{
+    public const string Help = """
+        Vexillora [options] [invitation link]
+
+          --config URL         address of the remote configuration; without it a local server starts and serves it
+          --server-key FILE    public key of the server (PEM); without it the local server's own
+          --data FOLDER        where settings, caches and logs live
+          --size WxH           size of the window, such as 1280x720
+          --mute               play without sound
+          --quality 0|2|3      how much the 3D world shows; without it the game chooses
+          --serve              start only the local server and print how other games join it
+        """;
+
+    public string? Config { get; init; }
+    public string? ServerKey { get; init; }
+    public string Data { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Vexillora");
+    public (int Width, int Height) Size { get; init; } = (1280, 720);
+    public bool Mute { get; init; }
+    public int? Quality { get; init; }
+    public bool Serve { get; init; }
+    public bool ShowHelp { get; init; }
+    public string? Link { get; init; }
+
+    /// <summary>Throws a FormatException whose message is meant for the player.</summary>
+    public static Options Parse(IReadOnlyList<string> args)
+    {
+        var o = new Options();
+        for (var i = 0; i < args.Count; i++)
+        {
+            var word = args[i];
+            string Value(string what) => ++i < args.Count ? args[i] : throw new FormatException($"{word} needs {what}.");
+            o = word switch
+            {
+                "--config" => o with { Config = Address(Value("an address")) },
+                "--server-key" => o with { ServerKey = File.Exists(Value("a file")) ? Path.GetFullPath(args[i]) : throw new FormatException($"--server-key: there is no file '{args[i]}'.") },
+                "--data" => o with { Data = Path.GetFullPath(Value("a folder")) },
+                "--size" => o with { Size = ParseSize(Value("a size such as 1280x720")) },
+                "--mute" => o with { Mute = true },
+                "--quality" => o with { Quality = Value("0, 2 or 3") is "0" or "2" or "3" ? int.Parse(args[i], CultureInfo.InvariantCulture) : throw new FormatException("--quality takes 0, 2 or 3.") },
+                "--serve" => o with { Serve = true },
+                "--help" or "-h" => o with { ShowHelp = true },
+                _ when word.StartsWith('-') => throw new FormatException($"There is no option {word}."),
+                _ when o.Link is not null => throw new FormatException($"One invitation link is enough; '{word}' is too much."),
+                _ => o with { Link = word },
+            };
+        }
+        if (o is { Config: not null, ServerKey: null, Serve: false }) throw new FormatException("--config needs --server-key too: the public key of that server.");
+        return o;
+    }
+
+    static string Address(string text) =>
+        Uri.TryCreate(text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" ? text : throw new FormatException($"--config: '{text}' is no http or https address.");
+
+    public static (int, int) ParseSize(string text) =>
+        text.Split('x') is [var w, var h] && int.TryParse(w, NumberStyles.None, CultureInfo.InvariantCulture, out var width) && int.TryParse(h, NumberStyles.None, CultureInfo.InvariantCulture, out var height)
+        && width is >= 640 and <= 16000 && height is >= 480 and <= 16000
+            ? (width, height) : throw new FormatException($"'{text}' is no size such as 1280x720 (at least 640x480).");
+}

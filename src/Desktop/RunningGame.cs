@@ -1,0 +1,85 @@
+using System.IO.Pipes;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vexillora.Desktop;
+
+/// <summary>
+/// One data folder belongs to one running game. A second start hands its invitation link to the first and ends.
+/// </summary>
+public sealed class RunningGame : IDisposable
+{
+    const int LongestLink = 2000;
+
+    readonly string pipe;
+    readonly FileStream claim;
+    readonly CancellationTokenSource end = new();
+
+    RunningGame(string pipe, FileStream claim)
+    {
+        (this.pipe, this.claim) = (pipe, claim);
+        _ = Task.Run(Listen);
+    }
+
+    /// <summary>A later start has brought a link, or an empty text when it was a plain start. Comes from another thread.</summary>
+    public event Action<string>? Called;
+
+    /// <summary>Null when a game of this folder runs already; it has got the link then.</summary>
+    public static RunningGame? Claim(string folder, string? link)
+    {
+        Directory.CreateDirectory(folder);
+        var pipe = "vexillora-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];
+        try
+        {
+            return new RunningGame(pipe, new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+        }
+        catch (IOException)
+        {
+            Tell(pipe, link ?? "");
+            return null;
+        }
+    }
+
+    static void Tell(string pipe, string link)
+    {
+        try
+        {
+            using var client = new NamedPipeClientStream(".", pipe, PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            client.Connect(3000);
+            client.Write(Encoding.UTF8.GetBytes(link));
+        }
+        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine("A game with this data folder runs already, but it doesn't answer.");
+        }
+    }
+
+    async Task Listen()
+    {
+        while (!end.IsCancellationRequested)
+        {
+            try
+            {
+                await using var server = new NamedPipeServerStream(pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+                await server.WaitForConnectionAsync(end.Token);
+                var text = new byte[LongestLink];
+                var length = await server.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
+                Called?.Invoke(Encoding.UTF8.GetString(text, 0, length));
+            }
+            catch (OperationCanceledException)
+            {
+                return;
+            }
+            catch (IOException)
+            {
+                await Task.Delay(200, CancellationToken.None);
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        end.Cancel();
+        claim.Dispose();
+    }
+}

@@ -1,0 +1,36 @@
+using System.Reflection;
+
+namespace Vexillora.Bench;
+
+/// <summary>One figure: a ratio measured side by side in one run, or a time, and what it should stay below.</summary>
+public readonly record struct Figure(string Name, double Value, double Goal, string Unit = "x")
+{
+    public bool IsGood => Goal <= 0 || (Goal >= Value) != IsLeast;
+
+    /// <summary>The goal is a least, not a most.</summary>
+    public bool IsLeast { get; init; }
+}
+
+/// <summary>A group of measurements. The program finds all of them by itself.</summary>
+public interface IBench
+{
+    IEnumerable<Figure> Run();
+}
+
+static class Program
+{
+    static int Main(string[] args)
+    {
+        var kinds = Assembly.GetExecutingAssembly().GetTypes().Where(t => typeof(IBench).IsAssignableFrom(t) && t.IsClass)
+            .Where(t => args.Length == 0 || args.Any(a => t.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).OrderBy(t => t.Name);
+        var good = true;
+        foreach (var kind in kinds)
+            foreach (var figure in ((IBench)Activator.CreateInstance(kind)!).Run())
+            {
+                var goal = figure.Goal > 0 ? $"(goal: {(figure.IsLeast ? "at least" : "at most")} {figure.Goal:0.##})" : "";
+                Console.WriteLine($"{(figure.IsGood ? "  " : "! ")}{figure.Name,-70} {figure.Value,9:0.00} {figure.Unit,-4} {goal}");
+                good &= figure.IsGood;
+            }
+        return good ? 0 : 1;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Vexillora.Desktop.Tests;
+
+public class StartTests
+{
+    [Theory]
+    [InlineData("--size", "--size needs a size such as 1280x720.")]
+    [InlineData("--size 12", "'12' is no size such as 1280x720 (at least 640x480).")]
+    [InlineData("--quality 1", "--quality takes 0, 2 or 3.")]
+    [InlineData("--config ftp://x --server-key a", "--config: 'ftp://x' is no http or https address.")]
+    [InlineData("--config https://x/y.json", "--config needs --server-key too: the public key of that server.")]
+    [InlineData("--server-key nowhere.pem", "--server-key: there is no file 'nowhere.pem'.")]
+    [InlineData("--fast", "There is no option --fast.")]
+    [InlineData("link1 link2", "One invitation link is enough; 'link2' is too much.")]
+    public void Wrong_options_are_explained(string line, string message) =>
+        Assert.Equal(message, Assert.Throws<FormatException>(() => Options.Parse(line.Split(' '))).Message);
+
+    [Fact]
+    public void Options_are_understood()
+    {
+        var o = Options.Parse(["--mute", "--size", "1024x768", "--quality", "2", "https://play.example/app?friendlygame=12345"]);
+        Assert.Equal((true, (1024, 768), 2, "https://play.example/app?friendlygame=12345"), (o.Mute, o.Size, o.Quality, o.Link));
+    }
+
+    [Fact]
+    public async Task A_second_start_hands_its_link_to_the_running_game()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        using (var first = RunningGame.Claim(folder, null))
+        {
+            var called = new TaskCompletionSource<string>();
+            first!.Called += called.SetResult;
+            Assert.Null(RunningGame.Claim(folder, "https://x/app?friendlygame=98765"));
+            Assert.Equal("https://x/app?friendlygame=98765", await called.Task.WaitAsync(TimeSpan.FromSeconds(20)));
+        }
+        using (var next = RunningGame.Claim(folder, null)) Assert.NotNull(next);
+        Directory.Delete(folder, true);
+    }
+}

@@ -1,0 +1,70 @@
+using SkiaSharp;
+using Vexillora.Engine;
+
+namespace Vexillora.Tour;
+
+/// <summary>Looks at a screen as a careful player would, and says what is wrong with it.</summary>
+public sealed class Inspector(Interface ui)
+{
+    const float TooMuchOverlap = .12f;
+
+    public List<string> Look(SKBitmap picture)
+    {
+        var faults = new List<string>();
+        var shown = ui.World.Scenes.Append(ui.World.Lasting).SelectMany(s => s.Root.Below()).OfType<Element>().Where(IsVisible).ToList();
+        foreach (var text in shown.OfType<Text>().Where(t => t.Value.Contains("missing: "))) faults.Add($"'{text.Path}' says '{text.Value}'");
+        faults.AddRange(ui.Painter.Type.Misfits);
+        var buttons = shown.Where(e => e.Get<Button>() is { Usable: true }).ToList();
+        faults.AddRange(buttons.Where(b => !b.Get<Button>()!.DoesSomething).Select(b => $"'{b.Path}' can be pressed but does nothing"));
+        faults.AddRange(Overlaps(buttons));
+        if (IsEmpty(picture)) faults.Add("the picture is empty");
+        return faults;
+    }
+
+    bool IsVisible(Element e)
+    {
+        if (!e.Active) return false;
+        for (Node? n = e; n is Element above; n = n.Parent)
+            if (above.Opacity < .05f) return false;
+        var at = e.Middle;
+        return at.X >= 0 && at.Y >= 0 && at.X < ui.Units.Width * ui.Scale && at.Y < ui.Units.Height * ui.Scale;
+    }
+
+    IEnumerable<string> Overlaps(List<Element> buttons)
+    {
+        // What lies behind a dialog isn't in anybody's way: only those count whose middle can be pressed.
+        var reachable = buttons.Where(b => ui.Hit(b.Middle) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
+        for (var i = 0; i < reachable.Count; i++)
+            for (var j = i + 1; j < reachable.Count; j++)
+            {
+                var (a, b) = (Place(reachable[i]), Place(reachable[j]));
+                if (!a.IntersectsWith(b) || Contains(reachable[i], reachable[j]) || Contains(reachable[j], reachable[i])) continue;
+                var both = SKRect.Intersect(a, b);
+                if (both.Width * both.Height > TooMuchOverlap * Math.Min(a.Width * a.Height, b.Width * b.Height))
+                    yield return $"'{reachable[i].Path}' and '{reachable[j].Path}' lie on top of each other";
+            }
+    }
+
+    static SKRect Place(Element e)
+    {
+        var middle = e.Middle;
+        return SKRect.Create(middle.X - e.Bounds.Width / 2, middle.Y - e.Bounds.Height / 2, e.Bounds.Width, e.Bounds.Height);
+    }
+
+    static bool Contains(Node outer, Node inner)
+    {
+        for (var n = inner.Parent; n is not null; n = n.Parent)
+            if (ReferenceEquals(n, outer)) return true;
+        return false;
+    }
+
+    /// <summary>One colour from edge to edge.</summary>
+    static bool IsEmpty(SKBitmap picture)
+    {
+        var first = picture.GetPixel(0, 0);
+        for (var y = 0; y < picture.Height; y += 7)
+            for (var x = 0; x < picture.Width; x += 7)
+                if (picture.GetPixel(x, y) is var c && Math.Abs(c.Red - first.Red) + Math.Abs(c.Green - first.Green) + Math.Abs(c.Blue - first.Blue) > 12) return false;
+        return true;
+    }
+}
