@@ -79,6 +79,7 @@ sealed class House : IMatchHouse
     }
 
     int IMatchHouse.Cards(int userId, string booster) => Stock.GetValueOrDefault((userId, booster));
+    bool IMatchHouse.IsFree(int userId, string booster) => false;
     void IMatchHouse.UseCard(int userId, string booster) => Stock[(userId, booster)]--;
     void IMatchHouse.Finish(int userId, MatchResult result) => Results.Add(userId, result);
     void IMatchHouse.Judge(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));

@@ -6,9 +6,14 @@ public sealed record Advice(string Pose, string Picture, string English, string 
 {
     public string TextFor(int langId) => langId switch { 2 => Hungarian, 8 => German, _ => English };
 
+}
+
+/// <summary>All that the advisor has to say, by the moment at which he says it.</summary>
+static class Advices
+{
     public static readonly IReadOnlyDictionary<string, Advice> Steps = new Dictionary<string, Advice>
     {
-        ["BASES"] = new("ADVISOR_TALK", "castle",
+        ["short/AREAS"] = new("ADVISOR_TALK", "castle",
             "Welcome, commander! This castle is yours. Guard its three towers: without them the game is over.",
             "Üdvözlünk, parancsnok! Ez a vár a tiéd. Vigyázz a három tornyára: nélkülük vége a játéknak.",
             "Willkommen, Feldherr! Diese Burg gehört dir. Hüte ihre drei Türme: Ohne sie ist das Spiel vorbei."),
@@ -36,11 +41,11 @@ public sealed record Advice(string Pose, string Picture, string English, string 
             "Look at the marked areas: with wings you reach land far away, and a fortress makes your own land harder to take. Here they are free.",
             "Nézd a megjelölt területeket: szárnyakkal távoli földet is elérsz, az erőd pedig a sajátodat védi. Itt mindkettő ingyen van.",
             "Sieh dir die markierten Gebiete an: Mit Flügeln erreichst du fernes Land, und eine Festung schützt dein eigenes. Hier kosten sie nichts."),
-        ["COOP"] = new("ADVISOR_TALK", "lord",
+        ["coop/AREAS"] = new("ADVISOR_TALK", "lord",
             "You two against the dark lord! While you take land, one right answer of the two is enough.",
             "Ketten a sötét úr ellen! Amíg földet foglaltok, elég, ha egyikőtök jól válaszol.",
             "Ihr zwei gegen den dunklen Herrscher! Solange ihr Land nehmt, genügt eine richtige Antwort von beiden."),
-        ["COOPWAR"] = new("ADVISOR_TALK_2", "lord",
+        ["coop/WAR"] = new("ADVISOR_TALK_2", "lord",
             "In the war you must both be right, to conquer as well as to defend.",
             "A háborúban mindkettőtöknek jól kell válaszolnia, támadáskor és védekezéskor is.",
             "Im Krieg müsst ihr beide richtig antworten, beim Erobern wie beim Verteidigen."),

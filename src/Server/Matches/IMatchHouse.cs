@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>What matches need from the house around them. Every call may come while a match holds its lock: return soon.</summary>
+/// <summary>What matches need from the house around them.</summary>
 public interface IMatchHouse
 {
     /// <summary>Who that is, as the other players may see it.</summary>
@@ -13,6 +13,9 @@ public interface IMatchHouse
 
     /// <summary>How many cards of a booster he has: "half", "answ", "aver", "rang", "build" or "wings".</summary>
     int Cards(int userId, string booster);
+
+    /// <summary>His clan has bought him a time in which this booster costs nothing.</summary>
+    bool IsFree(int userId, string booster);
 
     /// <summary>Takes one card from him.</summary>
     void UseCard(int userId, string booster);
@@ -31,6 +34,10 @@ public sealed record Player(int UserId, string Name)
     public int LangId { get; init; }
     public int Soldier { get; init; } = 1;
     public string VipSkin { get; init; } = "";
+
+    /// <summary>Colours of a team in a mass duel: three hexadecimal values, or empty for the usual ones.</summary>
+    public string Colors { get; init; } = "";
+
     public long VipExpire { get; init; }
     public int AlltimeGlobalPos { get; init; }
     public int SeasonBest { get; init; }
@@ -43,6 +50,9 @@ public sealed record Player(int UserId, string Name)
     public string ClanName { get; init; } = "";
     public string ClanShield { get; init; } = "";
     public int ClanBest { get; init; }
+
+    /// <summary>He wants to meet only players of his language.</summary>
+    public bool OwnLanguageOnly { get; init; }
 
     /// <summary>He tests the game: he may end matches and force rare things.</summary>
     public bool IsDeveloper { get; init; }

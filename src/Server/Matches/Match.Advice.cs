@@ -11,8 +11,8 @@ public partial class Match
     /// <summary>Says a step once, if the seat it concerns is that of a newcomer.</summary>
     private async Task Advise(string step, params IEnumerable<Seat> seats)
     {
-        if (!Plan.IsPractice || !seats.Any(seat => seat.Holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(seat.Holder)) || !advised.Add(step)) return;
-        Advice = Advice.Steps[step];
+        if (!Plan.IsPractice || !Advices.Steps.ContainsKey(step) || !seats.Any(seat => seat.Holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(seat.Holder)) || !advised.Add(step)) return;
+        Advice = Advices.Steps[step];
         await Await("TUTORIAL", Rules.Lasts.Advice, People);
         Advice = null;
     }

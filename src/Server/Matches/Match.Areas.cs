@@ -15,7 +15,6 @@ public partial class Match
         if (!Script.Skips("BASES")) await Enter("BASES");
         foreach (var seat in Seats) Board.Build(seat.Number, dealt[seat.Number - 1]);
         if (!Script.Skips("BASES")) await Show("CHANGES", Rules.Lasts.CastlesRise);
-        await Advise(Kind == Rules.Coop ? "COOP" : "BASES", Seats);
     }
 
     /// <summary>Each seat chooses one of the places that are left; the last gets the last.</summary>
@@ -134,7 +133,9 @@ public partial class Match
 
     private async Task PickLand(Seat seat, int value)
     {
-        Board.Take(seat.Number, await Choose(seat, Pickable(seat)), value);
+        var area = await Choose(seat, Pickable(seat));
+        await ShowVotes();
+        Board.Take(seat.Number, area, value);
         await Show("CHANGES", Rules.Lasts.Picked);
     }
 

@@ -14,15 +14,17 @@ public partial class Match
     private static bool HasSpent(Member member, string booster) =>
         member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
 
-    private bool HasCard(Member member, string booster) => Plan.IsPractice || House.Cards(member.UserId, booster) > 0;
+    private bool IsFree(Member member, string booster) => Plan.IsPractice || House.IsFree(member.UserId, booster);
+
+    private bool HasCard(Member member, string booster) => IsFree(member, booster) || House.Cards(member.UserId, booster) > 0;
 
     /// <summary>What the player may use right now, as clients read it: "HALF,ANSW" or, when it costs nothing, "HALF:FREE,ANSW:FREE".</summary>
     public string BoostersFor(Member member) =>
-        string.Join(',', QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster)).Select(booster => booster.ToUpperInvariant() + (Plan.IsPractice ? ":FREE" : "")));
+        string.Join(',', QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster)).Select(booster => booster.ToUpperInvariant() + (IsFree(member, booster) ? ":FREE" : "")));
 
     /// <summary>The state of all six for everybody to see: 0 not at hand, 1 ready, 2 used. Empty for those who have none.</summary>
-    public string BoosterMarks(Member member) => !HasBoosters(member) ? "" : string.Concat(QuestionBoosters.Concat(MapBoosters)
-        .Select(booster => member.Used.Contains(booster) ? '2' : HasSpent(member, booster) || !HasCard(member, booster) ? '0' : '1'));
+    public string BoosterMarks(Seat seat) => Kind == Rules.MassDuel || !HasBoosters(seat.Holder) ? "" : string.Concat(QuestionBoosters.Concat(MapBoosters)
+        .Select(booster => seat.Holder.Used.Contains(booster) ? '2' : HasSpent(seat.Holder, booster) || !HasCard(seat.Holder, booster) ? '0' : '1'));
 
     private bool IsOffered(Member member, string booster)
     {
@@ -63,7 +65,7 @@ public partial class Match
         }
         member.Used.Add(booster);
         member.Missed = 0;
-        if (!Plan.IsPractice) House.UseCard(userId, booster);
+        if (!IsFree(member, booster)) House.UseCard(userId, booster);
         Help(booster, reply);
         House.Send(userId, reply);
         if (booster == "build")

@@ -12,8 +12,8 @@ public partial class Match
 
     protected Member? Find(int userId) => People.FirstOrDefault(member => member.UserId == userId);
 
-    /// <summary>The player still belongs here.</summary>
-    public bool Has(int userId) => Find(userId) is not null;
+    /// <summary>Players for whom the match has been closed, until the host has taken note.</summary>
+    public Queue<int> Gone { get; } = [];
 
     /// <summary>An action by its word: "select", "answer", "guess", "ready", "leave", "close", "tutorial_step", "qmark", "qrate" and those of mass duels.</summary>
     public void Act(int userId, string action, int value, string message, DateTimeOffset now)
@@ -38,7 +38,7 @@ public partial class Match
                 member.Missed = 0;
                 Announce(member, action);
                 break;
-            case ("close" or "leave", _) when member.Result is not null:
+            case ("close" or "leave", _) when member.Result is not null || State == "END":
                 Dismiss(member);
                 break;
             case ("close", _) when member.Player.IsDeveloper && !GameTypes.IsRanked(Plan.GameType):
@@ -48,7 +48,7 @@ public partial class Match
                 Leave(member);
                 break;
             case ("qmark", _) when Question is not null:
-            case ("qrate", _) when Question is not null && SeatOf(member) is { } seat && seat.Answer == Question.NoAnswer:
+            case ("qrate", _) when Question is not null && SeatOf(member) is { } seat && !asked.Contains(seat):
                 if (member.Judged == Question.Source) break;
                 member.Judged = Question.Source;
                 House.Judge(member.UserId, action, message, Question.Source);
@@ -144,6 +144,7 @@ public partial class Match
         if (member.HasLeft) return;
         Inform(member, "gameclosed");
         member.HasLeft = true;
+        Gone.Enqueue(member.UserId);
         told.Remove(member);
         IsOver |= !People.Any();
     }

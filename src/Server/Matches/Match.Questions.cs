@@ -6,7 +6,7 @@ namespace Vexillora.Server.Matches;
 public partial class Match
 {
     private readonly HashSet<Question> had = new(ReferenceEqualityComparer.Instance);
-    private IReadOnlyList<Seat> tieOrder = [];
+    private IReadOnlyList<Seat> asked = [], tieOrder = [];
 
     /// <summary>The last question; it stays after its evaluation, so that it can be marked.</summary>
     public PosedQuestion? Question { get; private set; }
@@ -18,12 +18,10 @@ public partial class Match
         if (State == "WAR" && Round > 1) await Advise("BOOSTERS", seat);
         Available = areas;
         await Ask("SELECTION", Rules.Lasts.Selection, [seat]);
-        seat.Selection = Wish(seat);
-        await ShowVotes(seat);
-        Available = [];
-        return seat.Selection;
+        return seat.Selection = Wish(seat);
     }
 
+    /// <summary>Everybody sees what was chosen. It also stands between the two questions of an attack.</summary>
     protected virtual async Task ShowMarker() => await Show("SHOWMARKER", Rules.Lasts.ShowMarker);
 
     /// <summary>Asks a choice question; the seats that are right.</summary>
@@ -93,9 +91,15 @@ public partial class Match
         had.Add(question);
         Question = new PosedQuestion(question, Luck);
         foreach (var seat in Seats) seat.Answer = Question.NoAnswer;
+        asked = seats;
         await ReadOut(kind);
         await Ask(kind + "ANSWER", lasts, seats);
     }
+
+    /// <summary>The language of the questions: the players' own if they share one.</summary>
+    private string Language => People.Select(person => person.Player.LangId).Distinct().ToList() is [var shared]
+        ? shared switch { 2 => "hu", 8 => "de", _ => QuestionStore.English }
+        : QuestionStore.English;
 
     /// <summary>What most members of the seat want; of equals, what had its votes first. 0 when nobody moved.</summary>
     private static int Wish(Seat seat)
@@ -109,7 +113,7 @@ public partial class Match
     }
 
     // A mass duel puts more phases around a move: its teams vote, and a host may lead.
-    protected virtual Task ShowVotes(Seat seat) => Task.CompletedTask;
+    protected virtual Task ShowVotes() => Task.CompletedTask;
     protected virtual Task ReadOut(string kind) => Task.CompletedTask;
     protected virtual Task ShowAnswers(string kind) => Task.CompletedTask;
 }

@@ -8,8 +8,7 @@ public partial class Match
     private async Task ShowResults()
     {
         foreach (var (seat, place) in Places()) seat.Place = place;
-        foreach (var person in People.Where(person => person.Result is null).ToList())
-            if (SeatOf(person) is { } seat) Finish(person, ResultOf(seat));
+        if (Kind != Rules.MassDuel) foreach (var person in People.Where(person => person.Result is null).ToList()) Finish(person, ResultOf(SeatOf(person)!));
         State = "END";
         (Order, Turn) = ("", 0);
         await Await("RESULTS", Rules.Lasts.Results, People);
@@ -28,7 +27,7 @@ public partial class Match
     {
         if (Kind == Rules.Coop) return Seats.ToDictionary(seat => seat, seat => IsLord(seat) == PartnersWin ? 2 : 1);
         return Seats
-            .OrderBy(seat => seat.Fallen > 0).ThenByDescending(seat => seat.Fallen)
+            .OrderBy(IsOut).ThenByDescending(seat => seat.Fallen)
             .ThenByDescending(Points).ThenBy(seat => tieOrder.Contains(seat) ? tieOrder.ToList().IndexOf(seat) : 0)
             .Index().ToDictionary(entry => entry.Item, entry => entry.Index + 1);
     }

@@ -14,24 +14,26 @@ public partial class Match
 
     public bool IsLord(Seat seat) => Kind == Rules.Coop && seat == Lord;
 
-    public int Points(Seat seat) => seat.Fallen > 0 ? 0 : Board.ValueOf(seat.Number) + seat.Held * Rules.Held;
+    /// <summary>The castle has fallen, or the last member of a team has gone.</summary>
+    private static bool IsOut(Seat seat) => seat.Fallen > 0 || seat.Members.Count == 0;
+
+    public int Points(Seat seat) => IsOut(seat) ? 0 : Board.ValueOf(seat.Number) + seat.Held * Rules.Held;
 
     /// <summary>Whom a seat may attack. In coop the partners have one enemy, and he has two.</summary>
     public IEnumerable<Seat> Foes(Seat seat) =>
-        Seats.Where(other => other != seat && other.Fallen == 0 && (Kind != Rules.Coop || IsLord(other) != IsLord(seat)));
+        Seats.Where(other => other != seat && !IsOut(other) && (Kind != Rules.Coop || IsLord(other) != IsLord(seat)));
 
     /// <summary>Everything that the seat could attack; next to its own land or not.</summary>
     public IEnumerable<int> ForeignLand(Seat seat) => Foes(seat).SelectMany(foe => Board.AreasOf(foe.Number));
 
     /// <summary>A side has won before its time.</summary>
-    private bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => seat.Fallen == 0) < 2;
+    private bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => !IsOut(seat)) < 2;
 
     private async Task Fight()
     {
         if (Script.Skips("WAR")) return;
         Script.Furnish(Board, Seats);
         await Enter("WAR", WarOrder());
-        if (Kind == Rules.Coop) await Advise("COOPWAR", Seats);
         var round = 0;
         for (var turn = 0; turn < Order.Length && !IsDecided; turn++)
         {

@@ -24,8 +24,6 @@ public partial class Match
         Board = new Board(map);
         Gift = new MapGift(Board);
         Script = new Script(plan.Script);
-        var languages = People.Select(person => QuestionLanguage(person.Player.LangId)).Distinct().ToList();
-        Language = languages.Count == 1 ? languages[0] : QuestionStore.English;
     }
 
     public long Id { get; }
@@ -77,9 +75,6 @@ public partial class Match
     protected QuestionStore Questions { get; }
     public Random Luck { get; }
     protected Script Script { get; }
-
-    /// <summary>The language of the questions: the players' own if they share one.</summary>
-    protected string Language { get; }
 
     public IEnumerable<Member> Members => Seats.SelectMany(seat => seat.Members);
     public virtual IEnumerable<Member> People => Members.Where(member => member.IsPerson && !member.HasLeft);
@@ -142,13 +137,14 @@ public partial class Match
     /// <summary>Does something at a later time, whatever the phase then.</summary>
     private void At(DateTimeOffset time, Action plan) => plans.Enqueue(plan, time);
 
-    /// <summary>A new state begins with its banner.</summary>
-    private Pause Enter(string state, string order = "")
+    /// <summary>A new state begins with its banner, and newcomers hear what it is about.</summary>
+    private async Task Enter(string state, string order = "")
     {
         State = state;
         Order = order;
         BeginRound(1);
-        return Show("STATECHANGE", Rules.Lasts.StateChange);
+        await Show("STATECHANGE", Rules.Lasts.StateChange);
+        await Advise(Kind.Word + "/" + state, Seats);
     }
 
     private void BeginRound(int round)
@@ -192,6 +188,4 @@ public partial class Match
 
     protected virtual async Task Gather() =>
         await Await("INIT", Rules.Lasts.Init, People, atLeast: Rules.Lasts.InitAtLeast);
-
-    private static string QuestionLanguage(int langId) => langId switch { 2 => "hu", 8 => "de", _ => QuestionStore.English };
 }

@@ -4,17 +4,29 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// All matches of the server, and the people who wait for one. The house hands in what players do, and calls
-/// <see cref="Tick"/> at <see cref="Due"/> or a few times a second. Everything may be called from any thread.
+/// All matches of the server, and the people who wait for one. The house hands in what players do, one call at a time,
+/// and calls <see cref="Tick"/> at <see cref="Due"/> or a few times a second.
 /// </summary>
-public sealed class MatchHost(IMatchHouse house, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
+public sealed class MatchHost
 {
-    private readonly Random luck = luck ?? new Random();
-    private readonly Lock gate = new();
+    private readonly IMatchHouse house;
+    private readonly QuestionStore questions;
+    private readonly IReadOnlyDictionary<string, GameMap> maps;
+    private readonly TimeProvider time;
+    private readonly Random luck;
+    private readonly Waiting waiting;
     private readonly Dictionary<int, Match> byPlayer = [];
     private readonly List<Match> matches = [];
     private readonly HashSet<int> online = [], lost = [];
-    private long lastId = time.GetUtcNow().ToUnixTimeSeconds();
+    private long lastId;
+
+    public MatchHost(IMatchHouse house, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
+    {
+        (this.house, this.questions, this.maps, this.time, this.luck) = (house, questions, maps, time, luck ?? new Random());
+        waiting = new Waiting(house, plan => Open(plan));
+        // Also after a restart no number comes twice.
+        lastId = time.GetUtcNow().ToUnixTimeSeconds();
+    }
 
     /// <summary>Receives a sentence about a match that broke; the match is closed for its players.</summary>
     public Action<string> Log { get; init; } = _ => { };
@@ -22,22 +34,57 @@ public sealed class MatchHost(IMatchHouse house, QuestionStore questions, IReadO
     /// <summary>The address of a picture that scripted matches show in place of a map.</summary>
     public string PictureUrl { get; set; } = "";
 
+    /// <summary>
+    /// What "startgame" asks for. A ranked match waits for others; everything else begins at once, and so does a scripted match.
+    /// </summary>
+    /// <param name="seat">The seat he takes, 0 for one by lot.</param>
+    /// <param name="script">See <see cref="Script"/>; the house lets only developers write one.</param>
+    public void Start(int userId, int gameType, string map = "", int seat = 0, string script = "")
+    {
+        if (GameTypes.IsRanked(gameType) && script == "") waiting.Seek(userId, gameType, isAlone: !online.Any(other => other != userId), time.GetUtcNow());
+        else Open(new MatchPlan(gameType) { People = [userId], Map = map, Seat = seat, Script = script });
+    }
+
+    /// <summary>"startrobot": he has waited long enough.</summary>
+    public void StartWithBots(int userId) => waiting.StartWithBots(userId);
+
+    /// <summary>"cancelwait".</summary>
+    public void StopWaiting(int userId) => waiting.Leave(userId);
+
     /// <summary>Opens a match and begins it. People who still sit in another one are taken out of it.</summary>
     public long Open(MatchPlan plan)
     {
-        lock (gate)
-        {
-            var match = Create(plan);
-            Guard(match, () => match.Begin(time.GetUtcNow()));
-            return match.Id;
-        }
+        foreach (var userId in plan.People) Leave(userId);
+        if (new Script(plan.Script).HasPicture) plan = plan with { MapUrl = PictureUrl };
+        var match = new Match(++lastId, plan, MapFor(plan.Map), Seating.Deal(plan, house, luck), house, questions, luck);
+        Add(match, plan.People);
+        return match.Id;
     }
 
-    /// <summary>The match that a player belongs to, 0 for none: a login names it, so that he returns.</summary>
-    public long MatchOf(int userId)
+    /// <summary>Opens a mass duel; others join it by the code that comes back.</summary>
+    public int Open(MassPlan plan)
     {
-        lock (gate) return byPlayer.GetValueOrDefault(userId)?.Id ?? 0;
+        var code = Enumerable.Range(0, int.MaxValue).Select(_ => luck.Next(100, 1000)).First(code => FindMass(code) is null);
+        Leave(plan.Owner);
+        var match = new MassDuel(++lastId, code, plan, MapFor(plan.Map), house, questions, luck);
+        Add(match, [plan.Owner]);
+        return code;
     }
+
+    /// <summary>Joins a mass duel by its code; an error word, or empty when he is in.</summary>
+    public string Join(int userId, string code)
+    {
+        if (!int.TryParse(code, out var number) || FindMass(number) is not { } match) return "no_such_game";
+        if (byPlayer.ContainsKey(userId)) return "already_in_game";
+        byPlayer[userId] = match;
+        Guard(match, () => match.Join(userId, time.GetUtcNow()));
+        return "";
+    }
+
+    private MassDuel? FindMass(int code) => matches.OfType<MassDuel>().FirstOrDefault(match => match.Code == code);
+
+    /// <summary>The match that a player belongs to, 0 for none: a login names it, so that he returns.</summary>
+    public long MatchOf(int userId) => byPlayer.GetValueOrDefault(userId)?.Id ?? 0;
 
     /// <summary>An action of the match: "select", "answer", "guess", "ready", "leave", "close", "tutorial_step", "qmark", "qrate", "massgame_…".</summary>
     public void Act(int userId, string action, int value, string message) =>
@@ -55,7 +102,7 @@ public sealed class MatchHost(IMatchHouse house, QuestionStore questions, IReadO
     /// <summary>A player has logged in: he gets his match as it stands, or hears that it is over.</summary>
     public void Connect(int userId)
     {
-        lock (gate) online.Add(userId);
+        online.Add(userId);
         InMatch(userId, match => match.Return(userId, time.GetUtcNow()), otherwise: () =>
         {
             if (lost.Remove(userId)) SayClosed(userId);
@@ -64,36 +111,26 @@ public sealed class MatchHost(IMatchHouse house, QuestionStore questions, IReadO
 
     public void Disconnect(int userId)
     {
-        lock (gate) online.Remove(userId);
+        online.Remove(userId);
+        waiting.Leave(userId);
         InMatch(userId, match => match.Lose(userId, time.GetUtcNow()));
     }
 
     /// <summary>When <see cref="Tick"/> has something to do next; null while nothing runs.</summary>
-    public DateTimeOffset? Due
-    {
-        get
-        {
-            lock (gate) return matches.Count == 0 ? null : matches.Min(match => match.Due);
-        }
-    }
+    public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Append(waiting.Due).Min();
 
     /// <summary>Lets everything happen that is due.</summary>
     public void Tick()
     {
         var now = time.GetUtcNow();
-        lock (gate)
-        {
-            foreach (var match in matches.Where(match => match.Due <= now).ToList()) Guard(match, () => match.Tick(now));
-        }
+        waiting.Tick(now);
+        foreach (var match in matches.Where(match => match.Due <= now).ToList()) Guard(match, () => match.Tick(now));
     }
 
     private void InMatch(int userId, Action<Match> act, Action? otherwise = null)
     {
-        lock (gate)
-        {
-            if (byPlayer.TryGetValue(userId, out var match)) Guard(match, () => act(match));
-            else otherwise?.Invoke();
-        }
+        if (byPlayer.TryGetValue(userId, out var match)) Guard(match, () => act(match));
+        else otherwise?.Invoke();
     }
 
     /// <summary>A broken match must not take the others along, nor leave its players before a dead screen.</summary>
@@ -108,29 +145,32 @@ public sealed class MatchHost(IMatchHouse house, QuestionStore questions, IReadO
             Log($"Match {match.Id} ({match.Kind.Word}, {match.State} {match.Phase}) broke and was closed: {error}");
             match.Close();
         }
-        foreach (var userId in byPlayer.Where(entry => entry.Value == match && !match.Has(entry.Key)).Select(entry => entry.Key).ToList())
+        while (match.Gone.TryDequeue(out var userId))
         {
-            byPlayer.Remove(userId);
+            if (byPlayer.GetValueOrDefault(userId) == match) byPlayer.Remove(userId);
             if (!online.Contains(userId)) lost.Add(userId);
         }
         if (match.IsOver) matches.Remove(match);
     }
 
-    private Match Create(MatchPlan plan)
+    private void Add(Match match, IEnumerable<int> people)
     {
-        foreach (var userId in plan.People)
-            foreach (var action in new[] { "leave", "close" }) InMatch(userId, match => match.Act(userId, action, 0, "", time.GetUtcNow()));
-        var kind = plan.Kind;
-        var map = maps.GetValueOrDefault(plan.Map.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
-        var match = new Match(++lastId, plan, map, Seating.Deal(plan, house, luck), house, questions, luck);
         matches.Add(match);
-        foreach (var userId in plan.People)
+        foreach (var userId in people)
         {
             byPlayer[userId] = match;
             lost.Remove(userId);
         }
-        return match;
+        Guard(match, () => match.Begin(time.GetUtcNow()));
     }
+
+    /// <summary>Nobody plays two matches at once.</summary>
+    private void Leave(int userId)
+    {
+        foreach (var action in new[] { "leave", "close", "massgame_kill" }) InMatch(userId, match => match.Act(userId, action, 0, "", time.GetUtcNow()));
+    }
+
+    private GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
 
     private void SayClosed(int userId) =>
         house.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = "" });

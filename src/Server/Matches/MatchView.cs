@@ -8,7 +8,7 @@ static class MatchView
     /// <summary>A question may not be marked.</summary>
     private const int Unmarkable = 1;
 
-    /// <summary>Members that every message carries: a client that missed the first one can still open the match.</summary>
+    /// <summary>What every message says about the match: where it stands, also for a client that missed the first one.</summary>
     private static readonly string[] Always = ["type", "gametype", "gamerule", "gameid", "mapid", "state", "phase", "round", "turn", "duration"];
 
     public static JsonObject Of(Match match, Member reader)
@@ -29,7 +29,7 @@ static class MatchView
             ["duration"] = isDone ? Rules.Lasts.Results : match.Remaining,
             ["order"] = match.Order,
             ["areas"] = match.Board.ToString(),
-            ["available"] = Board.Bits(match.Available),
+            ["available"] = match.Phase == "SELECTION" ? Board.Bits(match.Available) : 0,
             ["boosters"] = match.BoostersFor(reader),
             ["distribution"] = "",
             ["lord_attack"] = match.LordAttacks,
@@ -62,7 +62,7 @@ static class MatchView
 
     private static JsonObject Seat(Match match, Seat seat, IReadOnlyDictionary<Seat, int>? places, Member reader)
     {
-        var player = seat.Holder.Player;
+        var player = seat.Face;
         return new JsonObject
         {
             ["userid"] = player.UserId,
@@ -72,7 +72,7 @@ static class MatchView
             ["soldier"] = player.Soldier,
             ["vipskin"] = player.VipSkin,
             ["vip_expire"] = player.VipExpire,
-            ["colors"] = "",
+            ["colors"] = player.Colors,
             ["alltime_global_pos"] = player.AlltimeGlobalPos,
             ["season_best"] = player.SeasonBest,
             ["season_points"] = player.SeasonPoints,
@@ -87,7 +87,7 @@ static class MatchView
             ["accuracy"] = seat.Accuracy,
             ["anstime"] = seat.AnswerTime,
             ["place"] = places is null ? seat.Place : seat.Members.Contains(reader) ? reader.Result!.Place : places[seat],
-            ["boosters"] = match.BoosterMarks(seat.Holder),
+            ["boosters"] = match.BoosterMarks(seat),
             ["mcq_asked"] = seat.ChoicesAsked,
             ["mcq_answ"] = seat.ChoicesAnswered,
             ["mcq_good"] = seat.ChoicesRight,
@@ -106,18 +106,19 @@ static class MatchView
     }
 
     /// <summary>What has changed since the last message. A client keeps every member that a message leaves out, also inside the seats.</summary>
-    public static JsonObject Changes(JsonObject? last, JsonObject now, bool isInner = false)
+    public static JsonObject Changes(JsonObject? last, JsonObject now)
     {
         var changes = new JsonObject();
+        var isMatch = now.ContainsKey("type");
         foreach (var (name, value) in now)
         {
             var before = last?[name];
             if (value is JsonObject inner && before is JsonObject old)
             {
-                var within = Changes(old, inner, isInner: true);
+                var within = Changes(old, inner);
                 if (within.Count > 0) changes[name] = within;
             }
-            else if (last is null || !last.ContainsKey(name) || !JsonNode.DeepEquals(before, value) || (!isInner && Always.Contains(name)))
+            else if (last is null || !last.ContainsKey(name) || !JsonNode.DeepEquals(before, value) || (isMatch && Always.Contains(name)))
                 changes[name] = value?.DeepClone();
         }
         return changes;

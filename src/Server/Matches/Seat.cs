@@ -40,9 +40,15 @@ public sealed class Member(Player player, BotLevel? bot = null)
 }
 
 /// <summary>One side of the map: a player, or in a mass duel a team.</summary>
-public sealed class Seat(int number, IEnumerable<Member> members)
+public sealed class Seat(int number, Player face, IEnumerable<Member> members)
 {
+    public Seat(int number, Member holder) : this(number, holder.Player, [holder]) { }
+
     public int Number => number;
+
+    /// <summary>Whom the others see here: the player, or the team with its name and its soldier.</summary>
+    public Player Face => face;
+
     public List<Member> Members { get; } = [.. members];
 
     /// <summary>Who sits here, in every match but a mass duel.</summary>

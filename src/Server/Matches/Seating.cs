@@ -24,7 +24,7 @@ static class Seating
         foreach (var (index, person) in people.Take(open.Count).Index()) seats[open[index]] = person;
 
         var level = BotLevel(plan, people, luck);
-        return [.. seats.Select((person, index) => new Seat(index + 1, [person is null ? Bot(index, isCoop && index == 2, level(), plan, people) : new Member(person)]))];
+        return [.. seats.Select((person, index) => new Seat(index + 1, person is null ? Bot(index, isCoop && index == 2, level(), plan, people) : new Member(person)))];
     }
 
     private static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Player> people) => new(

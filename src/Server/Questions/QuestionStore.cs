@@ -17,7 +17,6 @@ public sealed class QuestionStore
 
     private readonly ILookup<(string Language, int Topic, bool IsGuess), Question> questions;
     private readonly Dictionary<Question, long> asked = new(ReferenceEqualityComparer.Instance);
-    private readonly Lock choosing = new();
     private long count;
 
     public QuestionStore(IEnumerable<Question> all) =>
@@ -45,24 +44,21 @@ public sealed class QuestionStore
         if ((topics & EveryTopic) == 0) topics = EveryTopic;
         int[] order = [.. Enumerable.Range(1, Topics)];
         luck.Shuffle(order);
-        lock (choosing)
+        // What can't be had is given up in this order: the own language, something new, the allowed topics.
+        foreach (var (from, again, topic) in
+                 from wanted in new[] { topics, EveryTopic }
+                 from again in new[] { false, true }
+                 from spoken in new[] { language, English }
+                 from topic in order
+                 where (wanted >> (topic - 1) & 1) == 1
+                 select (spoken, again, topic))
         {
-            // What can't be had is given up in this order: the own language, something new, the allowed topics.
-            foreach (var (from, again, topic) in
-                     from wanted in new[] { topics, EveryTopic }
-                     from again in new[] { false, true }
-                     from spoken in new[] { language, English }
-                     from topic in order
-                     where (wanted >> (topic - 1) & 1) == 1
-                     select (spoken, again, topic))
-            {
-                Question[] left = [.. questions[(from, topic, guess)].Where(question => again || !had.Contains(question))];
-                if (left.Length == 0) continue;
-                var oldest = left.OrderBy(question => asked.GetValueOrDefault(question)).Take((left.Length + 2) / 3).ToArray();
-                var chosen = oldest[luck.Next(oldest.Length)];
-                asked[chosen] = ++count;
-                return chosen;
-            }
+            Question[] left = [.. questions[(from, topic, guess)].Where(question => again || !had.Contains(question))];
+            if (left.Length == 0) continue;
+            var oldest = left.OrderBy(question => asked.GetValueOrDefault(question)).Take((left.Length + 2) / 3).ToArray();
+            var chosen = oldest[luck.Next(oldest.Length)];
+            asked[chosen] = ++count;
+            return chosen;
         }
         throw new InvalidOperationException($"There is no {(guess ? "guess" : "choice")} question at all.");
     }

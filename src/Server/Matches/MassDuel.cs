@@ -1,0 +1,211 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>What the creator of a mass duel settles.</summary>
+public sealed record MassPlan(int Owner)
+{
+    /// <summary>The owner leads the game and plays in no team.</summary>
+    public bool IsHosted { get; init; }
+
+    /// <summary>The one who is team 1 all by himself; 0 for two ordinary teams.</summary>
+    public int Solo { get; init; }
+
+    /// <summary>Bots that fill up the teams.</summary>
+    public int Robots { get; init; } = 30;
+
+    /// <summary>Both teams: the name, the skin of its soldier, its colours.</summary>
+    public IReadOnlyList<(string Name, string Skin, string Colors)> Teams { get; init; } = [("Red", "DUNG0300", ""), ("Blue", "VIKI0000", "")];
+
+    public string Map { get; init; } = "";
+    public int Topics { get; init; }
+    public string Script { get; init; } = "";
+}
+
+/// <summary>
+/// A duel of two teams of any size. Their members vote, everybody may watch, and a host may lead through it.
+/// The land, the questions and the war are those of every duel.
+/// </summary>
+public sealed class MassDuel : Match
+{
+    private readonly MassPlan mass;
+    private readonly List<Member> people = [];
+    private bool showsVotes;
+
+    public MassDuel(long id, int code, MassPlan mass, GameMap map, IMatchHouse house, QuestionStore questions, Random luck)
+        : base(id, new MatchPlan(GameTypes.MassDuel) { Topics = mass.Topics, Script = mass.Script }, map,
+            [.. mass.Teams.Index().Select(team => new Seat(team.Index + 1, new Player(team.Index + 1, team.Item.Name) { VipSkin = team.Item.Skin, Colors = team.Item.Colors }, []))], house, questions, luck)
+    {
+        this.mass = mass;
+        Code = code;
+        Admit(mass.Owner);
+    }
+
+    /// <summary>Three digits with which others join.</summary>
+    public int Code { get; }
+
+    public override IEnumerable<Member> People => people.Where(person => !person.HasLeft);
+
+    private Member? Host => mass.IsHosted ? People.FirstOrDefault(person => person.UserId == mass.Owner) : null;
+
+    /// <summary>Somebody comes in by the code. He watches until he joins a team; the one who plays alone has his team already.</summary>
+    public void Join(int userId, DateTimeOffset now)
+    {
+        Admit(userId);
+        Tick(now);
+        Tell();
+    }
+
+    private void Admit(int userId)
+    {
+        var member = new Member(House.Player(userId));
+        people.Add(member);
+        if (userId == mass.Solo) Seats[0].Members.Add(member);
+    }
+
+    protected override async Task Gather()
+    {
+        await Show("INIT", mass.IsHosted ? Rules.Lasts.JoiningWithHost : Rules.Lasts.Joining);
+        foreach (var number in Enumerable.Range(0, mass.Robots))
+        {
+            var team = mass.Solo > 0 ? Seats[1] : Seats.MinBy(seat => seat.Members.Count)!;
+            team.Members.Add(Robots.Make(number, Luck));
+        }
+    }
+
+    protected override void Act(Member member, string action, int value, string message)
+    {
+        var leads = member.UserId == mass.Owner;
+        switch (action)
+        {
+            case "massgame_join" when member != Host:
+                ChangeTeam(member, value);
+                break;
+            case "massgame_start" when leads && State == "START":
+            case "massgame_step" when member == Host && IsHostsTurn:
+                Cut();
+                break;
+            case "massgame_kill" when leads || member.UserId == mass.Solo:
+                Close();
+                break;
+            default:
+                base.Act(member, action, value, message);
+                break;
+        }
+    }
+
+    /// <summary>Teams are chosen before the start. A team can be left at any time; who has left it watches on.</summary>
+    private void ChangeTeam(Member member, int number)
+    {
+        if (number is < 0 or > 2 || (number > 0 && (State != "START" || (number == 1 && mass.Solo > 0)))) return;
+        SeatOf(member)?.Members.Remove(member);
+        if (number > 0) Seats[number - 1].Members.Add(member);
+        Tell();
+    }
+
+    protected override void Leave(Member member)
+    {
+        if (member == Host)
+        {
+            Inform(member, "leave", info => info["error"] = "host_cant_leave");
+            return;
+        }
+        SeatOf(member)?.Members.Remove(member);
+        Dismiss(member);
+        Tell();
+    }
+
+    private bool IsHostsTurn => Phase.EndsWith("READ") || Phase.EndsWith("READY");
+
+    /// <summary>The host reads the question out before anybody else sees it.</summary>
+    protected override async Task ReadOut(string kind)
+    {
+        if (Host is not null) await Show(kind + "READ", Rules.Lasts.HostsStep);
+    }
+
+    protected override async Task ShowAnswers(string kind) =>
+        await Show(kind + "READY", Host is null ? Rules.Lasts.Ready : Rules.Lasts.HostsStep);
+
+    protected override async Task ShowVotes()
+    {
+        showsVotes = true;
+        await Show("SHOWMARKER", Rules.Lasts.Votes);
+        showsVotes = false;
+    }
+
+    protected override Task ShowMarker() => Phase == "SELECTION" ? ShowVotes() : base.ShowMarker();
+
+    public override JsonObject View(Member reader)
+    {
+        var isHost = reader == Host;
+        var game = base.View(reader);
+        game["code"] = Code;
+        game["hosted"] = mass.IsHosted;
+        game["solo"] = mass.Solo > 0;
+        game["next"] = State == "START" ? Remaining : 0;
+        game["users"] = People.Count();
+        game["distribution"] = Distribution;
+        if (showsVotes) game["available"] = Board.Bits(Available);
+        if (Phase.EndsWith("READ") && !isHost) foreach (var text in new[] { "question", "a1", "a2", "a3", "a4" }) game["question"]![text] = "";
+        if (isHost && IsHostsTurn) game["question"]!["good"] = Question!.Good;
+        foreach (var seat in Seats) Complete(game["p" + seat.Number]!.AsObject(), seat, isHost);
+
+        return new JsonObject
+        {
+            ["type"] = "mass",
+            ["index"] = SeatOf(reader)?.Number ?? 0,
+            ["joined"] = SeatOf(reader) is null ? 0 : 1,
+            ["host"] = isHost,
+            ["owner"] = reader.UserId == mass.Owner,
+            ["action"] = isHost ? IsHostsTurn : Phase == "SELECTION" && reader.Move is null && Acting.Any(seat => seat.Members.Contains(reader)),
+            ["answer"] = reader.Move?.Value ?? Question?.NoAnswer ?? 0,
+            ["anstime"] = reader.Move?.Milliseconds ?? 0,
+            ["teamplayer"] = reader.Teamplayer,
+            ["mastermind"] = reader.Mastermind,
+            ["sharpshooter"] = reader.Sharpshooter,
+            ["game"] = game,
+        };
+    }
+
+    private void Complete(JsonObject view, Seat seat, bool isHost)
+    {
+        view["users"] = seat.Members.Count;
+        view["answer"] = Question is { IsRevealed: true } ? seat.Answer : Question?.NoAnswer ?? 0;
+        var best = isHost && Phase.EndsWith("READY") ? Fastest(seat) : [];
+        foreach (var place in Enumerable.Range(1, 3)) view[$"top{place}good"] = best.ElementAtOrDefault(place - 1)?.Player.Name ?? "";
+        if (State != "END") return;
+        var list = new JsonObject();
+        AddBest(list, "teamplayer", seat, member => member.Teamplayer);
+        AddBest(list, "mastermind", seat, member => member.Mastermind);
+        AddBest(list, "sharpshooter", seat, member => member.Sharpshooter);
+        view["toplist"] = list;
+    }
+
+    private static void AddBest(JsonObject list, string title, Seat seat, Func<Member, int> count)
+    {
+        var best = seat.Members.MaxBy(count);
+        list[title + "_name"] = best?.Player.Name ?? "";
+        list[title + "_id"] = best?.UserId ?? 0;
+        list[title + "_points"] = best is null ? 0 : count(best);
+    }
+
+    /// <summary>The members who were right, or closest, the quickest first.</summary>
+    private IReadOnlyList<Member> Fastest(Seat seat) =>
+    [
+        .. seat.Members.Where(member => member.Move is { } move && (Question!.Source.IsGuess || move.Value == Question.Good))
+            .OrderBy(member => Question!.Source.IsGuess ? Question.Distance(member.Move!.Value.Value) : 0)
+            .ThenBy(member => member.Move!.Value.Milliseconds).Take(3),
+    ];
+
+    /// <summary>How the votes fell: on areas, on the four answers of each team, or how many of each team guessed.</summary>
+    private string Distribution => Phase switch
+    {
+        "SHOWMARKER" when showsVotes && Seats.FirstOrDefault(seat => seat.Selection > 0) is { } voters => string.Join(',', Board.Lands.Select(land => Votes(voters, land.Area))),
+        "MCQREADY" or "MCQEVALUATE" => string.Join(',', Seats.SelectMany(seat => Enumerable.Range(1, 4).Select(answer => Votes(seat, answer)))),
+        "GQREADY" or "GQEVALUATE" => string.Join(',', Seats.Select(seat => seat.Members.Count(member => member.Move is not null))),
+        _ => "",
+    };
+
+    private static int Votes(Seat seat, int choice) => seat.Members.Count(member => member.Move?.Value == choice);
+}

@@ -1,0 +1,20 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>The bots that fill up the teams of a mass duel. They have names, because teams name their best members.</summary>
+static class Robots
+{
+    private const int FirstId = 3, Ids = 96;
+
+    private static readonly string[] Names =
+    [
+        "Ada", "Bruno", "Cleo", "Dario", "Edda", "Falk", "Greta", "Hugo", "Ines", "Jonas", "Kira", "Luca", "Mira", "Nils", "Orla",
+        "Pablo", "Quinn", "Rosa", "Sami", "Tilda", "Ugo", "Vera", "Wanda", "Xenia", "Yara", "Zeno", "Anouk", "Balint", "Csilla", "Dragan",
+    ];
+
+    public static Member Make(int number, Random luck)
+    {
+        var level = luck.Pick(Rules.Bots);
+        var name = "Robot " + Names[number % Names.Length] + (number < Names.Length ? "" : $" {number / Names.Length + 1}");
+        return new Member(new Player(FirstId + number % Ids, name) { Soldier = level.Soldier }, level);
+    }
+}
