@@ -51,9 +51,6 @@ public sealed record Player(int UserId, string Name)
     public string ClanShield { get; init; } = "";
     public int ClanBest { get; init; }
 
-    /// <summary>He wants to meet only players of his language.</summary>
-    public bool OwnLanguageOnly { get; init; }
-
     /// <summary>He tests the game: he may end matches and force rare things.</summary>
     public bool IsDeveloper { get; init; }
 

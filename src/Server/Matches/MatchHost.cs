@@ -4,8 +4,8 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// All matches of the server, and the people who wait for one. The house hands in what players do, one call at a time,
-/// and calls <see cref="Tick"/> at <see cref="Due"/> or a few times a second.
+/// All matches of the server. The house hands in what players do, one call at a time, and calls <see cref="Tick"/>
+/// at <see cref="Due"/>.
 /// </summary>
 public sealed class MatchHost
 {
@@ -14,7 +14,6 @@ public sealed class MatchHost
     private readonly IReadOnlyDictionary<string, GameMap> maps;
     private readonly TimeProvider time;
     private readonly Random luck;
-    private readonly Waiting waiting;
     private readonly Dictionary<int, Match> byPlayer = [];
     private readonly List<Match> matches = [];
     private readonly HashSet<int> online = [], lost = [];
@@ -23,7 +22,6 @@ public sealed class MatchHost
     public MatchHost(IMatchHouse house, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
     {
         (this.house, this.questions, this.maps, this.time, this.luck) = (house, questions, maps, time, luck ?? new Random());
-        waiting = new Waiting(house, plan => Open(plan));
         // Also after a restart no number comes twice.
         lastId = time.GetUtcNow().ToUnixTimeSeconds();
     }
@@ -33,23 +31,6 @@ public sealed class MatchHost
 
     /// <summary>The address of a picture that scripted matches show in place of a map.</summary>
     public string PictureUrl { get; set; } = "";
-
-    /// <summary>
-    /// What "startgame" asks for. A ranked match waits for others; everything else begins at once, and so does a scripted match.
-    /// </summary>
-    /// <param name="seat">The seat he takes, 0 for one by lot.</param>
-    /// <param name="script">See <see cref="Script"/>; the house lets only developers write one.</param>
-    public void Start(int userId, int gameType, string map = "", int seat = 0, string script = "")
-    {
-        if (GameTypes.IsRanked(gameType) && script == "") waiting.Seek(userId, gameType, isAlone: !online.Any(other => other != userId), time.GetUtcNow());
-        else Open(new MatchPlan(gameType) { People = [userId], Map = map, Seat = seat, Script = script });
-    }
-
-    /// <summary>"startrobot": he has waited long enough.</summary>
-    public void StartWithBots(int userId) => waiting.StartWithBots(userId);
-
-    /// <summary>"cancelwait".</summary>
-    public void StopWaiting(int userId) => waiting.Leave(userId);
 
     /// <summary>Opens a match and begins it. People who still sit in another one are taken out of it.</summary>
     public long Open(MatchPlan plan)
@@ -112,18 +93,16 @@ public sealed class MatchHost
     public void Disconnect(int userId)
     {
         online.Remove(userId);
-        waiting.Leave(userId);
         InMatch(userId, match => match.Lose(userId, time.GetUtcNow()));
     }
 
     /// <summary>When <see cref="Tick"/> has something to do next; null while nothing runs.</summary>
-    public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Append(waiting.Due).Min();
+    public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Min();
 
     /// <summary>Lets everything happen that is due.</summary>
     public void Tick()
     {
         var now = time.GetUtcNow();
-        waiting.Tick(now);
         foreach (var match in matches.Where(match => match.Due <= now).ToList()) Guard(match, () => match.Tick(now));
     }
 
