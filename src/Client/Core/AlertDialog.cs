@@ -1,0 +1,36 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The message box: a sentence and up to two buttons.</summary>
+public sealed class AlertDialog : Component
+{
+    /// <summary>The one made last.</summary>
+    public static AlertDialog instance = null!;
+
+    public Text titleField = null!, msgField = null!;
+    public string callbackId = "";
+
+    Element Window = null!, Veil = null!, Ribbon = null!, TitleRoom = null!, Buttons = null!, OK_BTN = null!, NO_BTN = null!;
+
+    protected override void Created()
+    {
+        instance = this;
+        World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
+        World.Tweens.Number(Window, 0, 1, .12, t => Window.Opacity = t);
+        World.Tweens.Number(Window, .92f, 1, .22, t => Window.Scale = t).With(Ease.OutBack);
+    }
+
+    public void SetMsg(string title, string message, bool showOk, bool showNo, string callbackId)
+    {
+        titleField.Value = title;
+        Ribbon.SetActive(title != "");
+        TitleRoom.SetActive(title != "");
+        msgField.Value = message;
+        this.callbackId = callbackId;
+        OK_BTN.SetActive(showOk);
+        NO_BTN.SetActive(showNo);
+        Buttons.SetActive(showOk || showNo);
+    }
+
+    public void OkPressed() => Main.AlertOnOk(callbackId);
+    public void NoPressed() => Main.AlertOnNo(callbackId);
+}

@@ -1,0 +1,39 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Core.Art;
+
+/// <summary>Painted backdrops for layouts: each is painted once, larger than needed, and cut to the window.</summary>
+static class Scenery
+{
+    // As wide as the widest window and as high as the highest, so that every window shows a part of it.
+    const int Wide = 1680, High = 960;
+
+    static readonly Dictionary<string, Task<SKImage>> pictures = [];
+
+    public static void Register()
+    {
+        Paint("evening", Vista.Evening);
+        Paint("day", Vista.Day);
+        Engine.Art.Register("logo", (canvas, place, painter, _) => Logo.Draw(canvas, place, painter));
+    }
+
+    static void Paint(string name, Vista.Mood mood)
+    {
+        if (!pictures.ContainsKey(name))
+            pictures[name] = Task.Run(() =>
+            {
+                using var surface = SKSurface.Create(new SKImageInfo(Wide, High));
+                Vista.Draw(surface.Canvas, SKRect.Create(Wide, High), mood);
+                return surface.Snapshot();
+            });
+        Engine.Art.Register(name, (canvas, place, _, _) => Cover(canvas, place, pictures[name].Result));
+    }
+
+    static void Cover(SKCanvas canvas, SKRect place, SKImage picture)
+    {
+        var scale = Math.Max(place.Width / picture.Width, place.Height / picture.Height);
+        var part = SKRect.Create(place.Width / scale, place.Height / scale);
+        part.Offset((picture.Width - part.Width) / 2, (picture.Height - part.Height) / 2);
+        canvas.DrawImage(picture, part, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+    }
+}

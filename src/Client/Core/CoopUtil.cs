@@ -1,0 +1,136 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>Small things that many screens need: seasons, times, levels, numbers, and the lock of all buttons.</summary>
+public static class CoopUtil
+{
+    public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
+
+    /// <summary>Season points that are a step on the way of a day and of a week.</summary>
+    public static readonly int[] daily_season_history = [0, 500, 700, 900], weekly_season_history = [0, 3000, 4500, 6000];
+
+    /// <summary>Season points for each season level; the place is the level.</summary>
+    public static readonly string[] seasonRewardScores =
+    [
+        "0", "0", "2000", "5000", "9000", "14000", "20000", "27000", "35000", "44000", "54000", "69000", "87000",
+        "108000", "132000", "157000", "158000", "159000", "160000", "161000", "162000", "163000", "164000", "165000", "166000", "167000",
+    ];
+
+    /// <summary>Clan points for each clan level; the place is the level.</summary>
+    public static readonly int[] clanLevels = [0, 200000, 400000, 600000, 800000, 1200000, 1600000, 2400000];
+
+    static readonly (string Tier, long Clan, int Player)[] crowns =
+    [
+        ("g7", 1000000000, 100000), ("g6", 500000000, 50000), ("g5", 200000000, 20000), ("g4", 100000000, 10000),
+        ("g3", 50000000, 5000), ("g2", 20000000, 2000), ("g1", 10000000, 1000),
+        ("s7", 3000000, 500), ("s6", 2000000, 200), ("s5", 1500000, 100), ("s4", 1000000, 50), ("s3", 750000, 20), ("s2", 500000, 10), ("s1", 250000, 5),
+        ("s0", long.MinValue, int.MinValue),
+    ];
+
+    const int Day = 86400, Week = 7 * Day, SeasonLength = 4 * Week;
+
+    static TimeProvider Clock => GameClient.Options.Clock;
+
+    // ---- season ----
+
+    public static int GetSeasonLevel(int points)
+    {
+        var level = seasonRewardScores.Length - 1;
+        while (level > 1 && int.Parse(seasonRewardScores[level], CultureInfo.InvariantCulture) > points) level--;
+        return level;
+    }
+
+    /// <summary>The last digit of the season's number is its week.</summary>
+    public static int GetActWeekNum() => Main.myData["scores"]["season_id"].Int % 10;
+
+    public static int GetSeasonStart() => Main.myData["week_close"].Int - GetActWeekNum() * Week;
+    public static int GetSeasonEnd() => GetSeasonStart() + SeasonLength;
+
+    /// <summary>Ranked games played; with "total" friendly and practice games too.</summary>
+    public static int GetGameCount(bool total)
+    {
+        var stats = Main.myData["stats"];
+        var count = 0;
+        foreach (var rule in (string[])["coop", "short", "long", "duel"])
+        {
+            foreach (var result in (string[])["2star", "1star", "0star", "skull"]) count += stats[$"ranked_{rule}_{result}"].Int;
+            if (total) count += stats["friendly_" + rule].Int;
+        }
+        return total ? count + stats["practice"].Int : count;
+    }
+
+    // ---- time; "epoch" means seconds since 1970, UTC ----
+
+    public static DateTime GetTimeFromEpoch(long epoch) => DateTime.UnixEpoch.AddSeconds(Math.Clamp(epoch, 0, 253402300799));
+    public static DateTime GetVipTimeExpire() => GetTimeFromEpoch(Main.myData["vip_expire"].Long);
+    public static string GetTimeNow(string format) => Clock.GetLocalNow().ToString(format, CultureInfo.InvariantCulture);
+    public static long GetEpochTimeNow() => Clock.GetUtcNow().ToUnixTimeSeconds();
+    public static int GetElapsedDays(int epoch) => (int)Math.Floor((GetEpochTimeNow() - epoch) / (double)Day);
+
+    /// <summary>Seconds until then; 0 when it is past.</summary>
+    public static long GetTimeDiff(long epoch) => Math.Max(0, epoch - GetEpochTimeNow());
+
+    /// <summary>Seconds since then; 0 when it is still to come.</summary>
+    public static long GetTimeDiffTo(int epoch) => Math.Max(0, GetEpochTimeNow() - epoch);
+
+    /// <summary>Seconds until then; negative when it is past.</summary>
+    public static int GetTimeDiffToDate(DateTime date) => (int)Math.Clamp((date - Clock.GetUtcNow().UtcDateTime).TotalSeconds, int.MinValue, int.MaxValue);
+
+    /// <summary>Days, hours and minutes, such as "1 d 2 h 5 min "; empty below a minute.</summary>
+    public static string FormatRemaining2(long seconds) =>
+        Part(seconds / Day, "day") + Part(seconds % Day / 3600, "hour") + Part(seconds % 3600 / 60, "minute");
+
+    /// <summary>The largest unit only, such as "2 h ".</summary>
+    public static string FormatRemainingShort(float seconds)
+    {
+        var whole = (long)seconds;
+        return whole >= Day ? Part(whole / Day, "day") : whole >= 3600 ? Part(whole / 3600, "hour") : whole >= 60 ? Part(whole / 60, "minute") : Part(whole, "second");
+    }
+
+    static string Part(long number, string unit) => number > 0 ? $"{number} {Lang.Get(unit)} " : "";
+
+    // ---- players and clans ----
+
+    public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
+    public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
+
+    /// <summary>"s" or "g" for silver or gold, and the number of crowns.</summary>
+    public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;
+
+    public static string GetPlayerCrown(int points) => crowns.First(c => c.Player <= points).Tier;
+
+    static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
+
+    /// <summary>Digits in groups of three: "1 234 567".</summary>
+    public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
+
+    // ---- the lock of all buttons while a request is on its way ----
+
+    static Dictionary<Button, bool>? buttons;
+
+    /// <summary>
+    /// Locks every button that can be seen until the answer comes, or for so many seconds at the longest. One that is locked
+    /// already keeps the state it had before.
+    /// </summary>
+    public static void DisableButtons(double seconds = 3)
+    {
+        buttons ??= [];
+        foreach (var button in World.Current.All<Button>().Where(b => b.IsShown))
+        {
+            buttons.TryAdd(button, button.Usable);
+            button.Usable = false;
+        }
+        Main.instance.CancelCall(nameof(Main.ReEnableButtons));
+        Main.instance.CallLater(nameof(Main.ReEnableButtons), seconds);
+    }
+
+    public static void ReEnableButtons()
+    {
+        Main.instance.CancelCall(nameof(Main.ReEnableButtons));
+        foreach (var (button, usable) in buttons ?? [])
+            if (!button.Gone) button.Usable = usable;
+        buttons = null;
+    }
+}

@@ -1,0 +1,82 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>All texts that people read, by key and language.</summary>
+public static class Lang
+{
+    /// <summary>The current language; empty until the start has chosen one.</summary>
+    public static string langId = "";
+
+    /// <summary>The language ids; their places are the numbers by which the server knows them.</summary>
+    public static readonly string[] langIds =
+        ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
+
+    /// <summary>Languages of devices, by their two-letter names. Dutch players get German, the nearest that the game speaks.</summary>
+    static readonly Dictionary<string, string> ofDevice = new()
+    {
+        ["hu"] = "hu",
+        ["ro"] = "ro",
+        ["bg"] = "bg",
+        ["ru"] = "ru",
+        ["cs"] = "cz",
+        ["de"] = "de",
+        ["nl"] = "de",
+        ["sr"] = "rs",
+        ["hr"] = "rs",
+        ["bs"] = "rs",
+        ["sh"] = "rs",
+        ["sl"] = "si",
+        ["fr"] = "fr",
+        ["pl"] = "pl",
+        ["tr"] = "tr",
+        ["pt"] = "br",
+        ["es"] = "es",
+    };
+
+    static Dictionary<string, Dictionary<string, string>> tables = [];
+
+    /// <summary>Where the joined texts lie; "lang.json" is made from the text files when the game is built.</summary>
+    public static string Asset { get; set; } = Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json");
+
+    /// <summary>The device's language as a two-letter name.</summary>
+    public static string DeviceLanguage { get; set; } = System.Globalization.CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
+
+    public static void Import()
+    {
+        tables = langIds.Skip(1).ToDictionary(id => id, _ => new Dictionary<string, string>());
+        tables["xa"] = tables["xe"];
+        try
+        {
+            var root = JsonValue.Parse(File.ReadAllText(Asset))["root"];
+            foreach (var id in langIds.Skip(1))
+                foreach (var (key, text) in root[id].Members) tables[id][key] = text.Text;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException)
+        {
+            Log.Error($"The texts in {Asset} can't be read.", e);
+            Main.AlertDraw("Exception", "Lang file exception", true, false, "");
+        }
+    }
+
+    /// <summary>The text in the current language. Without one it says "missing: " and the key, never another language's text.</summary>
+    public static string Get(string key) =>
+        !tables.TryGetValue(langId, out var table) ? "missing: " + langId
+        : table.TryGetValue(key, out var text) ? text : "missing: " + key;
+
+    /// <summary>The text with each %name in it replaced.</summary>
+    public static string Get(string key, IEnumerable<KeyValuePair<string, string>> values) =>
+        values.Aggregate(Get(key), (text, value) => text.Replace("%" + value.Key, value.Value));
+
+    /// <summary>The text in a given language, or null.</summary>
+    public static string? Get(string key, string langId) =>
+        langIds.Contains(langId) && tables.TryGetValue(langId, out var table) ? table.GetValueOrDefault(key) : null;
+
+    public static string GetLangIdString(int id) => (uint)id < (uint)langIds.Length ? langIds[id] : "";
+
+    public static int GetLangIdIndex(string? id = null) => Math.Max(0, Array.IndexOf(langIds, id ?? langId));
+
+    public static int GetSystemLanguageIndex()
+    {
+        Main.TraceLog("The device speaks: " + DeviceLanguage);
+        return GetLangIdIndex(ofDevice.GetValueOrDefault(DeviceLanguage, "xe"));
+    }
+}

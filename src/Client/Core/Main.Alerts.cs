@@ -1,0 +1,42 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The one message box, and what its OK does.</summary>
+public sealed partial class Main
+{
+    /// <summary>
+    /// Shows the message box; one that is open gives way, and its action never runs. What OK does is told by the callback id,
+    /// see <see cref="AlertActions"/>.
+    /// </summary>
+    public static void AlertDraw(string title, string message, bool showOk, bool showNo, string callbackId)
+    {
+        actAlertDialog?.Destroy();
+        var world = World.Current;
+        // While a new screen is on its way, the message must outlive the old one.
+        var home = comingScenes.Count > 0 ? world.Lasting : world.ActiveScene;
+        actAlertDialog = home.Root.Add(GameClient.Layouts.Make(nameof(AlertDialog)));
+        AlertDialog.instance.SetMsg(title, message, showOk, showNo, callbackId);
+        ClientLog("", message);
+    }
+
+    public static void AlertOnOk(string callbackId)
+    {
+        var answered = actAlertDialog;
+        AlertActions.Run(callbackId);
+        if (ReferenceEquals(actAlertDialog, answered)) CloseAlert(); // the action may have opened another one
+    }
+
+    public static void AlertOnNo(string callbackId) => CloseAlert();
+
+    static void CloseAlert()
+    {
+        actAlertDialog?.Destroy();
+        actAlertDialog = null;
+    }
+
+    /// <summary>A message box that waited for the new screen belongs to it from now on.</summary>
+    static void SettleAlert()
+    {
+        if (comingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.Lasting)
+            World.Current.ActiveScene.Root.Add(open);
+    }
+}

@@ -1,0 +1,128 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// The state of the client, in one place: the last message of each kind from the server, and what the client knows of itself.
+/// An empty slot is a missing tree, so that reading it gives empty values. Only the message router writes the slots.
+/// </summary>
+public sealed partial class Main
+{
+    public static Main instance = null!;
+
+    /// <summary>The kind of build, as the server knows it.</summary>
+    public static string store = "GOOGLE";
+
+    /// <summary>Where a newer version is to be had.</summary>
+    public static string marketurl_android = "", marketurl_ios = "";
+
+    /// <summary>Rights of the account, told by the server.</summary>
+    public static bool developerMode, streamer;
+
+    // ---- the last message of each kind ----
+
+    public static JsonValue myData = JsonValue.Missing;
+    public static JsonValue gameData = NoGame();
+    public static JsonValue infoData = JsonValue.Missing;
+    public static JsonValue boosterData = JsonValue.Missing;
+    public static JsonValue messageData = JsonValue.Missing;
+    public static JsonValue fgData = JsonValue.Missing;
+    public static JsonValue chatData = JsonValue.Missing;
+    public static JsonValue chatMsgData = JsonValue.Missing;
+    public static JsonValue friendMsgData = JsonValue.Missing;
+    public static JsonValue archiveMsgData = JsonValue.Missing;
+    public static JsonValue friendlistData = JsonValue.Missing;
+    public static JsonValue rewardData = JsonValue.Missing;
+    public static JsonValue seasonCloseData = JsonValue.Missing;
+    public static JsonValue seasonOpenData = JsonValue.Missing;
+    public static JsonValue rateData = JsonValue.Missing;
+    public static JsonValue ranklistData = JsonValue.Missing;
+    public static JsonValue clanlistData = JsonValue.Missing;
+    public static JsonValue tournamentsData = JsonValue.Missing;
+    public static JsonValue tournamentData = JsonValue.Missing;
+
+    // These two outlive a restart of the client.
+    public static JsonValue clanRecommendData = JsonValue.Missing;
+    public static JsonValue legendBonusList = JsonValue.Missing;
+
+    // ---- what the client is doing ----
+
+    /// <summary>How far the start has come; the waiting scene shows the text.</summary>
+    public static string clientState = "", clientStateText = "";
+
+    /// <summary>A running match is being rejoined: its windows skip their entrance.</summary>
+    public static bool reconnectToGame;
+
+    public static bool gameReconnected;
+
+    /// <summary>The address of the start message was opened in this run.</summary>
+    public static bool seenInitMessage;
+
+    /// <summary>What was picked in the play menu: "practice", "ranked" or "friendly".</summary>
+    public static string startGameType = "";
+
+    /// <summary>A friend has written since the last friend list.</summary>
+    public static bool messagesChanged;
+
+    /// <summary>The screens to go back through, the present one last.</summary>
+    public static List<string> history = [];
+
+    public static string deeplinkURL = "";
+    public static string configUri = "";
+
+    /// <summary>The one open alert, and the one open pop-up of the settings.</summary>
+    public static Node? actAlertDialog, actSettingsDialog;
+
+    // ---- tables ----
+
+    public static readonly GAMETYPES[] normal_types = [GAMETYPES.COOP_NORMAL, GAMETYPES.COMP_LONG_NORMAL, GAMETYPES.COMP_SHORT_NORMAL, GAMETYPES.DUEL_NORMAL];
+    public static readonly GAMETYPES[] real_friendly_types = [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];
+    public static readonly GAMETYPES[] practice_types = [GAMETYPES.COOP_PRACTICE, GAMETYPES.COMP_LONG_PRACTICE, GAMETYPES.COMP_SHORT_PRACTICE, GAMETYPES.DUEL_PRACTICE];
+    public static readonly GAMETYPES[] tournament_types = [GAMETYPES.COOP_TOURNAMENT, GAMETYPES.COMP_SHORT_TOURNAMENT, GAMETYPES.COMP_LONG_TOURNAMENT, GAMETYPES.DUEL_TOURNAMENT, GAMETYPES.DUEL_MASSGAME_TORURNAMENT];
+
+    public static readonly string[] s_BlueStacksDirSigs = ["/sdcard/windows/BstSharedFolder", "/mnt/windows/BstSharedFolder"];
+
+    static JsonValue NoGame() => JsonValue.Parse("""{"type":null}""");
+
+    /// <summary>The rule in the tens (coop, long, short, duel), the mode in the ones. Odd spellings are the protocol's own.</summary>
+    public enum GAMETYPES
+    {
+        COOP_NORMAL = 11, COOP_FRIENDLY = 12, COOP_PRACTICE = 13, COOP_TOURNAMENT = 14, COOP_MASSGAME_TORURNAMENT = 16,
+        COMP_LONG_NORMAL = 21, COMP_LONG_FRIENDLY = 22, COMP_LONG_PRACTICE = 23, COMP_LONG_TOURNAMENT = 24, COMP_LONG_MASSGAME_TORURNAMENT = 26,
+        COMP_SHORT_NORMAL = 31, COMP_SHORT_FRIENDLY = 32, COMP_SHORT_PRACTICE = 33, COMP_SHORT_TOURNAMENT = 34, COMP_SHORT_MASSGAME_TORURNAMENT = 36,
+        DUEL_NORMAL = 41, DUEL_FRIENDLY = 42, DUEL_PRACTICE = 43, DUEL_TOURNAMENT = 44, DUEL_MASSGAME = 45, DUEL_MASSGAME_TORURNAMENT = 46,
+        ONBOARDING = 99,
+    }
+
+    /// <summary>The switches of an account, as bits of "flags64".</summary>
+    [Flags]
+    public enum MyDataFlags64 : long
+    {
+        DAILY_FREE_VIP_SAVE_USED = 1L << 0,
+        DAILY_FREE_CLAN_SAVE_USED = 1L << 1,
+        OPTIONAL_QUESTS_AVAILABLE = 1L << 2,
+        DEVELOPER_OR_TESTER = 1L << 3,
+        UF_WEEKLY_LEVELUP = 1L << 4,
+        UF_ONE_TIME_RATING_POPUP = 1L << 5,
+        UF_CHAT_BANNED = 1L << 6,
+        UF_INTERMATCHING_SELECTED = 1L << 7,
+        UF_INTERMATCHING_DISABLED = 1L << 8,
+        UF_GAMELAGLOG_ENABLED = 1L << 9,
+        NAME_CHANGED = 1L << 11,
+        CLAN_INVITE_DISABLED = 1L << 12,
+        FRIEND_INVITE_DISABLED = 1L << 13,
+        UF_TOURNAMENT_VIP_USED = 1L << 16,
+        UF_QTEST_DISABLED = 1L << 18,
+        UF_QTRAN_ENABLED = 1L << 19,
+        UF_STREAMER = 1L << 20,
+        CLAN_RECOMMEND = 1L << 21,
+        UF_CHANGE_PASSWORD = 1L << 22,
+        UF_SEX_CHANGED = 1L << 23,
+        UF_EARLY_ACCESS = 1L << 28,
+        UF_RL_TUTORIAL = 1L << 29,
+        UF_GIFTCODE = 1L << 30,
+        UF_MAPSTYLE_SELECTED = 1L << 32,
+        UF_MAPSTYLE_PARCHMENT = 1L << 33,
+    }
+
+    /// <summary>Whether the account has a switch on.</summary>
+    public static bool HasFlag(MyDataFlags64 flag) => (myData["flags64"].Long & (long)flag) != 0;
+}

@@ -1,0 +1,37 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The curtain between two screens: closes quickly, opens a little slower, and holds all presses meanwhile.</summary>
+public sealed class SceneTransition : Component
+{
+    const string Motion = "SceneTransition";
+
+    Element Curtain = null!, Emblem = null!;
+
+    Element Root => (Element)Node;
+
+    public void Show()
+    {
+        if (Node.ActiveSelf && Curtain.Solid) return;
+        var from = Node.ActiveSelf ? Root.Opacity : 0;
+        Node.SetActive(true);
+        Curtain.Solid = true;
+        World.Tweens.Stop(Motion);
+        World.Tweens.Number(Node, from, 1, .1, t => Root.Opacity = t).With(Ease.Linear).Id(Motion);
+        World.Tweens.Number(Node, .8f, 1, .3, t => Emblem.Scale = t).With(Ease.OutBack).Id(Motion);
+    }
+
+    public void Hide()
+    {
+        if (!Node.ActiveSelf || !Curtain.Solid) return;
+        Curtain.Solid = false; // the new screen can be used at once
+        World.Tweens.Stop(Motion);
+        World.Tweens.Number(Node, Root.Opacity, 0, .2, t => Root.Opacity = t).Id(Motion).Then(HideAtOnce);
+    }
+
+    public void HideAtOnce()
+    {
+        World.Tweens.Stop(Motion);
+        Curtain.Solid = false;
+        Node.SetActive(false);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Diagnostics;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>Opens pages in the player's browser. Addresses come from outside, so only plain web addresses are let through.</summary>
+public static class WebAddress
+{
+    /// <summary>Hands an address to the system; tests put a list in its place.</summary>
+    public static Action<Uri> Browser { get; set; } = OpenWithSystem;
+
+    public static bool IsWebAddress(string address, out Uri uri) =>
+        Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https" && uri.Host != "";
+
+    public static void Open(string address)
+    {
+        if (!IsWebAddress(address, out var uri))
+        {
+            Log.Warn($"\"{address}\" is no web address, so it isn't opened.");
+            return;
+        }
+        try
+        {
+            Browser(uri);
+        }
+        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or FileNotFoundException)
+        {
+            Log.Warn($"No browser could be opened for {uri}: {e.Message}");
+        }
+    }
+
+    // The address is one argument of its own; no shell ever reads it.
+    static void OpenWithSystem(Uri uri)
+    {
+        var start = OperatingSystem.IsWindows() ? new ProcessStartInfo("rundll32.exe", ["url.dll,FileProtocolHandler", uri.AbsoluteUri])
+            : new ProcessStartInfo(OperatingSystem.IsMacOS() ? "open" : "xdg-open", [uri.AbsoluteUri]);
+        Process.Start(start)?.Dispose();
+    }
+}
