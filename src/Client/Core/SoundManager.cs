@@ -1,0 +1,202 @@
+using System.Reflection;
+using System.Text.Json;
+using Vexillora.Engine;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// The one place through which the game plays sound. Screens name a clip of <see cref="instance"/> and hand it to one of
+/// the static operations; the four switches of the player decide what is heard.
+/// </summary>
+public sealed class SoundManager : Component
+{
+    /// <summary>Where the sound files stand, with the lists of clips and volumes.</summary>
+    static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
+
+    public static bool sound_fx = true, sound_music = true, sound_voices = true, sound_narrator = true;
+
+    /// <summary>Never absent: until the real one starts, a silent one without clips answers.</summary>
+    public static SoundManager instance { get; private set; } = new();
+
+    /// <summary>The announcements in use.</summary>
+    public static Voices voices { get; private set; } = new();
+
+    CrossFade? music;
+    readonly Dictionary<string, SoundClip> files = [];
+
+    /// <summary>Set by whoever makes the manager, before it is created; silent otherwise.</summary>
+    public SoundMixer Mixer { get; set; } = new(new SilentDevice());
+
+    CrossFade Music => music ??= Mixer.Fade("music", "music before");
+
+    public SoundChannel audioSource => Mixer["effects"];
+    public SoundChannel audioSourceTimer => Mixer["timer"];
+    public SoundChannel musicSource => Music.Current;
+    public SoundChannel musicFadeSource => Music.Previous;
+    public SoundChannel soldierSource => Mixer["soldiers"];
+    public SoundChannel ambientSource => Mixer["ambience"];
+    public SoundChannel narratorSource => Mixer["narrator"];
+
+    // The clips. Which files stand behind them is told by clips.json; an empty one is simply not heard.
+    public SoundClip? clickSound, clickListSound, clickPortalSound, startBoosterSound, notifGiftSound, notifMessageSound,
+        newMessageSound, magicCardSound, cardTurnSound, booster_raktaron_fx, marketplace_coin_fx, pontcsere_vegrehajtasa_fx,
+        temakor_kizarasa_fx, reward_zene_fx, hetzaras_zene_fx, szezonzaras_zene_fx, szintlepes_pajzs_megjelenik_fx,
+        szintlepes_katona_villam_fx, menuMusic, menuStartMusic, defaultMusic, compAmbient, roundBarSound, mySelection,
+        boosterWingsSound, questionDisappearSound, beepShortSound, beepLongSound, TimerSound, TimerTippSound, boosterHalfSound,
+        boosterAnswSound, boosterAvgSound, boosterRangSound, drawSound, kard_suhintas_fx, kard_csattan_fx,
+        dontetlen_katona_tapsol_fx, teleport_fx, arrow1Sound, arrow2Sound, sotet_nagyur_merges_fx, sotet_nagyur_orul_fx;
+
+    /// <summary>Lists of which one clip is played.</summary>
+    public SoundClip[]? kartya_megjelenik_fx, kartya_begyujtese_fx, castleAppearSounds, castleCollapseSounds, boosterBuildSounds,
+        questionAppearSounds, goodAnswerSounds, wrongAnswerSounds;
+
+    /// <summary>Pairs of soldier voices, the man's first.</summary>
+    public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;
+
+    public SoundClip[]? maleDefaultSounds, femaleDefaultSounds, maleEmoteSounds, femaleEmoteSounds, maleVIPSounds, femaleVIPSounds;
+
+    public Voices hu_voice = new();
+
+    /// <summary>What the narrator calls out when a part of the match begins.</summary>
+    public sealed class Voices
+    {
+        public SoundClip? bases, spreading, expand, battle;
+    }
+
+    protected override void Created()
+    {
+        FillClips();
+        SoundClip?[] loops = [menuMusic, menuStartMusic, defaultMusic, compAmbient, TimerSound, TimerTippSound];
+        Mixer.Prepare(files.Values.Except(loops.OfType<SoundClip>()));
+    }
+
+    protected override void FirstFrame()
+    {
+        instance = this;
+        voices = hu_voice;
+        LoadPrefs();
+        PlayMusic(menuMusic);
+    }
+
+    protected override void Frame()
+    {
+        Music.On = sound_music;
+        Mixer.Update(World.FrameTime);
+    }
+
+    public static void Play(SoundClip? clip) => instance.audioSource.PlayOnce(clip);
+
+    /// <summary>Plays one clip of a list, whichever chance picks.</summary>
+    public static void Play(SoundClip[]? clips)
+    {
+        if (sound_fx) instance.audioSource.PlayOneOf(clips);
+    }
+
+    public static void PlayNarration(SoundClip? clip)
+    {
+        if (sound_narrator) instance.narratorSource.PlayOnce(clip);
+    }
+
+    public static void PlayVoice(SoundClip? clip)
+    {
+        if (sound_voices) instance.soldierSource.PlayOnce(clip);
+    }
+
+    public static void SoldierPlay(SoundClip[]? clips, string gender)
+    {
+        if (!sound_voices || clips is not { Length: >= 2 }) return;
+        var clip = clips[gender == "female" ? 1 : 0];
+        instance.soldierSource.PlayOnce(clip);
+        Log.Trace(clip.Name);
+    }
+
+    public static void EmotePlay(int id, string sex, int type)
+    {
+        var (i, woman) = (instance, sex == "female");
+        var clips = type switch
+        {
+            0 => woman ? i.femaleDefaultSounds : i.maleDefaultSounds,
+            1 => woman ? i.femaleEmoteSounds : i.maleEmoteSounds,
+            _ => woman ? i.femaleVIPSounds : i.maleVIPSounds,
+        };
+        PlayVoice(clips?.ElementAtOrDefault(id));
+    }
+
+    public static void StartTimer(bool tipp) => instance.audioSourceTimer.Play(tipp ? instance.TimerTippSound : instance.TimerSound);
+    public static void StopTimer() => instance.audioSourceTimer.Stop();
+
+    /// <summary>Plays music, or any other loop, on a source; music that plays already goes on. Without a clip the source falls silent.</summary>
+    public static void PlayMusic(SoundClip? clip, SoundChannel? source = null) => (source ?? instance.musicSource).Play(clip);
+
+    public static void PlayMusic(SoundClip[] clips, int id) => PlayMusic(clips[id % clips.Length]);
+
+    /// <summary>Fades over to other music within a second.</summary>
+    public static void FadeMusic(SoundClip? clip) => instance.Music.To(clip);
+
+    public static void FadeMusic(SoundClip[] clips, int id) => FadeMusic(clips[id % clips.Length]);
+
+    public static void LoadPrefs()
+    {
+        Read("sound_fx", ref sound_fx);
+        Read("sound_music", ref sound_music);
+        Read("sound_voices", ref sound_voices);
+        Read("sound_narrator", ref sound_narrator);
+        instance.UpdateSettings();
+
+        static void Read(string key, ref bool on)
+        {
+            var word = Storage.Settings.Text(key);
+            if (word is "enabled" or "disabled") on = word == "enabled";
+        }
+    }
+
+    public static void SavePrefs()
+    {
+        Write("sound_fx", sound_fx);
+        Write("sound_music", sound_music);
+        Write("sound_voices", sound_voices);
+        Write("sound_narrator", sound_narrator);
+        Storage.Settings.Flush();
+        instance.UpdateSettings();
+
+        static void Write(string key, bool on) => Storage.Settings.Set(key, on ? "enabled" : "disabled");
+    }
+
+    public void UpdateSettings()
+    {
+        sound_voices = false; // soldiers have no voices, whatever is stored
+        audioSource.Volume = audioSourceTimer.Volume = ambientSource.Volume = sound_fx ? 1 : 0;
+        musicSource.Volume = sound_music ? 1 : 0;
+        soldierSource.Volume = sound_voices ? .3f : 0;
+        narratorSource.Volume = sound_narrator ? 1 : 0;
+    }
+
+    /// <summary>Puts the files that the lists name behind the clips of the same name.</summary>
+    void FillClips()
+    {
+        JsonValue list, volumes;
+        try
+        {
+            list = JsonValue.Parse(File.ReadAllText(Path.Combine(Folder, "clips.json")));
+            volumes = JsonValue.Parse(File.ReadAllText(Path.Combine(Folder, "volumes.json")));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        {
+            Log.Warn($"The game has no sounds, because their list in {Folder} can't be read: {e.Message}");
+            return;
+        }
+        foreach (var (name, entry) in list.Members)
+        {
+            if (typeof(Voices).GetField(name) is { } spoken) spoken.SetValue(hu_voice, Clip(entry));
+            else if (GetType().GetField(name, BindingFlags.Instance | BindingFlags.Public) is { } slot)
+                slot.SetValue(this, slot.FieldType == typeof(SoundClip) ? Clip(entry) : entry.Select(Clip).ToArray());
+            else Log.Warn($"clips.json: there is no clip '{name}'.");
+        }
+
+        SoundClip Clip(JsonValue file)
+        {
+            var volume = volumes.Has(file.Text) ? volumes[file.Text].Float : 1;
+            return files[file.Text] = new SoundClip(Path.Combine(Folder, file.Text + ".ogg"), volume);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+namespace Vexillora.Engine;
+
+/// <summary>
+/// A source of sound with its own volume: one looping clip, and any number of short ones over it. A change of volume
+/// is heard at once in all of them.
+/// </summary>
+public sealed class SoundChannel(ISoundDevice device, Random random)
+{
+    readonly List<(SoundClip Clip, ISoundRun Run)> short_ = [];
+    ISoundRun? loop;
+    float volume = 1;
+
+    /// <summary>The clip that loops here, or did last.</summary>
+    public SoundClip? Clip { get; private set; }
+
+    public bool Playing => loop?.Playing ?? false;
+
+    public float Volume
+    {
+        get => volume;
+        set
+        {
+            if (volume == value) return;
+            volume = value;
+            if (loop is not null) loop.Volume = value * Clip!.Volume;
+            foreach (var (clip, run) in short_) run.Volume = value * clip.Volume;
+        }
+    }
+
+    /// <summary>Loops a clip in place of the one before; the one that plays already goes on. Without a clip it falls silent.</summary>
+    public void Play(SoundClip? clip)
+    {
+        if (clip is not null && clip == Clip && Playing) return;
+        Stop();
+        Clip = clip;
+        if (clip is not null) loop = device.PlayLoop(clip, volume * clip.Volume);
+    }
+
+    /// <summary>Ends the loop; short clips play to their end.</summary>
+    public void Stop()
+    {
+        loop?.Stop();
+        loop = null;
+    }
+
+    public void PlayOnce(SoundClip? clip)
+    {
+        short_.RemoveAll(s => !s.Run.Playing);
+        if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } run) short_.Add((clip, run));
+    }
+
+    /// <summary>Plays one clip of several.</summary>
+    public void PlayOneOf(IReadOnlyList<SoundClip>? clips)
+    {
+        if (clips is { Count: > 0 }) PlayOnce(clips[random.Next(clips.Count)]);
+    }
+}

@@ -1,0 +1,7 @@
+namespace Vexillora.Engine;
+
+/// <summary>A sound file, with the volume that keeps it level with the others.</summary>
+public sealed record SoundClip(string File, float Volume = 1)
+{
+    public string Name => Path.GetFileNameWithoutExtension(File);
+}

@@ -1,0 +1,32 @@
+namespace Vexillora.Engine.Tests;
+
+/// <summary>Loudspeakers that write down what they are given.</summary>
+public sealed class HeardDevice : ISoundDevice
+{
+    public readonly List<Run> Started = [];
+
+    public float Volume { get; set; } = 1;
+
+    /// <summary>What can be heard now, as "name volume".</summary>
+    public string Heard => string.Join(", ", Started.Where(r => r.Playing && r.Volume > 0).Select(r => FormattableString.Invariant($"{r.Clip.Name} {r.Volume:0.##}")));
+
+    public void Prepare(IEnumerable<SoundClip> clips) { }
+    public ISoundRun? PlayOnce(SoundClip clip, float volume) => Start(clip, volume);
+    public ISoundRun? PlayLoop(SoundClip clip, float volume) => Start(clip, volume);
+    public void Dispose() { }
+
+    Run? Start(SoundClip clip, float volume)
+    {
+        if (clip.Name == "broken") return null;
+        Started.Add(new Run(clip) { Volume = volume });
+        return Started[^1];
+    }
+
+    public sealed class Run(SoundClip clip) : ISoundRun
+    {
+        public SoundClip Clip => clip;
+        public bool Playing { get; private set; } = true;
+        public float Volume { get; set; }
+        public void Stop() => Playing = false;
+    }
+}

@@ -1,0 +1,102 @@
+namespace Vexillora.Engine.Tests;
+
+public class SoundMixerTests
+{
+    static readonly SoundClip A = new("a.ogg"), B = new("b.ogg"), C = new("c.ogg"), Quiet = new("quiet.ogg", .5f), Broken = new("broken.ogg");
+
+    readonly HeardDevice device = new();
+    readonly SoundMixer mixer;
+
+    public SoundMixerTests() => mixer = new SoundMixer(device, new Random(1));
+
+    [Fact]
+    public void A_channel_has_one_loop_and_many_short_clips_at_its_volume()
+    {
+        var channel = mixer["effects"];
+        channel.Play(A);
+        channel.Play(A); // goes on, isn't started again
+        channel.PlayOnce(Quiet);
+        channel.PlayOnce(Quiet);
+        Assert.Equal("a 1, quiet 0.5, quiet 0.5", device.Heard);
+        channel.Volume = .5f;
+        mixer["other"].PlayOnce(B);
+        Assert.Equal("a 0.5, quiet 0.25, quiet 0.25, b 1", device.Heard);
+        channel.Play(null);
+        Assert.Equal("quiet 0.25, quiet 0.25, b 1", device.Heard);
+        Assert.False(channel.Playing);
+        channel.Play(A);
+        Assert.True(channel.Playing);
+        channel.Play(C);
+        Assert.Equal("quiet 0.25, quiet 0.25, b 1, c 0.5", device.Heard);
+    }
+
+    [Fact]
+    public void Music_fades_over_within_a_second()
+    {
+        var music = mixer.Fade("music", "before");
+        music.Current.Play(A);
+        Step(1, "a 1");
+        music.To(A);
+        Step(0, "a 1"); // it plays already
+        music.To(B);
+        Step(.25, "a 0.75, b 0.25");
+        Step(.25, "a 0.5, b 0.5");
+        music.To(C); // the channel of A is needed at once, B leaves from where it was
+        Step(.25, "b 0.25, c 0.25");
+        Step(1, "c 1");
+        music.To(B); // played on silently and comes back without a new start
+        Step(1, "b 1");
+        Assert.Equal(3, device.Started.Count);
+        music.On = false;
+        music.To(A);
+        Step(.5, "b 0.5");
+        Step(1, "");
+        music.On = true;
+        Step(1, "a 1");
+
+        void Step(double seconds, string heard)
+        {
+            mixer.Update(seconds);
+            Assert.Equal(heard, device.Heard);
+        }
+    }
+
+    [Fact]
+    public void One_of_several_is_picked_by_chance()
+    {
+        var channel = mixer["effects"];
+        for (var i = 0; i < 60; i++) channel.PlayOneOf([A, B, C]);
+        Assert.All(new[] { A, B, C }, clip => Assert.InRange(device.Started.Count(r => r.Clip == clip), 8, 40));
+        channel.PlayOneOf([]);
+        channel.PlayOneOf(null);
+        Assert.Equal(60, device.Started.Count);
+    }
+
+    [Fact]
+    public void A_broken_file_leaves_the_rest_working()
+    {
+        var channel = mixer["effects"];
+        channel.PlayOnce(Broken);
+        channel.Play(Broken);
+        Assert.False(channel.Playing);
+        channel.Play(A);
+        channel.PlayOnce(B);
+        Assert.Equal("a 1, b 1", device.Heard);
+    }
+
+    [Fact]
+    public void Without_loudspeakers_the_game_cannot_tell_the_difference()
+    {
+        var lines = new List<string>();
+        Log.Sink = lines.Add;
+        using var silent = SoundMixer.Open(mute: true);
+        var music = silent.Fade("music", "before");
+        music.To(A);
+        silent["effects"].PlayOnce(B);
+        silent.Update(1);
+        Assert.True(music.Current.Playing && music.Current.Clip == A && music.Current.Volume == 1);
+        silent.Hushed = true;
+        Log.Sink = null;
+        Assert.Single(lines);
+    }
+}
