@@ -10,10 +10,10 @@ namespace Vexillora.Engine.Graphics;
 static unsafe class Gl
 {
     public const uint
-        Texture2D = 0x0DE1, TextureMinFilter = 0x2801, TextureMagFilter = 0x2800, TextureWrapS = 0x2802, TextureWrapT = 0x2803, TextureAnisotropy = 0x84FE,
-        TextureMaxLevel = 0x813D, Texture0 = 0x84C0,
+        Texture2D = 0x0DE1, Texture2DArray = 0x8C1A, TextureMinFilter = 0x2801, TextureMagFilter = 0x2800, TextureWrapS = 0x2802, TextureWrapT = 0x2803, TextureAnisotropy = 0x84FE,
+        TextureCompareMode = 0x884C, CompareToTexture = 0x884E, Texture0 = 0x84C0,
         Nearest = 0x2600, Linear = 0x2601, LinearMipmapLinear = 0x2703, Repeat = 0x2901, ClampToEdge = 0x812F,
-        Rgba = 0x1908, Bgra = 0x80E1, Red = 0x1903, DepthComponent = 0x1902, Rgba8 = 0x8058, R8 = 0x8229, Rgba16F = 0x881A, Depth24 = 0x81A6, Depth24Stencil8 = 0x88F0,
+        Rgba = 0x1908, Red = 0x1903, DepthComponent = 0x1902, Rgba8 = 0x8058, R8 = 0x8229, Rgba16F = 0x881A, Depth24 = 0x81A6,
         UnsignedByte = 0x1401, UnsignedShort = 0x1403, UnsignedInt = 0x1405, Float = 0x1406, HalfFloat = 0x140B,
         FramebufferBoth = 0x8D40, ReadFramebuffer = 0x8CA8, DrawFramebuffer = 0x8CA9, Renderbuffer = 0x8D41,
         ColourAttachment = 0x8CE0, DepthAttachment = 0x8D00, FramebufferComplete = 0x8CD5, StencilSize = 0x8217, StencilOfWindow = 0x1802,
@@ -23,7 +23,7 @@ static unsafe class Gl
         Blend = 0x0BE2, DepthTest = 0x0B71, CullFace = 0x0B44, ScissorTest = 0x0C11, StencilTest = 0x0B90, Multisample = 0x809D, Dither = 0x0BD0,
         FramebufferSrgb = 0x8DB9, PolygonOffsetFill = 0x8037, PrimitiveRestart = 0x8F9D, SampleAlphaToCoverage = 0x809E, RasterizerDiscard = 0x8C89,
         Front = 0x0404, Back = 0x0405, CounterClockwise = 0x0901, LessOrEqual = 0x0203, FunctionAdd = 0x8006,
-        Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303,
+        Zero = 0, One = 1, SourceAlpha = 0x0302, DestinationColour = 0x0306, OneMinusSourceAlpha = 0x0303,
         UnpackAlignment = 0x0CF5, UnpackRowLength = 0x0CF2, UnpackSkipRows = 0x0CF3, UnpackSkipPixels = 0x0CF4,
         PackAlignment = 0x0D05, PackRowLength = 0x0D02, PackSkipRows = 0x0D03, PackSkipPixels = 0x0D04,
         Vendor = 0x1F00, Renderer = 0x1F01, Version = 0x1F02, MaxSamples = 0x8D57;
@@ -59,6 +59,8 @@ static unsafe class Gl
     public static readonly delegate* unmanaged<uint, uint, void> BindSampler = (delegate* unmanaged<uint, uint, void>)Find();
     public static readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void> TexImage2D = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void>)Find();
     public static readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void> TexSubImage2D = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void>)Find();
+    public static readonly delegate* unmanaged<uint, int, int, int, int, int, int, uint, uint, void*, void> TexImage3D = (delegate* unmanaged<uint, int, int, int, int, int, int, uint, uint, void*, void>)Find();
+    public static readonly delegate* unmanaged<uint, int, int, int, int, int, int, int, uint, uint, void*, void> TexSubImage3D = (delegate* unmanaged<uint, int, int, int, int, int, int, int, uint, uint, void*, void>)Find();
     public static readonly delegate* unmanaged<uint, uint, int, void> TexParameteri = (delegate* unmanaged<uint, uint, int, void>)Find();
     public static readonly delegate* unmanaged<uint, uint, float, void> TexParameterf = (delegate* unmanaged<uint, uint, float, void>)Find();
     public static readonly delegate* unmanaged<uint, void> GenerateMipmap = (delegate* unmanaged<uint, void>)Find();
@@ -67,6 +69,8 @@ static unsafe class Gl
     public static readonly delegate* unmanaged<int, uint*, void> DeleteFramebuffers = (delegate* unmanaged<int, uint*, void>)Find();
     public static readonly delegate* unmanaged<uint, uint, void> BindFramebuffer = (delegate* unmanaged<uint, uint, void>)Find();
     public static readonly delegate* unmanaged<uint, uint> CheckFramebufferStatus = (delegate* unmanaged<uint, uint>)Find();
+    public static readonly delegate* unmanaged<uint, void> DrawBuffer = (delegate* unmanaged<uint, void>)Find();
+    public static readonly delegate* unmanaged<uint, void> ReadBuffer = (delegate* unmanaged<uint, void>)Find();
     public static readonly delegate* unmanaged<uint, uint, uint, uint, int, void> FramebufferTexture2D = (delegate* unmanaged<uint, uint, uint, uint, int, void>)Find();
     public static readonly delegate* unmanaged<uint, uint, uint, uint, void> FramebufferRenderbuffer = (delegate* unmanaged<uint, uint, uint, uint, void>)Find();
     public static readonly delegate* unmanaged<uint, uint, uint, int*, void> GetFramebufferAttachmentParameteriv = (delegate* unmanaged<uint, uint, uint, int*, void>)Find();

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vexillora.Engine.Graphics;
 
 public enum PartType : uint { Byte = Gl.UnsignedByte, Float = Gl.Float }
@@ -9,6 +11,7 @@ public readonly record struct VertexPart(int Count, PartType Type, bool Share = 
 public interface IVertex
 {
     static abstract IReadOnlyList<VertexPart> Parts { get; }
+    Vector3 Place { get; }
 }
 
 /// <summary>Vertices and triangles on the graphics card.</summary>
@@ -67,9 +70,16 @@ public sealed unsafe class GpuMesh : IDisposable
 
     public void Dispose()
     {
-        var id = array;
-        Gl.DeleteVertexArrays(1, &id);
-        fixed (uint* first = buffers) Gl.DeleteBuffers(2, first);
+        Release();
+        GC.SuppressFinalize(this);
+    }
+
+    ~GpuMesh() => Release();
+
+    void Release()
+    {
+        GpuWaste.Add(GpuThing.VertexArray, array);
+        foreach (var buffer in buffers) GpuWaste.Add(GpuThing.Buffer, buffer);
     }
 
     void Fill<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles, uint use = Gl.StaticDraw) where T : unmanaged

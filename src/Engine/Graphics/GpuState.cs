@@ -2,8 +2,10 @@ using Raylib_cs;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>How new colours mix with those already there.</summary>
-public enum Mix { Cover, Blend, Premultiplied, Add }
+/// <summary>
+/// How new colours mix with those already there. Shade darkens what is there by the new opacity and adds the new colour.
+/// </summary>
+public enum Mix { Cover, Blend, Premultiplied, Add, Shade }
 
 /// <summary>The switches of the graphics card, in the few combinations that drawing needs.</summary>
 public static class GpuState
@@ -13,6 +15,13 @@ public static class GpuState
 
     /// <summary>Solid things that are seen from both sides.</summary>
     public static void Sheets() => Set(depthTest: true, depthWrite: true, cull: false, Mix.Cover);
+
+    /// <summary>Only what faces away: grown a little, it shows as a line around a thing drawn before.</summary>
+    public static unsafe void BackSides()
+    {
+        Set(depthTest: true, depthWrite: true, cull: true, Mix.Blend);
+        Gl.CullFaceSide(Gl.Front);
+    }
 
     /// <summary>Light, smoke and glass: hidden by what stands before them, but hiding nothing.</summary>
     public static void SeeThrough(Mix mix) => Set(depthTest: true, depthWrite: false, cull: false, mix);
@@ -25,14 +34,25 @@ public static class GpuState
         Switch(Gl.DepthTest, depthTest);
         Gl.DepthMask((byte)(depthWrite ? 1 : 0));
         Switch(Gl.CullFace, cull);
+        Gl.CullFaceSide(Gl.Back);
         Switch(Gl.Blend, mix != Mix.Cover);
         var (from, onto) = mix switch
         {
             Mix.Premultiplied => (Gl.One, Gl.OneMinusSourceAlpha),
             Mix.Add => (Gl.SourceAlpha, Gl.One),
+            Mix.Shade => (Gl.One, Gl.SourceAlpha),
             _ => (Gl.SourceAlpha, Gl.OneMinusSourceAlpha),
         };
-        Gl.BlendFuncSeparate(from, onto, Gl.One, mix == Mix.Add ? Gl.One : Gl.OneMinusSourceAlpha);
+        // light and shade leave the opacity of the picture as it is
+        var (alphaFrom, alphaOnto) = mix is Mix.Add or Mix.Shade ? (Gl.Zero, Gl.One) : (Gl.One, Gl.OneMinusSourceAlpha);
+        Gl.BlendFuncSeparate(from, onto, alphaFrom, alphaOnto);
+    }
+
+    /// <summary>Everything drawn from now on lands in this part of the window, counted from the lower left.</summary>
+    public static unsafe void ToWindow(int x, int y, int width, int height)
+    {
+        Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
+        Gl.Viewport(x, y, width, height);
     }
 
     /// <summary>

@@ -47,6 +47,13 @@ public sealed unsafe class GpuTarget : IDisposable
         Gl.Clear(Gl.ColourBit | Gl.DepthBit);
     }
 
+    /// <summary>What comes next hides everything drawn so far.</summary>
+    public void ClearDepth()
+    {
+        GpuState.Solid();
+        Gl.Clear(Gl.DepthBit);
+    }
+
     /// <summary>Makes <see cref="Picture"/> show what was drawn.</summary>
     public void Resolve() => Copy(resolved, Gl.ColourBit);
 
@@ -66,9 +73,17 @@ public sealed unsafe class GpuTarget : IDisposable
     public void Dispose()
     {
         Picture.Dispose();
-        fixed (uint* first = buffers) Gl.DeleteRenderbuffers(2, first);
-        var framebuffers = stackalloc uint[] { samples, resolved };
-        Gl.DeleteFramebuffers(2, framebuffers);
+        Release();
+        GC.SuppressFinalize(this);
+    }
+
+    ~GpuTarget() => Release();
+
+    void Release()
+    {
+        foreach (var buffer in buffers) GpuWaste.Add(GpuThing.Renderbuffer, buffer);
+        GpuWaste.Add(GpuThing.Framebuffer, samples);
+        GpuWaste.Add(GpuThing.Framebuffer, resolved);
     }
 
     void Copy(uint to, uint what)

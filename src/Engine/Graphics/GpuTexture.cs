@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>What a texture holds in each of its points.</summary>
-public enum TextureKind { Colour, Grey, HalfFloats, Depth }
+/// <summary>What a texture holds in each of its points. Shadows are depths that shaders compare with.</summary>
+public enum TextureKind { Colour, Grey, HalfFloats, Shadows }
 
 /// <summary>How a texture is read between and beyond its points.</summary>
 [Flags]
@@ -16,25 +16,31 @@ public sealed unsafe class GpuTexture : IDisposable
     readonly TextureKind kind;
     readonly bool mipmaps;
 
-    public GpuTexture(int width, int height, TextureKind kind, TextureUse use)
+    /// <param name="layers">Several pictures of one size in a single texture; 0 for an ordinary one.</param>
+    public GpuTexture(int width, int height, TextureKind kind, TextureUse use, int layers = 0)
     {
-        (Width, Height, this.kind, mipmaps) = (width, height, kind, use.HasFlag(TextureUse.Mipmaps));
+        (Width, Height, Layers, this.kind, mipmaps) = (width, height, layers, kind, use.HasFlag(TextureUse.Mipmaps));
+        Target = layers == 0 ? Gl.Texture2D : Gl.Texture2DArray;
         uint id;
         Gl.GenTextures(1, &id);
         Id = id;
         Bind();
-        Gl.TexImage2D(Gl.Texture2D, 0, (int)Stored, width, height, 0, Given, PartType, null);
+        if (layers == 0) Gl.TexImage2D(Target, 0, (int)Stored, width, height, 0, Given, PartType, null);
+        else Gl.TexImage3D(Target, 0, (int)Stored, width, height, layers, 0, Given, PartType, null);
         var smooth = use.HasFlag(TextureUse.Smooth) ? Gl.Linear : Gl.Nearest;
-        Gl.TexParameteri(Gl.Texture2D, Gl.TextureMagFilter, (int)smooth);
-        Gl.TexParameteri(Gl.Texture2D, Gl.TextureMinFilter, (int)(mipmaps ? Gl.LinearMipmapLinear : smooth));
+        Gl.TexParameteri(Target, Gl.TextureMagFilter, (int)smooth);
+        Gl.TexParameteri(Target, Gl.TextureMinFilter, (int)(mipmaps ? Gl.LinearMipmapLinear : smooth));
         var edge = use.HasFlag(TextureUse.Repeat) ? Gl.Repeat : Gl.ClampToEdge;
-        Gl.TexParameteri(Gl.Texture2D, Gl.TextureWrapS, (int)edge);
-        Gl.TexParameteri(Gl.Texture2D, Gl.TextureWrapT, (int)edge);
-        if (use.HasFlag(TextureUse.SeenFlat)) Gl.TexParameterf(Gl.Texture2D, Gl.TextureAnisotropy, 8);
+        Gl.TexParameteri(Target, Gl.TextureWrapS, (int)edge);
+        Gl.TexParameteri(Target, Gl.TextureWrapT, (int)edge);
+        if (kind == TextureKind.Shadows) Gl.TexParameteri(Target, Gl.TextureCompareMode, (int)Gl.CompareToTexture);
+        if (use.HasFlag(TextureUse.SeenFlat)) Gl.TexParameterf(Target, Gl.TextureAnisotropy, 8);
     }
 
     public int Width { get; }
     public int Height { get; }
+    public int Layers { get; }
+    internal uint Target { get; }
 
     public static GpuTexture From(SKBitmap picture, TextureUse use)
     {
@@ -49,9 +55,9 @@ public sealed unsafe class GpuTexture : IDisposable
         return texture;
     }
 
-    public static GpuTexture From<T>(ReadOnlySpan<T> points, int width, int height, TextureKind kind, TextureUse use) where T : unmanaged
+    public static GpuTexture From<T>(ReadOnlySpan<T> points, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged
     {
-        var texture = new GpuTexture(width, height, kind, use);
+        var texture = new GpuTexture(width, height, kind, use, layers);
         texture.Fill(points);
         return texture;
     }
@@ -59,32 +65,35 @@ public sealed unsafe class GpuTexture : IDisposable
     /// <summary>Replaces the whole content, top row first.</summary>
     public void Fill<T>(ReadOnlySpan<T> points) where T : unmanaged
     {
-        var needed = (long)Width * Height * PointSize;
+        var needed = (long)Width * Height * Math.Max(1, Layers) * PointSize;
         if ((long)points.Length * sizeof(T) != needed) throw new ArgumentException($"A texture of {Width} x {Height} needs {needed} bytes, not {(long)points.Length * sizeof(T)}.");
         fixed (T* first = points) Fill(first);
     }
 
     public void Dispose()
     {
-        var id = Id;
-        Gl.DeleteTextures(1, &id);
+        GpuWaste.Add(GpuThing.Texture, Id);
+        GC.SuppressFinalize(this);
     }
+
+    ~GpuTexture() => GpuWaste.Add(GpuThing.Texture, Id);
 
     void Fill(void* points)
     {
         Bind();
-        Gl.TexSubImage2D(Gl.Texture2D, 0, 0, 0, Width, Height, Given, PartType, points);
-        if (mipmaps) Gl.GenerateMipmap(Gl.Texture2D);
+        if (Layers == 0) Gl.TexSubImage2D(Target, 0, 0, 0, Width, Height, Given, PartType, points);
+        else Gl.TexSubImage3D(Target, 0, 0, 0, 0, Width, Height, Layers, Given, PartType, points);
+        if (mipmaps) Gl.GenerateMipmap(Target);
     }
 
     void Bind()
     {
         Gl.ActiveTexture(Gl.Texture0);
-        Gl.BindTexture(Gl.Texture2D, Id);
+        Gl.BindTexture(Target, Id);
     }
 
     int PointSize => kind switch { TextureKind.Grey => 1, TextureKind.HalfFloats => 8, _ => 4 };
     uint Stored => kind switch { TextureKind.Colour => Gl.Rgba8, TextureKind.Grey => Gl.R8, TextureKind.HalfFloats => Gl.Rgba16F, _ => Gl.Depth24 };
-    uint Given => kind switch { TextureKind.Grey => Gl.Red, TextureKind.Depth => Gl.DepthComponent, _ => Gl.Rgba };
-    uint PartType => kind switch { TextureKind.HalfFloats => Gl.HalfFloat, TextureKind.Depth => Gl.UnsignedInt, _ => Gl.UnsignedByte };
+    uint Given => kind switch { TextureKind.Grey => Gl.Red, TextureKind.Shadows => Gl.DepthComponent, _ => Gl.Rgba };
+    uint PartType => kind switch { TextureKind.HalfFloats => Gl.HalfFloat, TextureKind.Shadows => Gl.UnsignedInt, _ => Gl.UnsignedByte };
 }

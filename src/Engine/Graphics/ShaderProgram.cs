@@ -71,10 +71,16 @@ public sealed unsafe class ShaderProgram : IDisposable
     {
         if (!units.TryGetValue(name, out var unit)) return;
         Gl.ActiveTexture(Gl.Texture0 + unit);
-        Gl.BindTexture(Gl.Texture2D, texture.Id);
+        Gl.BindTexture(texture.Target, texture.Id);
     }
 
-    public void Dispose() => Gl.DeleteProgram(id);
+    public void Dispose()
+    {
+        GpuWaste.Add(GpuThing.Program, id);
+        GC.SuppressFinalize(this);
+    }
+
+    ~ShaderProgram() => GpuWaste.Add(GpuThing.Program, id);
 
     void FindValues()
     {
@@ -98,7 +104,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         Gl.UseProgram(0);
     }
 
-    static bool IsSampler(uint kind) => kind is >= 0x8B5D and <= 0x8B62;
+    static bool IsSampler(uint kind) => kind is >= 0x8B5D and <= 0x8B62 or 0x8DC1;
 
     static uint Compile(uint kind, string file, string[] words)
     {

@@ -125,7 +125,7 @@ public sealed class SkiaContextTests(TestWindow window)
         {
             Raylib.BeginTextureMode(raylibTarget);
             Raylib.ClearBackground(Color.DarkGray);
-            Raylib.BeginMode3D(new Camera3D(new(2, 2, 2), Vector3.Zero, Vector3.UnitY, 45, CameraProjection.Perspective));
+            Raylib.BeginMode3D(new Raylib_cs.Camera3D(new(2, 2, 2), Vector3.Zero, Vector3.UnitY, 45, CameraProjection.Perspective));
             Raylib.DrawCube(Vector3.Zero, 1, 1, 1, new Color(200, 80, 40, 160));
             Raylib.DrawSphere(new(.4f, .4f, 0), .5f, Color.Green);
             Raylib.EndMode3D();
@@ -152,5 +152,6 @@ public sealed class SkiaContextTests(TestWindow window)
     readonly record struct Corner(Vector3 At) : IVertex
     {
         public static IReadOnlyList<VertexPart> Parts => [new(3, PartType.Float)];
+        public Vector3 Place => At;
     }
 }

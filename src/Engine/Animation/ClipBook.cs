@@ -1,0 +1,104 @@
+using System.Numerics;
+using System.Text.Json;
+
+namespace Vexillora.Engine;
+
+/// <summary>All animations of one rig, read from a file and shared by everybody who has it.</summary>
+public sealed class ClipBook
+{
+    /// <summary>Stands in the data for the idle clip that fits the moment.</summary>
+    public const string Idle = "idle";
+
+    readonly Dictionary<string, Vector3[]> stances = [];
+    readonly Dictionary<string, (int Handle, Vector3 Value)[]> gestures = [];
+    readonly Dictionary<string, Clip> clips = [];
+    readonly Rig rig;
+
+    /// <summary>Says what is wrong with its place when the file has a fault.</summary>
+    public ClipBook(string file, Rig rig)
+    {
+        this.rig = rig;
+        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        Each(json, "stances", s => stances[s.Name] = Stance(s.Value));
+        Each(json, "gestures", g => gestures[g.Name] = [.. Handles(g.Value)]);
+        Each(json, "clips", c => clips[c.Name] = ReadClip(c.Name, c.Value));
+        foreach (var clip in clips.Values)
+            if (clip.Next.FirstOrDefault(n => n != Idle && !clips.ContainsKey(n)) is { } missing)
+                throw new InvalidDataException($"{Path.GetFileName(file)}: \"{clip.Name}\" leads on to \"{missing}\", which is no clip.");
+
+        void Each(JsonDocument document, string part, Action<JsonProperty> read)
+        {
+            if (!document.RootElement.TryGetProperty(part, out var all)) return;
+            foreach (var entry in all.EnumerateObject())
+                try
+                {
+                    read(entry);
+                }
+                catch (Exception e) when (e is KeyNotFoundException or InvalidOperationException or InvalidDataException)
+                {
+                    throw new InvalidDataException($"{Path.GetFileName(file)}: {part} \"{entry.Name}\": {e.Message}", e);
+                }
+        }
+    }
+
+    public Rig Rig => rig;
+    public IEnumerable<string> Names => clips.Keys;
+    public bool Has(string name) => clips.ContainsKey(name);
+    public Clip this[string name] => clips.TryGetValue(name, out var clip) ? clip : throw new KeyNotFoundException($"There is no animation \"{name}\".");
+
+    Vector3[] Stance(JsonElement entry)
+    {
+        var pose = entry.TryGetProperty("from", out var from) ? [.. stances[from.GetString()!]] : new Vector3[rig.Handles.Count];
+        foreach (var (handle, value) in Handles(entry)) pose[handle] = value;
+        return pose;
+    }
+
+    Clip ReadClip(string name, JsonElement entry)
+    {
+        var clip = new Clip(rig, name, stances[entry.GetProperty("stance").GetString()!])
+        {
+            Length = entry.GetProperty("length").GetSingle(),
+            LoopFrom = entry.TryGetProperty("loop", out var loop) ? loop.GetSingle() : -1,
+            Glides = entry.TryGetProperty("glide", out _),
+            Next = entry.TryGetProperty("next", out var next) ? next.GetString()!.Split(" | ") : [],
+            Events = entry.TryGetProperty("events", out var events) ? [.. events.EnumerateObject().SelectMany(e => Times(e.Value).Select(t => new ClipEvent(t, e.Name)))] : [],
+        };
+        foreach (var (time, key) in entry.GetProperty("keys").EnumerateArray().SelectMany(k => Times(k.GetProperty("t")).Select(t => (t, k))).OrderBy(k => k.t))
+        {
+            var ease = Ease(key.TryGetProperty("ease", out var e) ? e.GetString()! : "smooth");
+            if (key.TryGetProperty("stance", out var back)) clip.Return(stances[back.GetString()!], time, ease);
+            foreach (var (handle, value) in Handles(key)) clip.Add(handle, new(time, value, ease));
+        }
+        return clip;
+    }
+
+    /// <summary>The handles that an entry moves itself, after those of the gestures it uses.</summary>
+    IEnumerable<(int, Vector3)> Handles(JsonElement entry)
+    {
+        if (entry.TryGetProperty("use", out var use))
+            foreach (var gesture in use.GetString()!.Split(' '))
+                foreach (var handle in gestures[gesture]) yield return handle;
+        foreach (var p in entry.EnumerateObject())
+        {
+            if (p.Name is "t" or "events" || p.Value.ValueKind != JsonValueKind.Array) continue;
+            var handle = rig.Find(p.Name);
+            if (handle < 0) throw new InvalidDataException($"there is no handle \"{p.Name}\"");
+            yield return (handle, new(p.Value[0].GetSingle(), p.Value[1].GetSingle(), p.Value[2].GetSingle()));
+        }
+    }
+
+    /// <summary>A key may stand at several times: [0, 2.4] closes a loop.</summary>
+    static IEnumerable<float> Times(JsonElement e) => e.ValueKind == JsonValueKind.Array ? e.EnumerateArray().Select(t => t.GetSingle()) : [e.GetSingle()];
+
+    static Func<float, float> Ease(string name) => name switch
+    {
+        "smooth" => t => t * t * (3 - 2 * t),
+        "linear" => t => t,
+        "in" => t => MathF.Pow(t, 2.2f),
+        "out" => t => Engine.Ease.OutCubic.At(t),
+        "over" => t => Engine.Ease.OutBack.At(t),
+        "fall" => t => Engine.Ease.InQuad.At(t),
+        "rise" => t => Engine.Ease.OutQuad.At(t),
+        _ => throw new InvalidDataException($"there is no easing \"{name}\""),
+    };
+}

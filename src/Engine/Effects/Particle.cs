@@ -1,0 +1,91 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine;
+
+/// <summary>One speck of an effect and how it moves and looks.</summary>
+struct Particle
+{
+    public Emitter Of;
+    public Vector3 At, Speed, Was;
+    public float Age, Life, Size, Turn, Seed, Share;
+    public Vector4 Tint;
+
+    public void Move(float seconds, float time, Func<float, Vector3> path)
+    {
+        var e = Of;
+        Speed += new Vector3(e.Wind[0], e.Wind[1] + e.Gravity, e.Wind[2]) * seconds;
+        if (e.Sway > 0) Speed += new Vector3(MathF.Sin(time * 2.1f + Seed * 40), 0, MathF.Cos(time * 1.7f + Seed * 60)) * e.Sway * seconds;
+        Speed *= MathF.Exp(-e.Drag * seconds);
+        At += Speed * seconds;
+        Turn += e.Spin * (Seed - .5f) * 2 * MathF.Tau * seconds;
+        if (e.Hold > 0 || e.Orbit != 0)
+        {
+            var now = path(Share);
+            At += (now - Was) * e.Hold;
+            Was = now;
+            if (e.Orbit != 0) At = now + Vector3.Transform(At - now, Quaternion.CreateFromAxisAngle(Vector3.UnitY, e.Orbit * MathF.Tau * seconds));
+        }
+        if (At.Y >= e.Floor) return;
+        At.Y = e.Floor;
+        Speed *= .2f;
+        if (e.Flutter) Seed = 0;
+    }
+
+    /// <summary>Writes its four corners.</summary>
+    public readonly void Draw(Span<ParticleVertex> corners, Func<float, Vector3> path)
+    {
+        var e = Of;
+        var t = Age / Life;
+        var place = t * (e.LifeColours.Length - 1);
+        var step = Math.Min((int)place, e.LifeColours.Length - 1);
+        var colour = Vector4.Lerp(e.LifeColours[step], e.LifeColours[Math.Min(step + 1, e.LifeColours.Length - 1)], place - step) * Tint;
+        var half = (e.Size[0] + (e.Size[1] - e.Size[0]) * (1 - (1 - t) * (1 - t))) * Size / 2;
+
+        // Either a picture that faces the viewer, one that lies on the ground, or a strip along a line in the world.
+        var (x, y) = (new Vector2(half, 0), new Vector2(0, half));
+        var (line, side) = (Vector3.Zero, 0f);
+        if (e.Along) (line, side) = ((path(1) - path(0)) * .62f, half);
+        else if (e.Stretch > 0 && Speed.Length() is > .01f and var fast) (line, side) = (Speed / fast * (half + fast * e.Stretch), half);
+        else
+        {
+            var (sin, cos) = MathF.SinCos(Turn);
+            (x, y) = (new Vector2(cos, sin) * half, new Vector2(-sin, cos) * half);
+            if (e.Flutter)
+            {
+                var face = Seed == 0 ? .35f : MathF.Abs(MathF.Cos(Age * (5 + 9 * Seed) + Seed * 20));
+                y *= .12f + .88f * face;
+                colour *= new Vector4(new Vector3(.72f + .38f * face), 1);
+            }
+        }
+        for (var i = 0; i < 4; i++)
+        {
+            float u = i is 1 or 2 ? 1 : -1, v = i < 2 ? -1 : 1;
+            var bill = x * u + y * v;
+            corners[i] = new ParticleVertex
+            {
+                At = At + (e.Flat ? new Vector3(bill.X, 0, -bill.Y) : line * v),
+                Line = line,
+                Bill = side > 0 ? new(side * u, 0) : e.Flat ? default : bill,
+                Picture = e.Place.Corner + e.Place.Size * new Vector2((u + 1) / 2, (1 - v) / 2),
+                Colour = Packed(colour),
+                Manner = Modelling.Packed.Four(e.Add, e.Lit ? 1 : 0, 0, 0),
+            };
+        }
+        static uint Packed(Vector4 c) => Modelling.Packed.Four(c.X, c.Y, c.Z, c.W);
+    }
+}
+
+[StructLayout(LayoutKind.Sequential)]
+struct ParticleVertex : IVertex
+{
+    public Vector3 At, Line;      // a strip runs along a line of the world
+    public Vector2 Bill, Picture; // the way to the corner as the viewer sees it; its place on the sheet
+    public uint Colour, Manner;   // Manner: shines instead of covering, takes the light of the place
+
+    public static IReadOnlyList<VertexPart> Parts { get; } =
+        [new(3, PartType.Float), new(3, PartType.Float), new(2, PartType.Float), new(2, PartType.Float), new(4, PartType.Byte, true), new(4, PartType.Byte, true)];
+
+    public readonly Vector3 Place => At;
+}

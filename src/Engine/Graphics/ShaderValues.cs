@@ -1,0 +1,69 @@
+using System.Numerics;
+
+namespace Vexillora.Engine.Graphics;
+
+/// <summary>Values for shaders by name: what a material, a light or a single object says about how it looks.</summary>
+public sealed class ShaderValues
+{
+    enum Kind { Number, Vector2, Vector3, Vector4, Matrix, Row, Texture }
+
+    struct Value
+    {
+        public string Name;
+        public Kind Kind;
+        public Vector4 Vector;
+        public object? Thing;
+    }
+
+    Value[] values = [];
+    int count;
+
+    /// <summary>Grows with every change, so that unchanged pictures can be kept.</summary>
+    public int Version { get; private set; }
+
+    public IEnumerable<string> Names => values.Take(count).Select(v => v.Name);
+
+    public void Set(string name, float value) => Put(name, Kind.Number, new(value, 0, 0, 0));
+    public void Set(string name, Vector2 value) => Put(name, Kind.Vector2, new(value, 0, 0));
+    public void Set(string name, Vector3 value) => Put(name, Kind.Vector3, new(value, 0));
+    public void Set(string name, Vector4 value) => Put(name, Kind.Vector4, value);
+    public void Set(string name, Matrix4x4 value) => Put(name, Kind.Matrix, default, value);
+
+    /// <summary>The row stays the caller's: changes in it show with the next drawing.</summary>
+    public void Set(string name, Vector4[] value) => Put(name, Kind.Row, default, value);
+
+    public void Set(string name, Texture value) => Put(name, Kind.Texture, default, value);
+
+    public ShaderValues Copy() => new() { values = [.. values], count = count };
+
+    void Put(string name, Kind kind, Vector4 vector, object? thing = null)
+    {
+        var place = Array.FindIndex(values, 0, count, v => v.Name == name);
+        if (place < 0)
+        {
+            if (count == values.Length) Array.Resize(ref values, Math.Max(4, count * 2));
+            place = count++;
+        }
+        else if (thing is null && values[place].Thing is null && values[place].Vector == vector) return;
+        Version++;
+        values[place] = new Value { Name = name, Kind = kind, Vector = vector, Thing = thing };
+    }
+
+    internal void Apply(ShaderProgram program)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            ref var v = ref values[i];
+            switch (v.Kind)
+            {
+                case Kind.Number: program.Set(v.Name, v.Vector.X); break;
+                case Kind.Vector2: program.Set(v.Name, new Vector2(v.Vector.X, v.Vector.Y)); break;
+                case Kind.Vector3: program.Set(v.Name, new Vector3(v.Vector.X, v.Vector.Y, v.Vector.Z)); break;
+                case Kind.Vector4: program.Set(v.Name, v.Vector); break;
+                case Kind.Matrix: program.Set(v.Name, (Matrix4x4)v.Thing!); break;
+                case Kind.Row: program.Set(v.Name, (Vector4[])v.Thing!); break;
+                default: program.Set(v.Name, ((Texture)v.Thing!).OnCard); break;
+            }
+        }
+    }
+}

@@ -1,0 +1,28 @@
+// Specks that face the viewer, lie on the ground, or run along a line of the world.
+layout(location = 0) in vec3 vertexAt;
+layout(location = 1) in vec3 vertexLine;
+layout(location = 2) in vec2 vertexBill;
+layout(location = 3) in vec2 vertexPicture;
+layout(location = 4) in vec4 vertexColour;
+layout(location = 5) in vec4 vertexManner;
+uniform mat4 viewProjection;
+uniform vec3 eye;
+uniform vec3 keyLight;
+uniform vec3 skyLight;
+out vec2 picture;
+out vec4 colour;
+
+void main()
+{
+    vec3 ahead = normalize(vertexAt - eye), right = normalize(cross(ahead, vec3(0, 1, 0)));
+    vec3 side = dot(vertexLine, vertexLine) > 0.0 ? normalize(cross(vertexLine, ahead)) : right;
+    vec3 at = vertexAt + side * vertexBill.x + cross(right, ahead) * vertexBill.y;
+
+    // coloured dust looks like smoke, so it takes only half the colour of the light
+    vec3 light = sqrt(min(keyLight * 0.30 + skyLight * 0.55, vec3(1)));
+    light = mix(light, vec3(dot(light, vec3(1.0 / 3.0))), 0.45);
+    vec3 c = vertexColour.rgb * mix(vec3(1), light, vertexManner.y);
+    colour = vec4(c * vertexColour.a, vertexColour.a * (1.0 - vertexManner.x));
+    picture = vertexPicture;
+    gl_Position = viewProjection * vec4(at, 1);
+}

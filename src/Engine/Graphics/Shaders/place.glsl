@@ -1,0 +1,16 @@
+// Where a vertex lands in the picture. Things drawn twice must land on the very same depth.
+uniform mat4 viewProjection;
+invariant gl_Position;
+
+#ifdef OUTLINE
+uniform float outlineWidth;
+#endif
+
+void put(vec3 at, vec3 normal)
+{
+    gl_Position = viewProjection * vec4(at, 1);
+#ifdef OUTLINE
+    vec2 way = (viewProjection * vec4(normal, 0)).xy;
+    gl_Position.xy += way / max(length(way), 1e-5) * outlineWidth * gl_Position.w;
+#endif
+}

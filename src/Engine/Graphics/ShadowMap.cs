@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Vexillora.Engine.Graphics;
+
+/// <summary>What a light sees, as depths: shaders look up there whether a point is in the shade.</summary>
+public sealed unsafe class ShadowMap : IDisposable
+{
+    readonly uint framebuffer;
+    readonly int size;
+
+    public ShadowMap(int size)
+    {
+        this.size = size;
+        Depths = new GpuTexture(size, size, TextureKind.Shadows, TextureUse.Smooth);
+        framebuffer = GpuTarget.NewFramebuffer();
+        Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.DepthAttachment, Gl.Texture2D, Depths.Id, 0);
+        Gl.DrawBuffer(Gl.Zero);
+        Gl.ReadBuffer(Gl.Zero);
+        Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
+    }
+
+    public GpuTexture Depths { get; }
+
+    /// <summary>Leads from the world to the light's picture.</summary>
+    public Matrix4x4 View { get; private set; } = Matrix4x4.Identity;
+
+    /// <summary>Everything drawn from now on throws shadows. Only what lies within the reach around the middle counts.</summary>
+    public void Begin(Vector3 middle, float reach, Vector3 towardsLight)
+    {
+        View = Matrix4x4.CreateLookAt(middle + towardsLight * reach * 2, middle, MathF.Abs(towardsLight.Y) > .99f ? Vector3.UnitZ : Vector3.UnitY)
+            * Lens.Parallel(reach * 2, reach * 2, reach * .2f, reach * 4);
+        Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
+        Gl.Viewport(0, 0, size, size);
+        GpuState.Sheets();
+        Gl.Clear(Gl.DepthBit);
+    }
+
+    public void Dispose()
+    {
+        Depths.Dispose();
+        GpuWaste.Add(GpuThing.Framebuffer, framebuffer);
+        GC.SuppressFinalize(this);
+    }
+
+    ~ShadowMap() => GpuWaste.Add(GpuThing.Framebuffer, framebuffer);
+}

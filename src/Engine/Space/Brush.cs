@@ -1,0 +1,85 @@
+using System.Diagnostics;
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine;
+
+/// <summary>Draws models as one shot sees them, with the shadows of one map on them.</summary>
+sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
+{
+    readonly HashSet<ShaderProgram> ready = [];
+
+    /// <summary>
+    /// Solid things first, the nearest before the others, so that little is drawn in vain; then what is seen through, from
+    /// behind.
+    /// </summary>
+    public void Draw(IReadOnlyCollection<Model3D> things)
+    {
+        foreach (var thing in things.Where(IsSolid).OrderBy(shot.Distance))
+        {
+            Draw(thing, Pass.Colour);
+            if (thing.Outline.W > 0) Draw(thing, Pass.Outline);
+        }
+        foreach (var thing in things.Where(t => !IsSolid(t)).OrderByDescending(shot.Distance)) Draw(thing, Pass.Colour);
+    }
+
+    public void Draw(Model3D thing, Pass pass)
+    {
+        var material = thing.Material!;
+        var program = programs.For(material.Shading, pass);
+        program.Use();
+        if (ready.Add(program)) Introduce(program);
+        CheckValues(thing, material);
+        material.Values.Apply(program);
+        thing.Values.Apply(program);
+        program.Set("model", thing.Place);
+        if (pass == Pass.Outline)
+        {
+            program.Set("outlineColour", thing.Outline);
+            program.Set("outlineWidth", thing.OutlineWidth * 2 / 720);
+        }
+        Switch(material.Shading, pass);
+
+        var rough = pass == Pass.Depth ? thing.ShadowMesh : null;
+        var mesh = rough ?? thing.Mesh!;
+        var (from, count) = rough is null ? thing.Corners.GetOffsetAndLength(mesh.Triangles.Count) : (0, mesh.Triangles.Count);
+        mesh.OnCard.Draw(from, count);
+    }
+
+    static bool IsSolid(Model3D thing) => thing.Material!.Shading.Mix == Mix.Cover;
+
+    static void Switch(Shading shading, Pass pass)
+    {
+        switch (pass)
+        {
+            case Pass.Depth: GpuState.Sheets(); break;
+            case Pass.Shade: GpuState.SeeThrough(Mix.Shade); break;
+            case Pass.Outline: GpuState.BackSides(); break;
+            case Pass.Colour when shading.Mix != Mix.Cover: GpuState.SeeThrough(shading.Mix); break;
+            case Pass.Colour when shading.BothSides: GpuState.Sheets(); break;
+            default: GpuState.Solid(); break;
+        }
+    }
+
+    /// <summary>What is the same for everything in this shot.</summary>
+    void Introduce(ShaderProgram program)
+    {
+        program.Set("viewProjection", shot.View);
+        program.Set("eye", shot.Eye);
+        program.Set("time", shot.Time);
+        (shot.Light?.Mood ?? Mood.Plain).Values.Apply(program);
+        program.Set("keyStrength", shot.Light?.Intensity ?? 1);
+        if (shadows is null) return;
+        program.Set("lightProjection", shadows.View);
+        program.Set("shadowMap", shadows.Depths);
+        program.Set("shadowSize", (float)shadows.Depths.Width);
+    }
+
+    /// <summary>A value that only some objects have would stay on those drawn after them.</summary>
+    [Conditional("DEBUG")]
+    static void CheckValues(Model3D thing, Material material)
+    {
+        foreach (var name in thing.Values.Names)
+            if (!material.Values.Names.Contains(name)) throw new InvalidOperationException($"'{thing.Path}' has a value \"{name}\" of its own, so its material needs one for all others.");
+    }
+}

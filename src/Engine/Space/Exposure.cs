@@ -1,0 +1,122 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// The picture of one camera with those that lie over it. What stands still is kept with its depths and only drawn anew
+/// when it changes; what moves is drawn before it each time and throws its shadows on it.
+/// </summary>
+sealed class Exposure(Programs programs, Quality quality) : IDisposable
+{
+    GpuTarget? kept, canvas;
+    ShadowMap? stillShadows, movingShadows;
+    int keptLook, shadowLook;
+
+    /// <summary>What the camera saw last.</summary>
+    public GpuTexture? Picture { get; private set; }
+
+    public bool Fits(int width, int height) => canvas is not null && canvas.Width == width && canvas.Height == height;
+
+    public void Take(Camera3D camera, IReadOnlyList<Model3D> all, int width, int height, float time)
+    {
+        Fit(width, height);
+        var aspect = width / (float)height;
+        var shot = Shot.Of(camera, all, aspect, time);
+        var still = shot.Things.Where(t => t.Still).ToList();
+        var moving = shot.Things.Where(t => !t.Still).ToList();
+        KeepStill(camera, shot, still);
+        if (moving.Count == 0 && camera.Overlays.Count == 0 && camera.Dim <= 0)
+        {
+            kept!.Resolve();
+            Picture = kept.Picture;
+            return;
+        }
+        kept!.CopyTo(canvas!);
+        DrawMoving(shot, still, moving);
+        Veil(camera.Dim);
+        foreach (var overlay in camera.Overlays.Where(o => o.Enabled && o.Active))
+        {
+            var over = Shot.Of(overlay, all, aspect, time);
+            canvas!.Begin();
+            canvas.ClearDepth();
+            DrawMoving(over, [], over.Things);
+        }
+        canvas!.Resolve();
+        Picture = canvas.Picture;
+    }
+
+    void Fit(int width, int height)
+    {
+        if (Fits(width, height)) return;
+        kept?.Dispose();
+        canvas?.Dispose();
+        kept = new GpuTarget(width, height, quality.Samples);
+        canvas = new GpuTarget(width, height, quality.Samples);
+        keptLook = 0;
+    }
+
+    void KeepStill(Camera3D camera, Shot shot, List<Model3D> still)
+    {
+        var things = new HashCode();
+        foreach (var thing in still) things.Add(thing.Look);
+        var shadowsNow = HashCode.Combine(things.ToHashCode(), shot.TowardsLight);
+        var now = HashCode.Combine(shadowsNow, shot.Look, camera.Background, quality.MovesByItself && still.Any(t => t.Material!.Shading.Moves) ? shot.Time : 0);
+        if (now == keptLook) return;
+        keptLook = now;
+        if (quality.Shadows && (stillShadows is null || shadowsNow != shadowLook))
+        {
+            shadowLook = shadowsNow;
+            ThrowShadows(stillShadows ??= new ShadowMap(quality.ShadowSize), shot, still);
+        }
+        kept!.Begin();
+        kept.Clear(camera.Background);
+        new Brush(programs, shot, stillShadows).Draw(still);
+    }
+
+    void DrawMoving(Shot shot, List<Model3D> still, List<Model3D> moving)
+    {
+        if (moving.Count == 0) return;
+        if (quality.Shadows) ThrowShadows(movingShadows ??= new ShadowMap(quality.ShadowSize / 2), shot, moving);
+        canvas!.Begin();
+        var brush = new Brush(programs, shot, movingShadows);
+        if (quality.Shadows)
+            foreach (var ground in still.Where(t => t.CatchesShadows)) brush.Draw(ground, Pass.Shade);
+        brush.Draw(moving);
+    }
+
+    void ThrowShadows(ShadowMap map, Shot shot, List<Model3D> things)
+    {
+        var throwing = things.Where(t => t.Material!.Shading.CastsShadow && float.IsFinite(t.Around.Radius)).ToList();
+        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+        foreach (var (middle, radius) in throwing.Select(t => t.Around))
+        {
+            low = Vector3.Min(low, middle - new Vector3(radius));
+            high = Vector3.Max(high, middle + new Vector3(radius));
+        }
+        if (throwing.Count == 0) (low, high) = (-Vector3.One, Vector3.One);
+        map.Begin((low + high) / 2, Vector3.Distance(low, high) / 2, shot.TowardsLight);
+        var brush = new Brush(programs, shot with { View = map.View }, null);
+        foreach (var thing in throwing) brush.Draw(thing, Pass.Depth);
+    }
+
+    /// <summary>The dimmed look for those who only watch.</summary>
+    void Veil(float dim)
+    {
+        if (dim <= 0) return;
+        canvas!.Begin();
+        var program = programs.Screen("veil.frag");
+        program.Use();
+        program.Set("dim", dim);
+        GpuState.Flat(Mix.Shade);
+        Meshes.Screen.OnCard.Draw();
+    }
+
+    public void Dispose()
+    {
+        kept?.Dispose();
+        canvas?.Dispose();
+        stillShadows?.Dispose();
+        movingShadows?.Dispose();
+    }
+}

@@ -1,0 +1,22 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Engine;
+
+/// <summary>The surfaces that the engine itself knows.</summary>
+public static class Materials
+{
+    /// <summary>For everything built by masons and sculptors. Each object may bring its own "tint".</summary>
+    public static Material Solid(float brightness = 1, Texture? painted = null, bool bothSides = false, bool moves = false)
+    {
+        List<string> words = [];
+        if (painted is not null) words.Add("PAINTED");
+        var material = new Material(new Shading("solid.vert", "solid.frag") { Words = words, BothSides = bothSides, Moves = moves });
+        material.Values.Set("grain", Patterns.Layers);
+        material.Values.Set("tint", Vector3.One);
+        material.Values.Set("brightness", brightness);
+        if (painted is not null) material.Values.Set("painted", painted);
+        return material;
+    }
+}
