@@ -13,8 +13,9 @@ public class Element(string name = "") : Node(name)
 {
     Length width = Length.Fit, height = Length.Fit;
     float x, y, gap, shiftX, shiftY, scaleX = 1, scaleY = 1, turn, opacity = 1;
-    string at = "", style = "", tint = "", state = "", pack = "", align = "";
+    string at = "", style = "", tint = "", pack = "", align = "";
     Sides? padding;
+    StateLook look = new();
     int columns = 2;
     Flow flow;
 
@@ -44,8 +45,10 @@ public class Element(string name = "") : Node(name)
     /// <summary>A colour for itself and everything inside whose style asks for one.</summary>
     public string Tint { get => tint; set => Repaint(ref tint, value); }
 
-    /// <summary>"hover", "pressed", "selected", "disabled" or what else the style knows.</summary>
-    public string State { get => state; set => Repaint(ref state, value); }
+    /// <summary>"hover", "pressed", "selected", "disabled" or what else the style knows; also several, with blanks between.</summary>
+    public string State { get => look.State; set => look.Turn(this, value); }
+
+    public bool Is(string state) => look.State.Split(' ').Contains(state);
 
     /// <summary>Lets presses through to what lies below, although it is visible.</summary>
     public bool Solid { get; set; } = true;
@@ -128,6 +131,15 @@ public class Element(string name = "") : Node(name)
         }
     }
 
+    /// <summary>Its children are placed anew; its own size stays.</summary>
+    protected void ArrangingInside()
+    {
+        Changed();
+        for (Node? n = this; n is Element e; n = n.Parent) e.arranged = false;
+    }
+
+    internal void LookChanged() => Changed();
+
     protected internal override void Changed()
     {
         Look++;
@@ -143,6 +155,7 @@ public class Element(string name = "") : Node(name)
         Seen = null;
         measured = null;
         arranged = false;
+        look = new StateLook(look.State);
     }
 
     // ---- layout files ----
@@ -337,19 +350,31 @@ public class Element(string name = "") : Node(name)
     /// <summary>Draws itself, without its children, into its Bounds.</summary>
     protected internal virtual void Draw(SKCanvas canvas, Painter painter, Surroundings around)
     {
-        if (Style != "") painter.Box(canvas, Bounds, painter.Theme.Box(Style, State, around.Tint));
+        if (Style != "") painter.Box(canvas, Bounds, look.Box(painter, Style, around.Tint));
     }
 
+    /// <summary>Draws what lies over its children.</summary>
+    protected internal virtual void DrawOver(SKCanvas canvas, Painter painter, Surroundings around) { }
+
+    /// <summary>How far its children are drawn from where they are arranged.</summary>
+    protected internal virtual SKPoint Scrolled => default;
+
+    /// <summary>A part of it that is pressed by itself although children may lie there, such as a scroll bar.</summary>
+    protected internal virtual IPointer? Grip(SKPoint at) => null;
+
+    /// <summary>Its children in the order in which keys walk through them.</summary>
+    protected internal virtual IEnumerable<Element> InReadingOrder => Elements;
+
     /// <summary>How far it may draw beyond its bounds.</summary>
-    protected internal virtual float Reach(Painter painter) => Style == "" ? 0 : painter.Theme.Box(Style, State).Reach;
+    protected internal virtual float Reach(Painter painter) => Style == "" ? 0 : look.Reach(painter, Style);
 
     /// <summary>What its children take over, and how far a pressed or lifted look moves them.</summary>
-    internal Surroundings Inside(Painter painter, Surroundings around, out float drop)
+    internal Surroundings Inside(Painter painter, Surroundings around, out SKPoint moved)
     {
-        drop = 0;
+        moved = Scrolled;
         if (Style == "") return around;
-        var box = painter.Theme.Box(Style, State, around.Tint);
-        drop = box.Drop;
+        var box = look.Box(painter, Style, around.Tint);
+        moved.Y += box.Drop;
         return box.TextColor == "" ? around : around with { Ink = box.TextColor };
     }
 
@@ -358,6 +383,13 @@ public class Element(string name = "") : Node(name)
 
     /// <summary>The pixel of the window where its middle was last drawn.</summary>
     public SKPoint Middle => ToWindow.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
+
+    /// <summary>Scrolls whatever it lies in until it can be seen.</summary>
+    public void Reveal()
+    {
+        for (var node = Parent; node is not null; node = node.Parent)
+            if (node is ScrollArea area) area.Reveal(this);
+    }
 
     /// <summary>A point of the window, in pixels, told in the units of its arrangement.</summary>
     public SKPoint FromWindow(SKPoint pixels) => ToWindow.TryInvert(out var back) ? back.MapPoint(pixels) : pixels;

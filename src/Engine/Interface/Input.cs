@@ -49,9 +49,18 @@ public interface IScrolls
 public interface ITakesKeys
 {
     bool CanFocus { get; }
+
+    /// <summary>Whether a press of the pointer gives it the keys too, as with a text field.</summary>
+    bool FocusByPointer => true;
+
+    /// <summary>Whether its own look shows that it has the keys, so that it needs no ring.</summary>
+    bool ShowsFocus => false;
+
     void Focus(bool on);
-    void Press(KeyPress key);
-    void Type(string text);
+
+    /// <summary>False when it has no use for the key; then others are asked.</summary>
+    bool Press(KeyPress key);
+    void Type(string text) { }
 }
 
 public sealed partial class Interface
@@ -59,6 +68,7 @@ public sealed partial class Interface
     const float DragStart = 8;
 
     InputFrame last = new();
+    bool hasPointer;
     IPointer? over, pressed;
     Element? pressedOn;
     IScrolls? dragged;
@@ -70,28 +80,16 @@ public sealed partial class Interface
     /// <summary>The 3D world hears the pointer only while no control has it.</summary>
     public bool HoldsPointer { get; private set; }
 
+    internal SKPoint PointerInPixels => last.Pointer;
+
     public bool PointerIsDown => last.Down;
-
-    /// <summary>What keys go to.</summary>
-    public ITakesKeys? Focused { get; private set; }
-
-    /// <summary>Keys that nobody took; for the game as a whole.</summary>
-    public event Action<KeyPress>? UnusedKey;
-
-    public void Focus(ITakesKeys? target)
-    {
-        if (ReferenceEquals(Focused, target)) return;
-        var old = Focused;
-        Focused = target;
-        old?.Focus(false);
-        target?.Focus(true);
-    }
 
     public void Handle(InputFrame input)
     {
         Prepare();
         var before = last;
         last = input;
+        hasPointer = true;
         var hit = Hit(input.Pointer);
         if (!input.Down || !before.Down) HoldsPointer = hit is not null;
 
@@ -100,23 +98,26 @@ public sealed partial class Interface
         else if (input.Down) Move(input.Pointer);
         else if (before.Down) Release(hit, input.Pointer);
 
-        if (input.Wheel != default)
-            for (var e = hit as Node; e is not null; e = e.Parent)
-                if (Scroller(e) is { } area && area.Wheel(input.Wheel)) break;
+        if (input.Wheel != default) Wheel(hit, input.Wheel);
+        TakeKeys(input);
+    }
 
-        if (Focused is Element { Active: false } or Component { IsShown: false }) Focus(null);
-        foreach (var key in input.Keys)
-        {
-            if (key.Key == Key.Tab) FocusNext(key.Shift ? -1 : 1);
-            else if (Focused is { } target) target.Press(key);
-            else UnusedKey?.Invoke(key);
-        }
-        if (input.Typed != "") Focused?.Type(input.Typed);
+    /// <summary>Things may have moved away from under the pointer, or under it.</summary>
+    void HoverAgain()
+    {
+        if (hasPointer && pressed is null && dragged is null) HoverOver(Hit(last.Pointer));
+    }
+
+    static bool Wheel(Element? hit, SKPoint by)
+    {
+        for (Node? node = hit; node is not null; node = node.Parent)
+            if (Scroller(node) is { } area && area.Wheel(by)) return true;
+        return false;
     }
 
     void HoverOver(Element? hit)
     {
-        var now = hit is null ? null : Find<IPointer>(hit, out _);
+        var now = hit is null ? null : PointerOf(hit, last.Pointer, out _);
         if (ReferenceEquals(now, over)) return;
         over?.PointerOver(false);
         over = now;
@@ -127,9 +128,8 @@ public sealed partial class Interface
     {
         (pressedAt, draggedAt) = (at, at);
         pressedOn = null;
-        pressed = hit is null ? null : Find<IPointer>(hit, out pressedOn);
-        var typed = hit is null ? null : Find<ITakesKeys>(hit, out _);
-        Focus(typed is { CanFocus: true } ? typed : null);
+        pressed = hit is null ? null : PointerOf(hit, at, out pressedOn);
+        FocusByPointer(hit is null ? null : Find<ITakesKeys>(hit, out _));
         if (pressedOn is { } on) pressed!.PointerDown(on.FromWindow(at));
         dragged = null;
         dragFrom = hit;
@@ -166,8 +166,15 @@ public sealed partial class Interface
         var (who, on) = (pressed, pressedOn);
         (pressed, pressedOn, dragFrom) = (null, null, null);
         if (who is null || on is null || on == null) return;
-        var inside = hit is not null && ReferenceEquals(Find<IPointer>(hit, out _), who);
+        var inside = hit is not null && ReferenceEquals(PointerOf(hit, at, out _), who);
         who.PointerUp(on.FromWindow(at), inside);
+    }
+
+    static IPointer? PointerOf(Element hit, SKPoint pixels, out Element? on)
+    {
+        if (hit.Grip(hit.FromWindow(pixels)) is not { } grip) return Find<IPointer>(hit, out on);
+        on = hit;
+        return grip;
     }
 
     static IScrolls? Scroller(Node node) => node as IScrolls ?? node.Get<IScrolls>();
@@ -196,22 +203,13 @@ public sealed partial class Interface
     static Element? Hit(Element e, SKPoint pixels)
     {
         if (!e.ActiveSelf || e.Opacity <= 0) return null;
-        var inside = e.Bounds.Contains(e.FromWindow(pixels));
+        var at = e.FromWindow(pixels);
+        var inside = e.Bounds.Contains(at);
         if (e.Clips && !inside) return null;
+        if (inside && e.Grip(at) is not null) return e;
         for (var i = e.Children.Count - 1; i >= 0; i--)
             if (e.Children[i] is Element child && Hit(child, pixels) is { } found) return found;
         return inside && (e.Blocks || e.Solid && (e is IPointer or IScrolls || e.Get<IPointer>() is not null)) ? e : null;
-    }
-
-    void FocusNext(int step)
-    {
-        // A dialog on top keeps the keys to itself.
-        var all = roots.LastOrDefault(r => r.GetAll<ITakesKeys>().Any(Reachable))?.GetAll<ITakesKeys>().Where(Reachable).ToList();
-        if (all is not { Count: > 0 }) return;
-        var at = Focused is null ? -1 : all.IndexOf(Focused);
-        Focus(all[at < 0 ? (step > 0 ? 0 : all.Count - 1) : (at + step + all.Count) % all.Count]);
-
-        static bool Reachable(ITakesKeys t) => t.CanFocus && t is Element { Active: true } or Component { IsShown: true };
     }
 }
 

@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// Arranges, draws and operates all elements of a world. It draws into a layer that keeps its picture, and only where
 /// something has changed since the last time.
 /// </summary>
-public sealed partial class Interface(World world, Painter painter)
+public sealed partial class Interface
 {
     const float UnitsWide = 1280, UnitsHigh = 720;
 
@@ -16,6 +16,18 @@ public sealed partial class Interface(World world, Painter painter)
     List<Element> roots = [];
     long pass, preparedFor = -1, preparedIn = -1;
     SKSizeI window = new((int)UnitsWide, (int)UnitsHigh);
+
+    readonly World world;
+    readonly Painter painter;
+
+    public Interface(World world, Painter painter)
+    {
+        (this.world, this.painter) = (world, painter);
+        Current = this;
+    }
+
+    /// <summary>The one that is played; tests make a new one each.</summary>
+    public static Interface? Current { get; private set; }
 
     public World World => world;
     public Painter Painter => painter;
@@ -95,6 +107,7 @@ public sealed partial class Interface(World world, Painter painter)
         }
         canvas.Restore();
         damage.Clear();
+        HoverAgain();
         return true;
     }
 
@@ -120,11 +133,13 @@ public sealed partial class Interface(World world, Painter painter)
             {
                 World.Report(fault, $"drawing '{e.Path}'");
             }
+            if (ReferenceEquals(e, Ringed)) painter.FocusRing(canvas, e.Bounds, e.Style == "" ? null : painter.Theme.Box(e.Style, e.State));
         }
         var inside = e.Inside(painter, around, out _);
         if (e.Clips) canvas.ClipRect(e.Bounds, antialias: true);
         foreach (var child in e.Children)
             if (child is Element { ActiveSelf: true } shown) Draw(canvas, shown, part, inside, start);
+        if (e.SeenRect.IntersectsWith(part)) e.DrawOver(canvas, painter, around);
         e.Effect?.End(canvas, e.Bounds);
         if (e.Opacity < 1) canvas.Restore();
         canvas.Restore();
@@ -134,26 +149,33 @@ public sealed partial class Interface(World world, Painter painter)
     void Prepare()
     {
         if (preparedFor == changes && preparedIn == world.Version) return;
-        (preparedFor, preparedIn) = (changes, world.Version);
         var before = roots;
         roots = [.. world.Scenes.Append(world.Lasting).SelectMany(s => Roots(s.Root)).OrderBy(e => e.Layer)];
         var area = new SKRect(SafeArea.Left, SafeArea.Top, Units.Width - SafeArea.Right, Units.Height - SafeArea.Bottom);
-        foreach (var root in roots)
+        // Lists make their rows while they are arranged, which may ask for another round.
+        for (var round = 0; round == 0 || round < 4 && preparedFor != changes; round++)
         {
-            try
-            {
-                root.ArrangeRoot(painter, area);
-            }
-            catch (Exception fault)
-            {
-                World.Report(fault, $"arranging '{root.Path}'");
-            }
+            preparedFor = changes;
+            foreach (var root in roots) Arrange(root, area);
         }
+        preparedIn = world.Version;
         pass++;
         var matrix = SKMatrix.CreateScale(Scale, Scale);
         foreach (var root in roots) Survey(root, matrix, 1, new("", ""), SKRect.Create(window.Width, window.Height));
         foreach (var gone in before)
             if (gone.SeenIn == pass - 1) Damage(gone.SeenAll);
+    }
+
+    void Arrange(Element root, SKRect area)
+    {
+        try
+        {
+            root.ArrangeRoot(painter, area);
+        }
+        catch (Exception fault)
+        {
+            World.Report(fault, $"arranging '{root.Path}'");
+        }
     }
 
     static IEnumerable<Element> Roots(Node node)
@@ -172,13 +194,14 @@ public sealed partial class Interface(World world, Painter painter)
         if (e.Tint != "") around = around with { Tint = e.Tint };
 
         var own = e.Bounds;
-        var reach = e.Reach(painter);
+        var ringed = ReferenceEquals(e, Ringed);
+        var reach = Math.Max(e.Reach(painter), ringed ? Painter.RingReach : 0);
         own.Inflate(reach, reach);
         var rect = matrix.MapRect(own);
         if (!rect.IntersectsWith(clip) || opacity <= 0) rect = SKRect.Empty;
         else rect.Intersect(clip);
 
-        var look = HashCode.Combine(e.Look, matrix.GetHashCode(), opacity, around, clip);
+        var look = HashCode.Combine(e.Look, matrix.GetHashCode(), opacity, around, clip, ringed);
         if (e.SeenIn != pass - 1 || e.Seen != this) Damage(rect);
         else if (look != e.SeenAs || rect != e.SeenRect)
         {
@@ -187,8 +210,8 @@ public sealed partial class Interface(World world, Painter painter)
         }
         (e.Seen, e.SeenIn, e.SeenAs, e.SeenRect) = (this, pass, look, rect);
 
-        var inside = e.Inside(painter, around, out var drop);
-        if (drop != 0) matrix = matrix.PreConcat(SKMatrix.CreateTranslation(0, drop));
+        var inside = e.Inside(painter, around, out var moved);
+        if (moved != default) matrix = matrix.PreConcat(SKMatrix.CreateTranslation(moved.X, moved.Y));
         if (e.Clips)
         {
             var edge = e.ToWindow.MapRect(e.Bounds);

@@ -48,7 +48,7 @@ public sealed class Layout
 
     IEnumerable<Element> Make(XElement e, Dictionary<string, string> values, Layout from)
     {
-        var attributes = e.Attributes().Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a)).ToList();
+        var attributes = e.Attributes().Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a)).OrderByDescending(a => a.Name == "toggle").ToList();
         if (attributes.Find(a => a.Name == "if") is { Where: not null } condition)
         {
             if (condition.Value is "" or "false") yield break;
@@ -96,11 +96,26 @@ public sealed class Layout
         switch (attribute)
         {
             case "click":
-                if (value != "") element.Add<Button>(b => b.Handler = value);
+                if (value != "") element.GetOrAdd<Button>().Handler = value;
+                return true;
+            case "key":
+                if (value != "") element.GetOrAdd<Button>().Shortcut = Enum.TryParse<Key>(value, true, out var key) ? key : throw new FormatException($"there is no key '{value}'");
                 return true;
             case "is":
                 foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
                     element.Attach((Component)Activator.CreateInstance(all.FindComponent(word) ?? throw new KeyNotFoundException($"there is no component '{word}'"))!);
+                return true;
+            case "toggle":
+                if (value != "") element.GetOrAdd<Toggle>().Selected = value == "on";
+                return true;
+            case "change" when element.Get<Toggle>() is { } toggle:
+                toggle.Handler = value;
+                return true;
+            case "shows":
+                (element.Get<Toggle>() ?? throw new FormatException("'shows' needs a toggle")).Shows = value;
+                return true;
+            case "choice":
+                element.GetOrAdd<ToggleGroup>().AllowsNone = value switch { "one" => false, "optional" => true, _ => throw new FormatException($"'{value}' is neither one nor optional") };
                 return true;
             case "slot":
                 element.IsSlot = value == "true";
@@ -174,6 +189,11 @@ public sealed class Layouts
         ["picture"] = () => new Picture(),
         ["art"] = () => new Art(),
         ["bar"] = () => new Bar(),
+        ["switch"] = () => new Switch(),
+        ["field"] = () => new TextField(),
+        ["scroll"] = () => new ScrollArea(),
+        ["strip"] = () => new ScrollArea { Flow = Flow.Row },
+        ["list"] = () => new RowList(),
     };
 
     /// <summary>"painter" checks the styles that layouts name; without one they are taken as they come.</summary>
@@ -235,15 +255,10 @@ public sealed class Layouts
         var component = (Component)Activator.CreateInstance(type)!;
         Binding.Fill(component, root);
         root.Attach(component);
-        foreach (var button in root.GetAll<Button>())
-            if (button.Handler != "" && button.Node.Above<Component>() is not null && !HasHandler(button))
-                throw new LayoutException(root.Name + ".xml", (button.Node as Element)?.Line ?? 0, $"'{button.Node.Name}' calls '{button.Handler}', which {type.Name} doesn't have");
-    }
-
-    static bool HasHandler(Button button)
-    {
-        for (var node = button.Node; node is not null; node = node.Parent)
-            if (node.Components.Any(c => CallTable.Has(c.GetType(), button.Handler))) return true;
-        return false;
+        foreach (var node in root.Below(true))
+            foreach (var control in node.Components.OfType<ICallsHandlers>().Concat(node is ICallsHandlers self ? [self] : []))
+                foreach (var handler in control.Handlers)
+                    if (!Handlers.Exists(node, handler))
+                        throw new LayoutException(root.Name + ".xml", (node as Element)?.Line ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
     }
 }

@@ -8,6 +8,11 @@ public static class Rows
     /// </summary>
     public static void Fill<T>(this Element container, string template, IReadOnlyList<T> items, Action<Element, T> draw)
     {
+        if (container is RowList list)
+        {
+            list.Fill(template, items, draw);
+            return;
+        }
         var source = container.Source ?? throw new InvalidOperationException($"'{container.Path}' was not made from a layout");
         var rows = container.Elements.Where(e => e.RowOf == template).ToList();
         for (var i = 0; i < Math.Max(items.Count, rows.Count); i++)

@@ -91,6 +91,21 @@ sealed class CallTable
         return () => run(argument);
     }
 
+    /// <summary>Calls the method; a parameter gets the first of the offers that fits it. False when there is no such method.</summary>
+    public static bool Offer(Component on, string name, params object[] offers)
+    {
+        if (Method(on.GetType(), name) is not { } method) return false;
+        object? argument = null;
+        if (method.GetParameters() is [var parameter])
+        {
+            argument = offers.FirstOrDefault(parameter.ParameterType.IsInstanceOfType);
+            if (argument is null && parameter.ParameterType == typeof(int) && int.TryParse(offers.OfType<string>().FirstOrDefault(), out var number)) argument = number;
+            if (argument is null) throw new ArgumentException($"{on.GetType().Name}.{name} takes a {parameter.ParameterType.Name}, which isn't to be had here");
+        }
+        Bind(on, name, argument)!();
+        return true;
+    }
+
     static Action<object?> With(Component on, MethodInfo method)
     {
         if (method.GetParameters()[0].ParameterType == typeof(object)) return method.CreateDelegate<Action<object?>>(on);

@@ -21,6 +21,34 @@ public sealed record BoxStyle
     /// <summary>How far it draws beyond its own rectangle: shadow, ring, ribbon ends.</summary>
     public float Reach => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
 
+    /// <summary>A look between two others, while a control changes its state; such looks pass and aren't kept.</summary>
+    public bool Passing;
+
+    public static BoxStyle Between(BoxStyle a, BoxStyle b, float t)
+    {
+        float N(float x, float y) => x + (y - x) * t;
+        SKColor C(SKColor x, SKColor y) => Theme.Mix(x.Alpha == 0 ? y.WithAlpha(0) : x, y.Alpha == 0 ? x.WithAlpha(0) : y, t);
+        SKColor Line(float widthA, SKColor x, float widthB, SKColor y) => widthA == 0 ? y : widthB == 0 ? x : C(x, y);
+        return b with
+        {
+            Passing = true, Radius = N(a.Radius, b.Radius), Fill = Fills(a.Fill, b.Fill, C),
+            Edge = Line(a.EdgeWidth, a.Edge, b.EdgeWidth, b.Edge), EdgeWidth = N(a.EdgeWidth, b.EdgeWidth),
+            Rim = Line(a.RimWidth, a.Rim, b.RimWidth, b.Rim), RimWidth = N(a.RimWidth, b.RimWidth), RimInset = N(a.RimInset, b.RimInset),
+            LipColor = Line(a.Lip, a.LipColor, b.Lip, b.LipColor), Lip = N(a.Lip, b.Lip),
+            Ring = Line(a.RingWidth, a.Ring, b.RingWidth, b.Ring), RingWidth = N(a.RingWidth, b.RingWidth),
+            Gloss = N(a.Gloss, b.Gloss), Sink = N(a.Sink, b.Sink), Fade = N(a.Fade, b.Fade), Drop = N(a.Drop, b.Drop),
+            ShadowY = N(a.ShadowY, b.ShadowY), ShadowBlur = N(a.ShadowBlur, b.ShadowBlur), ShadowAlpha = N(a.ShadowAlpha, b.ShadowAlpha),
+        };
+    }
+
+    static SKColor[] Fills(SKColor[] a, SKColor[] b, Func<SKColor, SKColor, SKColor> mix)
+    {
+        if (a.Length == 0 || b.Length == 0) return b.Length == 0 ? a : b;
+        var mixed = new SKColor[Math.Max(a.Length, b.Length)];
+        for (var i = 0; i < mixed.Length; i++) mixed[i] = mix(a[i * a.Length / mixed.Length], b[i * b.Length / mixed.Length]);
+        return mixed;
+    }
+
     public static BoxStyle Parse(Dictionary<string, string> a, Theme theme, string tint)
     {
         float N(string key, float fallback = 0) => a.TryGetValue(key, out var v) ? Theme.Number(v) : fallback;

@@ -22,6 +22,28 @@ public sealed class Painter(Theme theme, IconSet icons, Typesetter type)
     public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
+        canvas.Save();
+        canvas.Translate(r.Left, r.Top);
+        if (s.Passing) Paint(canvas, SKRect.Create(r.Width, r.Height), s);
+        else canvas.DrawPicture(Recorded(r, s));
+        canvas.Restore();
+    }
+
+    public const float RingReach = 9;
+
+    /// <summary>Shows where keys go: a light line with a dark one around it, seen on every ground.</summary>
+    public void FocusRing(SKCanvas canvas, SKRect r, BoxStyle? around)
+    {
+        r.Inflate(5, 5);
+        using var ring = Shapes.Outline(around?.Shape is "pill" or "circle" ? around.Shape : "round", r, (around?.Radius ?? 6) + 5);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, Color = theme.Color("wood.deep/85") };
+        canvas.DrawPath(ring, paint);
+        (paint.StrokeWidth, paint.Color) = (3, theme.Color("focus"));
+        canvas.DrawPath(ring, paint);
+    }
+
+    SKPicture Recorded(SKRect r, BoxStyle s)
+    {
         var key = (s, r.Width, r.Height);
         if (!boxes.TryGetValue(key, out var picture))
         {
@@ -36,10 +58,7 @@ public sealed class Painter(Theme theme, IconSet icons, Typesetter type)
             Paint(recorder.BeginRecording(around), SKRect.Create(r.Width, r.Height), s);
             boxes[key] = picture = recorder.EndRecording();
         }
-        canvas.Save();
-        canvas.Translate(r.Left, r.Top);
-        canvas.DrawPicture(picture);
-        canvas.Restore();
+        return picture;
     }
 
     void Paint(SKCanvas canvas, SKRect r, BoxStyle s)

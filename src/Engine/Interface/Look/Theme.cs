@@ -117,8 +117,8 @@ public sealed class Theme
     {
         if (boxCache.TryGetValue((name, state, tint), out var style)) return style;
         var a = new Dictionary<string, string>(boxes.TryGetValue(name, out var known) ? known : throw new KeyNotFoundException($"there is no box style '{name}'"));
-        if (state != "")
-            foreach (var (key, value) in known.Where(p => p.Key.StartsWith(state + ":")).ToList()) a[key[(state.Length + 1)..]] = value;
+        foreach (var one in state.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            foreach (var (key, value) in known.Where(p => p.Key.StartsWith(one + ":")).ToList()) a[key[(one.Length + 1)..]] = value;
         return boxCache[(name, state, tint)] = BoxStyle.Parse(a, this, tint);
     }
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>Makes an element react to being pressed. What happens is named in the layout or set by code.</summary>
-public class Button : Component, IPointer
+public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
 {
     bool usable = true, selected, over, down;
 
@@ -14,6 +14,9 @@ public class Button : Component, IPointer
 
     /// <summary>Method of a component on it or above it, called with the element's argument, or its name.</summary>
     public string Handler { get; set; } = "";
+
+    /// <summary>A key that clicks it from anywhere on its screen, such as Escape for "close".</summary>
+    public Key Shortcut { get; set; }
 
     public bool Usable { get => usable; set { usable = value; Follow(); } }
     public bool Selected { get => selected; set { selected = value; Follow(); } }
@@ -32,28 +35,21 @@ public class Button : Component, IPointer
         if (!usable || !IsShown) return;
         AnyClick?.Invoke(this);
         Clicked?.Invoke();
-        if (Handler != "") CallHandler();
+        Act();
     }
 
-    void CallHandler()
-    {
-        for (var node = Node; node is not null; node = node.Parent)
-            foreach (var component in node.Components)
-                if (!ReferenceEquals(component, this) && component is not Button && CallTable.Has(component.GetType(), Handler))
-                {
-                    var argument = Node is Element { Argument: not "" } e ? e.Argument : Node.Name;
-                    CallTable.Bind(component, Handler, argument)!();
-                    return;
-                }
-        World.Report(new MissingMethodException($"nobody above has a method '{Handler}'"), $"click on '{Node.Path}'");
-    }
+    protected string Argument => Node is Element { Argument: not "" } e ? e.Argument : Node.Name;
+
+    protected virtual void Act() => Handlers.Call(Node, Handler, Argument, this);
+
+    IEnumerable<string> ICallsHandlers.Handlers => Handler == "" ? [] : [Handler];
 
     /// <summary>A layout may begin with another state.</summary>
     protected override void Created()
     {
         if (Node is not Element e) return;
-        selected |= e.State == "selected";
-        usable &= e.State != "disabled";
+        selected |= e.Is("selected");
+        usable &= !e.Is("disabled");
         if (e.State == "") Follow();
     }
 
@@ -65,9 +61,11 @@ public class Button : Component, IPointer
         Follow();
     }
 
-    void Follow()
+    protected void Follow()
     {
-        if (Node is Element e) e.State = !usable ? "disabled" : down ? "pressed" : selected ? "selected" : over ? "hover" : "";
+        if (Node is not Element e) return;
+        var look = down ? "pressed" : !usable && !selected ? "disabled" : over && !selected ? "hover" : "";
+        e.State = selected ? $"selected {look}".Trim() : look; // what was chosen shows it, also when it can't be pressed
     }
 
     void IPointer.PointerOver(bool on)
@@ -93,5 +91,32 @@ public class Button : Component, IPointer
         down = false;
         Follow();
         if (inside) Click();
+    }
+
+    // ---- by keys ----
+
+    bool ITakesKeys.CanFocus => usable;
+    bool ITakesKeys.FocusByPointer => false;
+    void ITakesKeys.Focus(bool on) { }
+
+    bool ITakesKeys.Press(KeyPress key)
+    {
+        if (key.Key is not (Key.Enter or Key.Space)) return false;
+        PressByKey();
+        return true;
+    }
+
+    /// <summary>Sinks and rises as under a finger.</summary>
+    internal void PressByKey()
+    {
+        if (!usable || !IsShown) return;
+        down = true;
+        Follow();
+        World.Tweens.Start(Node, new Tween(.08, () => _ => { }).Then(() =>
+        {
+            down = false;
+            Follow();
+        }));
+        Click();
     }
 }

@@ -1,0 +1,309 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// A window onto more than fits: it moves by wheel, by dragging with momentum, by its bar and by code. As a row it moves
+/// sideways. Its padding moves along, so leave enough for shadows and badges.
+/// </summary>
+public class ScrollArea : Element, IScrolls
+{
+    const float WheelStep = 90, BarRoom = 16;
+
+    float position, view, length, speed, moved, heading, origin;
+    Tween? motion;
+    ScrollBar bar;
+
+    public ScrollArea(string name = "") : base(name)
+    {
+        Flow = Flow.Column;
+        Clips = true;
+        bar = new(this);
+    }
+
+    public bool Sideways => Flow == Flow.Row;
+
+    /// <summary>Units scrolled from the start, up to End.</summary>
+    public float Position
+    {
+        get => position;
+        set
+        {
+            motion?.Stop();
+            Move(Math.Max(0, value));
+            ArrangingInside(); // it may hold more by now; the end is known then
+        }
+    }
+
+    public float End => Math.Max(0, length - view);
+
+    /// <summary>How much of it can be seen at once.</summary>
+    public float View => view;
+
+    /// <summary>Whether it draws a bar when there is something to scroll.</summary>
+    public bool HasBar { get; set; } = true;
+
+    public event Action? Moved;
+
+    /// <summary>Travels to a position.</summary>
+    public void GlideTo(float target, double seconds = .3) => GlideTo(() => target, seconds, Ease.OutCubic);
+
+    /// <summary>Brings a child to a place in the view: 0 is its start, .5 the middle, 1 the end.</summary>
+    public void GlideTo(Element child, float place = .5f, double seconds = .3) => GlideTo(() => Goal(child, place), seconds, Ease.InOutQuad);
+
+    public void JumpTo(Element child, float place = .5f) => Aim(() => Goal(child, place));
+
+    /// <summary>Scrolls just as far as needed to show all of it.</summary>
+    public void Reveal(Element child)
+    {
+        var (start, size) = Extent(child);
+        var target = Math.Clamp(position, start + size - view + 12, start - 12);
+        if (Math.Abs(target - position) > 1) GlideTo(target);
+    }
+
+    float Goal(Element child, float place)
+    {
+        var (start, size) = Extent(child);
+        return start - (view - size) * place;
+    }
+
+    (float Start, float Size) Extent(Element child) => Sideways
+        ? (child.Bounds.Left - Bounds.Left, child.Bounds.Width)
+        : (child.Bounds.Top - Bounds.Top, child.Bounds.Height);
+
+    protected void GlideTo(Func<float> goal, double seconds, Ease ease)
+    {
+        motion?.Stop();
+        aim = null;
+        if (World is not { } world)
+        {
+            Aim(goal);
+            return;
+        }
+        origin = position;
+        heading = Math.Clamp(goal(), 0, End);
+        motion = world.Tweens.Start(this, new Tween(seconds, () => t => Move(origin + (Math.Clamp(goal(), 0, End) - origin) * t)).With(ease));
+    }
+
+    /// <summary>The content above has grown: what is seen stays where it is.</summary>
+    protected void Shift(float by)
+    {
+        position += by;
+        origin += by;
+        heading += by;
+    }
+
+    void Move(float to)
+    {
+        if (position == to) return;
+        position = to;
+        Scrolling();
+        Changed();
+        Moved?.Invoke();
+    }
+
+    /// <summary>The position has changed.</summary>
+    protected virtual void Scrolling() { }
+
+    // ---- arranging ----
+
+    Func<float>? aim;
+
+    /// <summary>Jumps as soon as the sizes are known.</summary>
+    protected void Aim(Func<float> goal)
+    {
+        motion?.Stop();
+        aim = goal;
+        ArrangingInside();
+    }
+
+    bool barShown;
+
+    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
+        base.MeasureContent(painter, Sideways ? 1e5f : roomX, roomY);
+
+    protected override void ArrangeContent(Painter painter, SKRect area)
+    {
+        var inset = Inset(painter);
+        view = Sideways ? Bounds.Width : Bounds.Height;
+        var besideBar = area with { Right = area.Right - BarRoom };
+        var mayHaveBar = HasBar && !Sideways;
+        // It most likely overflows as it did before.
+        Lay(mayHaveBar && barShown ? besideBar : area);
+        if (mayHaveBar && barShown != End > 1) Lay(End > 1 ? besideBar : area);
+        barShown = End > 1;
+        aim = null;
+
+        void Lay(SKRect area)
+        {
+            var size = LayContent(painter, area);
+            length = size + (Sideways ? inset.Left + inset.Right : inset.Top + inset.Bottom);
+            var target = Math.Clamp(aim?.Invoke() ?? position, 0, End);
+            if (dragging || motion is { Stopped: false } && aim is null || target == position) return;
+            position = target;
+            Scrolling();
+            Changed();
+        }
+    }
+
+    /// <summary>Places the content and tells its length.</summary>
+    protected virtual float LayContent(Painter painter, SKRect area)
+    {
+        var size = MeasureContent(painter, area.Width, area.Height);
+        var all = Sideways ? area with { Right = area.Left + Math.Max(area.Width, size.Width) } : area with { Bottom = area.Top + Math.Max(area.Height, size.Height) };
+        base.ArrangeContent(painter, all);
+        return Sideways ? size.Width : size.Height;
+    }
+
+    protected internal override SKPoint Scrolled => Sideways ? new(-position, 0) : new(0, -position);
+
+    protected override void Copied()
+    {
+        base.Copied();
+        (motion, aim, dragging, Moved) = (null, null, false, null);
+        bar = new(this);
+    }
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        if (attribute != "bar") return base.Set(attribute, value);
+        HasBar = value != "none";
+        return true;
+    }
+
+    // ---- look ----
+
+    protected internal override void DrawOver(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        if (End <= 1) return;
+        Shade(canvas, painter, atStart: true, Math.Min(1, position / 30));
+        Shade(canvas, painter, atStart: false, Math.Min(1, (End - position) / 30));
+        if (HasBar && !Sideways) bar.Draw(canvas, painter);
+    }
+
+    /// <summary>A soft shadow where the content goes on.</summary>
+    void Shade(SKCanvas canvas, Painter painter, bool atStart, float strength)
+    {
+        if (strength <= 0) return;
+        const float Deep = 12;
+        var edge = atStart ? new SKPoint(Bounds.Left, Bounds.Top) : new SKPoint(Bounds.Right, Bounds.Bottom);
+        var inner = atStart ? 1 : -1;
+        var to = Sideways ? new SKPoint(edge.X + Deep * inner, edge.Y) : new SKPoint(edge.X, edge.Y + Deep * inner);
+        var dark = painter.Theme.Color("wood.deep");
+        using var shader = SKShader.CreateLinearGradient(edge, to, [dark.WithAlpha((byte)(70 * strength)), dark.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = shader };
+        var area = Bounds;
+        if (HasBar && !Sideways) area.Right -= BarRoom;
+        canvas.DrawRect(area, paint);
+    }
+
+    protected internal override IPointer? Grip(SKPoint at) => HasBar && !Sideways && End > 1 && at.X > Bounds.Right - BarRoom ? bar : null;
+
+    // ---- moved by the player ----
+
+    bool dragging;
+
+    float Along(SKPoint by) => Sideways ? by.X : by.Y;
+
+    bool IScrolls.TakesDrag(SKPoint by)
+    {
+        if (End <= 1 || Math.Abs(Along(by)) < (Sideways ? Math.Abs(by.Y) : Math.Abs(by.X))) return false;
+        motion?.Stop();
+        (dragging, speed, moved) = (true, 0, 0);
+        if (World is { } world) world.Gliding += Measure;
+        return true;
+    }
+
+    /// <summary>Finds out how fast the finger moves.</summary>
+    void Measure(float seconds)
+    {
+        if (!dragging || Destroyed) World.Current.Gliding -= Measure;
+        else if (seconds > 0) (speed, moved) = (speed + (moved / seconds - speed) * .6f, 0);
+    }
+
+    void IScrolls.Drag(SKPoint by)
+    {
+        var step = -Along(by);
+        moved += step;
+        var beyond = position < 0 || position > End;
+        Move(position + (beyond ? step * .35f : step));
+    }
+
+    void IScrolls.DragEnd()
+    {
+        dragging = false;
+        if (World is { } world) world.Gliding -= Measure;
+        // The momentum runs out over a second; a run that would go past the end is shorter, not slower.
+        var target = Math.Clamp(position + speed * .25f, 0, End);
+        var seconds = position < 0 || position > End ? .3 : Math.Clamp(4 * (target - position) / (speed == 0 ? 1 : speed), .05, 1);
+        if (target != position) GlideTo(() => target, seconds, Ease.OutQuart);
+    }
+
+    bool IScrolls.Wheel(SKPoint by)
+    {
+        var step = -(Sideways && by.X != 0 ? by.X : by.Y) * WheelStep;
+        var from = motion is { Stopped: false } ? heading : position;
+        var to = Math.Clamp(from + step, 0, End);
+        if (to == from && to == position) return false;
+        GlideTo(to, .18);
+        return true;
+    }
+
+    /// <summary>The bar at the side: it shows where one is, and can be dragged.</summary>
+    sealed class ScrollBar(ScrollArea area) : IPointer, IKeepsPointer
+    {
+        string state = "";
+        bool over;
+        float grabbed;
+
+        SKRect Track => new(area.Bounds.Right - 12, area.Bounds.Top + 6, area.Bounds.Right - 4, area.Bounds.Bottom - 6);
+
+        SKRect Thumb
+        {
+            get
+            {
+                var track = Track;
+                var size = Math.Max(36, track.Height * area.view / area.length);
+                var top = track.Top + (track.Height - size) * Math.Clamp(area.position / area.End, 0, 1);
+                return new(track.Left, top, track.Right, top + size);
+            }
+        }
+
+        public void Draw(SKCanvas canvas, Painter painter)
+        {
+            painter.Box(canvas, Track, painter.Theme.Box("scroll.track"));
+            painter.Box(canvas, Thumb, painter.Theme.Box("scroll.thumb", state));
+        }
+
+        void Turn(string to)
+        {
+            state = to;
+            area.Changed();
+        }
+
+        void IPointer.PointerOver(bool on)
+        {
+            over = on;
+            Turn(on ? "hover" : "");
+        }
+
+        void IPointer.PointerDown(SKPoint at)
+        {
+            var thumb = Thumb;
+            grabbed = at.Y >= thumb.Top && at.Y <= thumb.Bottom ? at.Y - thumb.Top : thumb.Height / 2;
+            Turn("pressed");
+            Follow(at);
+        }
+
+        void IPointer.PointerMove(SKPoint at) => Follow(at);
+        void IPointer.PointerUp(SKPoint at, bool inside) => Turn(over ? "hover" : "");
+
+        void Follow(SKPoint at)
+        {
+            var room = Track.Height - Thumb.Height;
+            if (room <= 0) return;
+            area.motion?.Stop();
+            area.Move(Math.Clamp((at.Y - grabbed - Track.Top) / room, 0, 1) * area.End);
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>A toggle with a knob that slides.</summary>
+public class Switch : Element
+{
+    float slid;
+    Tween? sliding;
+
+    public Switch(string name = "") : base(name)
+    {
+        (Style, Width, Height) = ("toggle", 66, 34);
+        Add<Toggle>();
+    }
+
+    public Toggle Toggle => Get<Toggle>()!;
+
+    internal void Slide(bool on, bool atOnce = false)
+    {
+        sliding?.Stop();
+        float from = slid, to = on ? 1 : 0;
+        if (atOnce || !Active) Repaint(ref slid, to);
+        else sliding = World!.Tweens.Number(this, from, to, .12, value => Repaint(ref slid, value));
+    }
+
+    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        base.Draw(canvas, painter, around);
+        var size = Bounds.Height - 6;
+        var left = Bounds.Left + 3 + (Bounds.Width - 6 - size) * slid;
+        painter.Box(canvas, SKRect.Create(MathF.Round(left * 2) / 2, Bounds.Top + 3, size, size), painter.Theme.Box("toggle.knob", State));
+    }
+}

@@ -1,0 +1,324 @@
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Where a player writes. Setting Value is quiet; Change raises the event as writing does. With several lines it wraps,
+/// and Enter begins a new one.
+/// </summary>
+public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandlers
+{
+    const char Dot = '•';
+
+    readonly Text placeholder = new("Placeholder") { Type = "field.hint", Align = "start", Width = Length.Rest };
+    Writing writing = new();
+    TextBlock? set;
+    (string, float) setFor;
+    bool masked, usable = true, over, focused, caretShown;
+    int lines = 1;
+    float shift;
+    double pressedAt = -1;
+    string changeHandler = "", submitHandler = "";
+    Tween? blinking;
+
+    public TextField(string name = "") : base(name)
+    {
+        Style = "field";
+        Add(placeholder);
+    }
+
+    public event Action<string>? ValueChanged;
+
+    /// <summary>Enter was pressed.</summary>
+    public event Action<string>? Submitted;
+
+    public string Value
+    {
+        get => writing.Text;
+        set
+        {
+            if (writing.Text == value) return;
+            writing.Reset(value ?? "");
+            Renewed();
+        }
+    }
+
+    /// <summary>Writes a text as the player would, after the same filter and limit.</summary>
+    public void Change(string text)
+    {
+        writing.SelectAll();
+        if (writing.Insert(text)) Edited();
+    }
+
+    /// <summary>What is shown while it is empty.</summary>
+    public Text Placeholder => placeholder;
+
+    public bool Usable { get => usable; set { usable = value; Follow(); } }
+
+    /// <summary>Shows dots in place of what is written.</summary>
+    public bool Masked { get => masked; set { if (Repaint(ref masked, value)) set = null; } }
+
+    /// <summary>How many characters it takes; 0 is no limit.</summary>
+    public int Limit { get => writing.Limit; set => writing.Limit = value; }
+
+    /// <summary>How many lines it shows; more scroll.</summary>
+    public int Lines { get => lines; set { writing.ManyLines = value > 1; Reform(ref lines, value); } }
+
+    /// <summary>What it lets in of everything that is typed or pasted.</summary>
+    public Func<string, string> Filter { get => writing.Filter; set => writing.Filter = value; }
+
+    public static string Digits(string text) => string.Concat(text.Where(char.IsAsciiDigit));
+
+    /// <summary>Gives it the keys.</summary>
+    public void Focus() => Interface.Current?.Focus(this);
+
+    IEnumerable<string> ICallsHandlers.Handlers => new[] { changeHandler, submitHandler }.Where(h => h != "");
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "value": Value = value; break;
+            case "placeholder": placeholder.Set("text", value); break;
+            case "masked": Masked = value == "true"; break;
+            case "numeric":
+                if (value == "true") Filter = Digits;
+                break;
+            case "limit": Limit = (int)Theme.Number(value); break;
+            case "lines": Lines = (int)Theme.Number(value); break;
+            case "change": changeHandler = value; break;
+            case "submit": submitHandler = value; break;
+            case "state" when value == "disabled": Usable = false; break;
+            default: return base.Set(attribute, value);
+        }
+        return true;
+    }
+
+    protected override void Copied()
+    {
+        base.Copied();
+        var old = writing;
+        writing = new Writing { Limit = old.Limit, ManyLines = old.ManyLines, Filter = old.Filter };
+        writing.Reset(old.Text);
+        (set, blinking, focused, over, ValueChanged, Submitted) = (null, null, false, false, null, null);
+    }
+
+    void Follow() => State = !usable ? "disabled" : focused ? "selected" : over ? "hover" : "";
+
+    void Renewed()
+    {
+        placeholder.Opacity = writing.Text == "" ? 1 : 0;
+        ShowCaret();
+        Changed();
+    }
+
+    void Edited()
+    {
+        Renewed();
+        ValueChanged?.Invoke(Value);
+        Handlers.Call(this, changeHandler, Value, this);
+    }
+
+    // ---- look ----
+
+    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
+        new(Math.Min(roomX, 260), LineHeight(painter) * lines);
+
+    static float LineHeight(Painter painter) => painter.Type.Written("X", painter.Theme.Text("field"), null, default).MeasuredHeight;
+
+    protected override void ArrangeContent(Painter painter, SKRect area)
+    {
+        if (lines > 1) area.Bottom = area.Top + LineHeight(painter);
+        base.ArrangeContent(painter, area);
+    }
+
+    string Shown => masked ? new string(Dot, new System.Globalization.StringInfo(writing.Text).LengthInTextElements) : writing.Text;
+
+    SKRect Area(Painter painter)
+    {
+        var p = Inset(painter);
+        return new(Bounds.Left + p.Left, Bounds.Top + p.Top, Bounds.Right - p.Right, Bounds.Bottom - p.Bottom);
+    }
+
+    TextBlock Setting(Painter painter, float width)
+    {
+        if (set is not null && setFor == (Shown, width)) return set;
+        setFor = (Shown, width);
+        var style = painter.Theme.Text("field");
+        return set = painter.Type.Written(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
+    }
+
+    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        base.Draw(canvas, painter, around);
+        var area = Area(painter);
+        var block = Setting(painter, area.Width);
+        var caret = block.GetCaretInfo(new CaretPosition(ToPoint(writing.Caret))).CaretRectangle;
+        Follow(block, caret, area);
+        var at = Origin(block, area);
+        canvas.Save();
+        canvas.ClipRect(new(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom));
+        var options = new TextPaintOptions { Edging = SKFontEdging.Antialias, SelectionColor = painter.Theme.Color("selection") };
+        if (focused && writing.Start != writing.End) options.Selection = new TextRange(ToPoint(writing.Start), ToPoint(writing.End));
+        block.Paint(canvas, at, options);
+        if (focused && caretShown)
+        {
+            using var paint = new SKPaint { Color = painter.Theme.Color("ink") };
+            canvas.DrawRect(SKRect.Create(at.X + caret.MidX - 1, at.Y + caret.Top, 2, Math.Max(caret.Height, 8)), paint);
+        }
+        canvas.Restore();
+    }
+
+    /// <summary>Scrolls inside so that the caret can be seen.</summary>
+    void Follow(TextBlock block, SKRect caret, SKRect area)
+    {
+        var (start, end, room, all) = lines > 1 ? (caret.Top, caret.Bottom, area.Height, block.MeasuredHeight) : (caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
+        if (!focused && lines == 1) shift = 0;
+        else shift = Math.Clamp(shift, end - room, start);
+        shift = Math.Clamp(shift, 0, Math.Max(0, all - room));
+    }
+
+    SKPoint Origin(TextBlock block, SKRect area) => lines > 1
+        ? new(area.Left, area.Top - shift)
+        : new(area.Left - shift, area.MidY - block.MeasuredHeight / 2);
+
+    // ---- places in the text as it is shown, which counts whole code points ----
+
+    int ToPoint(int at)
+    {
+        if (masked) return new System.Globalization.StringInfo(writing.Text[..at]).LengthInTextElements;
+        var points = 0;
+        for (var i = 0; i < at; i++)
+            if (!char.IsLowSurrogate(writing.Text[i])) points++;
+        return points;
+    }
+
+    int FromPoint(int point)
+    {
+        if (masked) return System.Globalization.StringInfo.ParseCombiningCharacters(writing.Text) is var starts && point < starts.Length ? starts[point] : writing.Text.Length;
+        var at = 0;
+        for (; point > 0 && at < writing.Text.Length; point--) at += char.IsHighSurrogate(writing.Text[at]) ? 2 : 1;
+        return at;
+    }
+
+    int PlaceAt(SKPoint place)
+    {
+        if (Seen is null) return 0;
+        var area = Area(Seen.Painter);
+        var block = Setting(Seen.Painter, area.Width);
+        var origin = Origin(block, area);
+        return FromPoint(block.HitTest(place.X - origin.X, place.Y - origin.Y).ClosestCodePointIndex);
+    }
+
+    // ---- pointer ----
+
+    void IPointer.PointerOver(bool on)
+    {
+        over = on;
+        Follow();
+    }
+
+    void IPointer.PointerDown(SKPoint at)
+    {
+        if (!usable) return;
+        var now = (World ?? World.Current).Time;
+        if (now - pressedAt < .35) writing.SelectWord(PlaceAt(at));
+        else writing.Place(PlaceAt(at));
+        pressedAt = now;
+        ShowCaret();
+    }
+
+    void IPointer.PointerMove(SKPoint at)
+    {
+        if (!usable || PlaceAt(at) == writing.Caret) return;
+        writing.Place(PlaceAt(at), select: true);
+        ShowCaret();
+    }
+
+    // ---- keys ----
+
+    bool ITakesKeys.CanFocus => usable;
+    bool ITakesKeys.ShowsFocus => true;
+
+    void ITakesKeys.Focus(bool on)
+    {
+        focused = on;
+        Follow();
+        blinking?.Stop();
+        blinking = null;
+        if (on) ShowCaret();
+    }
+
+    /// <summary>The caret is seen at once after every step, then blinks.</summary>
+    void ShowCaret()
+    {
+        Changed();
+        blinking?.Stop();
+        caretShown = true;
+        if (!focused || World is not { } world) return;
+        blinking = world.Tweens.Start(this, new Tween(1.06, () => t => Repaint(ref caretShown, t < .5f || t >= 1))).With(Ease.Linear).Loop();
+    }
+
+    void ITakesKeys.Type(string text)
+    {
+        if (writing.Insert(text)) Edited();
+    }
+
+    bool ITakesKeys.Press(KeyPress key)
+    {
+        switch (key.Key)
+        {
+            case Key.Left: writing.Move(-1, key.Control && !masked, key.Shift); break;
+            case Key.Right: writing.Move(1, key.Control && !masked, key.Shift); break;
+            case Key.Home: writing.Place(LineEdge(0, key.Control), key.Shift); break;
+            case Key.End: writing.Place(LineEdge(1, key.Control), key.Shift); break;
+            case Key.Up or Key.Down when lines > 1: MoveLine(key.Key == Key.Up ? -1 : 1, key.Shift); break;
+            case Key.Backspace or Key.Delete:
+                if (writing.Delete(key.Key == Key.Backspace, key.Control && !masked)) Edited();
+                break;
+            case Key.A when key.Control: writing.SelectAll(); break;
+            case Key.C or Key.X when key.Control:
+                if (masked || writing.Selected == "") break;
+                Clipboard.Text = writing.Selected;
+                if (key.Key == Key.X && writing.Insert("")) Edited();
+                break;
+            case Key.V when key.Control:
+                if (writing.Insert(Clipboard.Text)) Edited();
+                break;
+            case Key.Z when key.Control:
+                if (writing.Undo()) Edited();
+                break;
+            case Key.Enter when lines > 1 && !key.Control:
+                if (writing.Insert("\n")) Edited();
+                break;
+            case Key.Enter when Submitted is not null || submitHandler != "":
+                Submitted?.Invoke(Value);
+                Handlers.Call(this, submitHandler, Value, this);
+                break;
+            case Key.Escape: Interface.Current?.Focus(null); break;
+            case Key.Enter or Key.Up or Key.Down or Key.PageUp or Key.PageDown or Key.F11: return false;
+            default: return true; // what it writes comes as text
+        }
+        ShowCaret();
+        return true;
+    }
+
+    int LineEdge(int side, bool whole)
+    {
+        if (whole || lines == 1) return side * writing.Text.Length;
+        var text = writing.Text;
+        return side == 0 ? text.LastIndexOf('\n', Math.Max(0, writing.Caret - 1), writing.Caret) + 1 : text.IndexOf('\n', writing.Caret) is >= 0 and var end ? end : text.Length;
+    }
+
+    void MoveLine(int by, bool select)
+    {
+        if (Seen is null) return;
+        var set = Setting(Seen.Painter, Area(Seen.Painter).Width);
+        var caret = set.GetCaretInfo(new CaretPosition(ToPoint(writing.Caret))).CaretRectangle;
+        var y = caret.MidY + by * caret.Height;
+        if (y < 0) writing.Place(0, select);
+        else if (y > set.MeasuredHeight) writing.Place(writing.Text.Length, select);
+        else writing.Place(FromPoint(set.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Vexillora.Engine;
+
+/// <summary>
+/// A button that stays on until it is pressed again. In a group, one is on at most. Setting On is quiet; Change does what
+/// a player's press would.
+/// </summary>
+public class Toggle : Button
+{
+    bool on;
+
+    public event Action<bool>? ValueChanged;
+
+    public bool On { get => on; set => Set(value, quiet: true); }
+
+    /// <summary>Name of an element that is shown only while this is on, such as the page of a tab.</summary>
+    public string Shows { get; set; } = "";
+
+    public void Change(bool value) => Set(value, quiet: false);
+
+    protected override void Act()
+    {
+        if (!on || Group?.AllowsNone != false) Change(!on);
+    }
+
+    ToggleGroup? Group => Node.Above<ToggleGroup>();
+
+    internal void Set(bool value, bool quiet)
+    {
+        if (on == value) return;
+        if (value) Group?.SwitchOff(except: this, quiet);
+        Selected = on = value;
+        (Node as Switch)?.Slide(value);
+        ShowPage();
+        if (quiet) return;
+        ValueChanged?.Invoke(value);
+        Handlers.Call(Node, Handler, value, Argument, this);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        on = Selected |= on;
+        (Node as Switch)?.Slide(on, atOnce: true);
+        ShowPage();
+    }
+
+    protected override void Copied()
+    {
+        base.Copied();
+        ValueChanged = null;
+    }
+
+    void ShowPage()
+    {
+        if (Shows == "") return;
+        for (var node = Node; node is not null; node = node.Parent)
+            if (node.Find(Shows) is { } page)
+            {
+                page.SetActive(on);
+                return;
+            }
+        throw new KeyNotFoundException($"'{Node.Path}' shows '{Shows}', which isn't there");
+    }
+}
+
+/// <summary>Of the toggles below it one is on at most; the others' "off" is told before the new "on".</summary>
+public class ToggleGroup : Component
+{
+    /// <summary>Whether pressing the one that is on switches it off.</summary>
+    public bool AllowsNone { get; set; }
+
+    public IEnumerable<Toggle> Toggles => Node.GetAll<Toggle>().Where(t => t.Node.Above<ToggleGroup>() == this);
+    public Toggle? Chosen => Toggles.FirstOrDefault(t => t.On);
+
+    public void SwitchOff(bool quiet = true) => SwitchOff(null, quiet);
+
+    internal void SwitchOff(Toggle? except, bool quiet)
+    {
+        foreach (var toggle in Toggles.ToArray())
+            if (toggle != except) toggle.Set(false, quiet);
+    }
+}

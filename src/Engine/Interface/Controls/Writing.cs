@@ -1,0 +1,143 @@
+using System.Globalization;
+using System.Text;
+
+namespace Vexillora.Engine;
+
+/// <summary>A text being written: caret, selection, limits and undoing, without any drawing.</summary>
+sealed class Writing
+{
+    readonly Stack<(string, int)> before = new();
+    int[]? steps;
+
+    public string Text { get; private set; } = "";
+
+    /// <summary>Both are places between two characters; what lies between them is selected.</summary>
+    public int Caret { get; private set; }
+    public int Anchor { get; private set; }
+
+    public int Start => Math.Min(Caret, Anchor);
+    public int End => Math.Max(Caret, Anchor);
+    public string Selected => Text[Start..End];
+
+    /// <summary>How many characters it may hold; 0 is no limit.</summary>
+    public int Limit { get; set; }
+    public bool ManyLines { get; set; }
+
+    /// <summary>What it lets in of a typed or pasted text.</summary>
+    public Func<string, string> Filter { get; set; } = text => text;
+
+    public void Reset(string text)
+    {
+        Text = text;
+        steps = null;
+        before.Clear();
+        Caret = Anchor = text.Length;
+    }
+
+    /// <summary>Puts a text in place of the selection; false when nothing of it was let in.</summary>
+    public bool Insert(string text)
+    {
+        text = Filter(Clean(text));
+        if (Limit > 0) text = Cut(text, Limit - (Text.Length - Selected.Length));
+        if (text == "" && Start == End) return false;
+        Replace(Start, End, text);
+        return true;
+    }
+
+    public bool Delete(bool back, bool word)
+    {
+        if (Start == End) Move(back ? -1 : 1, word, select: true);
+        if (Start == End) return false;
+        Replace(Start, End, "");
+        return true;
+    }
+
+    public bool Undo()
+    {
+        if (!before.TryPop(out var old)) return false;
+        (Text, Caret) = old;
+        Anchor = Caret;
+        steps = null;
+        return true;
+    }
+
+    void Replace(int from, int to, string text)
+    {
+        before.Push((Text, Caret));
+        Text = Text[..from] + text + Text[to..];
+        steps = null;
+        Caret = Anchor = from + text.Length;
+    }
+
+    string Clean(string text)
+    {
+        var clean = new StringBuilder();
+        foreach (var c in text.ReplaceLineEndings("\n"))
+            if (c == '\n') clean.Append(ManyLines ? '\n' : ' ');
+            else if (!char.IsControl(c)) clean.Append(c);
+        return clean.ToString();
+    }
+
+    /// <summary>Shortens a text without cutting through a character that consists of several parts.</summary>
+    static string Cut(string text, int length)
+    {
+        if (text.Length <= length) return text;
+        var fits = 0;
+        foreach (var start in StringInfo.ParseCombiningCharacters(text))
+            if (start <= length) fits = start;
+        return text[..fits];
+    }
+
+    // ---- the caret ----
+
+    public void Place(int at, bool select = false)
+    {
+        Caret = Math.Clamp(at, 0, Text.Length);
+        if (!select) Anchor = Caret;
+    }
+
+    public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
+
+    public void SelectWord(int at)
+    {
+        Place(at);
+        while (Anchor > 0 && IsWord(Anchor - 1)) Anchor--;
+        while (Caret < Text.Length && IsWord(Caret)) Caret++;
+    }
+
+    public void Move(int by, bool word, bool select)
+    {
+        if (!select && !word && Start != End)
+        {
+            Place(by < 0 ? Start : End); // steps out of the selection
+            return;
+        }
+        Place(word ? WordFrom(by) : Step(by), select);
+    }
+
+    int Step(int by)
+    {
+        steps ??= [.. StringInfo.ParseCombiningCharacters(Text), Text.Length];
+        var at = Array.BinarySearch(steps, Caret);
+        if (at < 0) at = by < 0 ? ~at : ~at - 1; // inside a character
+        return steps[Math.Clamp(at + by, 0, steps.Length - 1)];
+    }
+
+    int WordFrom(int by)
+    {
+        var at = Caret;
+        if (by < 0)
+        {
+            while (at > 0 && !IsWord(at - 1)) at--;
+            while (at > 0 && IsWord(at - 1)) at--;
+        }
+        else
+        {
+            while (at < Text.Length && IsWord(at)) at++;
+            while (at < Text.Length && !IsWord(at)) at++;
+        }
+        return at;
+    }
+
+    bool IsWord(int at) => char.IsLetterOrDigit(Text[at]) || char.IsSurrogate(Text[at]) || Text[at] is '_' or '\'';
+}

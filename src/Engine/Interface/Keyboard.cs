@@ -1,0 +1,95 @@
+namespace Vexillora.Engine;
+
+/// <summary>Where keys go: to what has the focus, else to a button with that key, else to the list under the pointer.</summary>
+public sealed partial class Interface
+{
+    bool keysUsed;
+
+    /// <summary>What keys go to.</summary>
+    public ITakesKeys? Focused { get; private set; }
+
+    /// <summary>Keys that nobody took; for the game as a whole.</summary>
+    public event Action<KeyPress>? UnusedKey;
+
+    /// <summary>The focused control gets a ring once the player has moved with keys.</summary>
+    Element? Ringed => keysUsed && Focused is { ShowsFocus: false } ? On(Focused) : null;
+
+    public void Focus(ITakesKeys? target)
+    {
+        if (ReferenceEquals(Focused, target)) return;
+        var old = Focused;
+        Focused = target;
+        old?.Focus(false);
+        target?.Focus(true);
+        On(old)?.LookChanged();
+        On(target)?.LookChanged();
+    }
+
+    static Element? On(ITakesKeys? target) => target as Element ?? (target as Component)?.Node as Element;
+
+    static bool IsThere(ITakesKeys target) => target is Element { Active: true } or Component { IsShown: true };
+
+    void FocusByPointer(ITakesKeys? target)
+    {
+        keysUsed = false;
+        Focus(target is { CanFocus: true, FocusByPointer: true } ? target : null);
+    }
+
+    void TakeKeys(InputFrame input)
+    {
+        if (Focused is { } gone && !IsThere(gone)) Focus(null);
+        foreach (var key in input.Keys)
+        {
+            if (key.Key == Key.Tab) FocusNext(key.Shift ? -1 : 1);
+            else if (Focused?.Press(key) != true && !PressShortcut(key) && !ScrollBy(key)) UnusedKey?.Invoke(key);
+        }
+        if (input.Typed != "") Focused?.Type(input.Typed);
+    }
+
+    void FocusNext(int step)
+    {
+        keysUsed = true;
+        var all = Reachable().OfType<ITakesKeys>().Where(t => t.CanFocus).ToList();
+        if (all.Count == 0) return;
+        var at = Focused is null ? -1 : all.IndexOf(Focused);
+        var next = all[at < 0 ? (step > 0 ? 0 : all.Count - 1) : (at + step + all.Count) % all.Count];
+        Focus(next);
+        On(next)?.Reveal();
+    }
+
+    bool PressShortcut(KeyPress key)
+    {
+        if (key.Control || Reachable().OfType<Button>().LastOrDefault(b => b.Usable && b.Shortcut == key.Key && key.Key != Key.None) is not { } button) return false;
+        button.PressByKey();
+        return true;
+    }
+
+    /// <summary>The keys that move a page work where the pointer is.</summary>
+    bool ScrollBy(KeyPress key)
+    {
+        var steps = key.Key switch { Key.Up => 1, Key.Down => -1, Key.PageUp => 5, Key.PageDown => -5, Key.Home => 1e6f, Key.End => -1e6f, _ => 0 };
+        return steps != 0 && hasPointer && Wheel(Hit(last.Pointer), new(0, steps));
+    }
+
+    /// <summary>
+    /// All controls in reading order that the player can get at. Whatever covers the whole window, such as the veil behind
+    /// a dialog, takes everything below it out of reach.
+    /// </summary>
+    List<object> Reachable()
+    {
+        Prepare();
+        var found = new List<object>();
+        foreach (var root in roots) Collect(root);
+        return found;
+
+        void Collect(Element e)
+        {
+            if (!e.ActiveSelf || e.Opacity <= 0) return;
+            if (e.Blocks && e.Bounds.Width >= Units.Width && e.Bounds.Height >= Units.Height) found.Clear();
+            if (e is ITakesKeys) found.Add(e);
+            foreach (var component in e.Components)
+                if (component is ITakesKeys) found.Add(component);
+            foreach (var child in e.InReadingOrder) Collect(child);
+        }
+    }
+}

@@ -1,0 +1,190 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine.Tests;
+
+/// <summary>Every control as a player uses it: by pointer and by keys.</summary>
+public class ControlsTests() : Stage("Controls")
+{
+    class Controls : Component
+    {
+        public List<string> Log = [];
+        void NameChanged(string text) => Log.Add("name " + text);
+        void Send(TextField field) => Log.Add("send " + field.Value);
+        void Turned(Toggle toggle) => Log.Add(toggle.Node.Name + (toggle.On ? " on" : " off"));
+        void Sound(bool on) => Log.Add("sound " + on);
+        void Close() => Log.Add("close");
+    }
+
+    List<string> Log => The<Controls>("Controls").Log;
+
+    List<string> Taken()
+    {
+        List<string> taken = [.. Log];
+        Log.Clear();
+        return taken;
+    }
+
+    [Fact]
+    public void A_field_is_written_in_with_keys_pointer_and_clipboard()
+    {
+        var field = The<TextField>("name");
+        Click(field);
+        Type("Hello");
+        Type(" wor\u0007ld");
+        Press(Key.Left, control: true, shift: true);
+        Press(Key.X, control: true);
+        Assert.Equal("world", Clipboard.Text);
+        Press(Key.Home);
+        Press(Key.V, control: true);
+        Assert.Equal("worldHello ", field.Value);
+        Press(Key.V, control: true); // only one more character fits
+        Assert.Equal("worldwHello ", field.Value);
+        Press(Key.Z, control: true);
+        Press(Key.Right);
+        Press(Key.Delete);
+        Press(Key.Backspace);
+        Assert.Equal("worldllo ", field.Value);
+        Press(Key.Enter);
+        Assert.Equal("send worldllo ", Taken()[^1]);
+        field.Value = "quiet";
+        Assert.Empty(Taken());
+        field.Change("loud");
+        Assert.Equal(["name loud"], Taken());
+
+        var edge = field.ToWindow.MapPoint(new SKPoint(field.Bounds.Left + 2, field.Bounds.MidY));
+        Drag(edge, new(edge.X + 200, edge.Y)); // marks all of it
+        Type("x");
+        Assert.Equal("x", field.Value);
+        Press(Key.Escape);
+        Type("y");
+        Assert.Equal("x", field.Value);
+    }
+
+    [Fact]
+    public void Filters_and_masks_hold_for_pasted_text_too()
+    {
+        var (number, secret, story) = (The<TextField>("number"), The<TextField>("secret"), The<TextField>("story"));
+        Clipboard.Text = "a1b2\n3";
+        number.Focus();
+        Press(Key.V, control: true);
+        Assert.Equal("123", number.Value);
+        Click(secret);
+        Type("abc");
+        Press(Key.A, control: true);
+        Press(Key.C, control: true);
+        Assert.Equal("a1b2\n3", Clipboard.Text);
+        story.Focus();
+        Press(Key.V, control: true);
+        Press(Key.Up);
+        Press(Key.End);
+        Press(Key.Enter);
+        Type("👩‍👧é");
+        Press(Key.Left);
+        Press(Key.Backspace); // a family is one character
+        Assert.Equal("a1b2\né\n3", story.Value);
+    }
+
+    [Fact]
+    public void In_a_group_one_is_on_and_the_others_are_told_first()
+    {
+        Assert.Equal((true, false), (The<Element>("pageOne").Active, The<Element>("pageTwo").Active));
+        Click(The<Element>("second"));
+        Click(The<Element>("second")); // stays on
+        Assert.Equal(["first off", "second on"], Taken());
+        Assert.Equal((false, true), (The<Element>("pageOne").Active, The<Element>("pageTwo").Active));
+        Click(The<Element>("yes"));
+        Click(The<Element>("yes"));
+        Assert.Equal(["yes on", "yes off"], Taken());
+        The<Toggle>("yes").On = true;
+        The<Toggle>("no").On = true;
+        Assert.Empty(Taken());
+        Assert.Same(The<Toggle>("no"), The<ToggleGroup>("answers").Chosen);
+        The<ToggleGroup>("answers").SwitchOff();
+        Assert.Null(The<ToggleGroup>("answers").Chosen);
+        The<Toggle>("no").Change(true);
+        Click(The<Element>("sound"));
+        Assert.Equal(["no on", "sound False"], Taken());
+    }
+
+    [Fact]
+    public void Keys_walk_through_the_controls_and_press_them()
+    {
+        Press(Key.Tab);
+        Type("a");
+        for (var i = 0; i < 4; i++) Press(Key.Tab);
+        Press(Key.Tab);
+        Press(Key.Space);
+        Press(Key.Tab, shift: true);
+        Press(Key.Enter);
+        Press(Key.Escape);
+        Assert.Equal(["name a", "first off", "second on", "second off", "first on", "close"], Taken());
+        var dialog = The<Element>("Controls").Add(new Element("dialog") { Style = "veil", Width = Length.Rest, Height = Length.Rest });
+        dialog.Add(new Element("ok")).Add<Button>().OnClick(() => Log.Add("ok"));
+        Press(Key.Tab);
+        Press(Key.Enter);
+        Press(Key.Escape); // what lies under the dialog doesn't hear it
+        Assert.Equal(["ok"], Taken());
+    }
+
+    [Fact]
+    public void An_area_scrolls_by_wheel_drag_bar_and_code()
+    {
+        var area = The<ScrollArea>("page");
+        Assert.Equal(270, area.End); // three of 150 with gaps, in 200
+        ui.Handle(new InputFrame { Pointer = area.Middle, Wheel = new(0, -1) });
+        Run(.3);
+        Assert.Equal(90, area.Position, 1f);
+        Drag(area.Middle, new(area.Middle.X, area.Middle.Y - 60), steps: 2);
+        var left = area.Position;
+        Run(1.5);
+        Assert.True(area.Position > left, "it has momentum");
+        Assert.Empty(Taken()); // the drag began on a button but was no press
+        var bar = area.ToWindow.MapPoint(new SKPoint(area.Bounds.Right - 6, area.Bounds.Bottom - 20));
+        Drag(bar, new(bar.X, bar.Y - 400));
+        Assert.Equal(0, area.Position);
+        area.GlideTo(The<Element>("end"));
+        Run(.5);
+        Assert.Equal(270, area.Position);
+        area.JumpTo(The<Element>("middle"));
+        Arrange();
+        Assert.Equal(135, area.Position);
+    }
+
+    [Fact]
+    public void A_list_makes_rows_only_for_what_is_seen()
+    {
+        var list = The<RowList>("rows");
+        var items = Enumerable.Range(0, 10_000).ToArray();
+        var drawn = 0;
+        void Draw(Element row, int item)
+        {
+            drawn++;
+            row.Say("Text", item % 7 == 3 ? $"{item} is a much longer text that needs several lines in a list as narrow as this one" : $"{item}");
+        }
+        string Seen(float y) => ui.Hit(list.ToWindow.MapPoint(new SKPoint(list.Bounds.Left + 20, list.Bounds.Top + y)))!.Find<Text>("Text")!.Value.Split(' ')[0];
+
+        list.Fill(items, i => i % 7 == 3 ? "high" : "line", Draw);
+        Assert.Equal("0", Seen(20));
+        Assert.True(list.Children.Count < 15 && drawn < 20, $"{list.Children.Count} rows, drawn {drawn} times");
+        list.JumpTo(5000);
+        Assert.Equal("5000", Seen(12));
+        list.GlideTo(9999);
+        Run(.6);
+        Assert.Equal("9999", Seen(380));
+        Assert.True(list.Children.Count < 25, $"{list.Children.Count} rows");
+        // Going up, rows turn out higher than expected; what is looked at stays.
+        for (var i = 0; i < 30; i++)
+        {
+            var (row, top) = (list.FirstRow, list.RowFor(list.FirstRow)!.Middle.Y);
+            list.Position -= 25;
+            Arrange();
+            if (list.RowFor(row) is { } still) Assert.Equal(top + 25, still.Middle.Y, 1.5f);
+        }
+        list.Fill("line", ["only", "two"], (row, text) => row.Say("Text", text));
+        Assert.Equal("only", Seen(20));
+        Assert.Equal((0, 2), (list.FirstRow, list.Elements.Count(e => e.ActiveSelf)));
+        list.Fill("line", Array.Empty<string>(), (_, _) => { });
+        Arrange();
+        Assert.Equal(0, list.Elements.Count(e => e.ActiveSelf));
+    }
+}

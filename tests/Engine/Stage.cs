@@ -1,0 +1,71 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine.Tests;
+
+/// <summary>A screen without a window, operated by pointer and keys, with a time of its own.</summary>
+public abstract class Stage : IDisposable
+{
+    static readonly string Home = AppContext.BaseDirectory;
+
+    protected static readonly Painter Painter = new(
+        Theme.Load(Path.Combine(Home, "Theme.xml")), new IconSet(Path.Combine(Home, "Icons")), new Typesetter(Path.Combine(Home, "fonts")));
+
+    protected readonly World world = new();
+    protected readonly Interface ui;
+
+    protected Stage(string scene)
+    {
+        World.Fault += Note;
+        Text.Translate = key => key == "hello" ? "Hello there" : "missing: " + key;
+        ui = new Interface(world, Painter);
+        world.SceneMaker = new Layouts(Path.Combine(Home, "Layouts"), Painter, typeof(Stage).Assembly).MakeScene;
+        world.Load(scene);
+        Run(.03);
+        Arrange();
+    }
+
+    /// <summary>Errors of handlers and layouts are only written down by the engine; here they fail the test.</summary>
+    readonly List<string> faults = [];
+
+    void Note(string where, Exception e) => faults.Add($"{where}: {e}");
+
+    public void Dispose()
+    {
+        World.Fault -= Note;
+        Assert.Empty(faults);
+    }
+
+    protected void Arrange() => ui.Hit(default);
+
+    protected T The<T>(string name) where T : class => world.Find<T>(name) ?? throw new KeyNotFoundException(name);
+
+    protected void Run(double seconds)
+    {
+        for (var left = seconds; left > 1e-6; left -= .03) world.Step(Math.Min(left, .03));
+    }
+
+    protected void PointAt(SKPoint at, bool down = false) => ui.Handle(new InputFrame { Pointer = at, Down = down });
+
+    protected void Click(Element on, Element? release = null)
+    {
+        PointAt(on.Middle);
+        PointAt(on.Middle, down: true);
+        PointAt((release ?? on).Middle);
+    }
+
+    protected void Drag(SKPoint from, SKPoint to, int steps = 5)
+    {
+        PointAt(from);
+        for (var i = 0; i <= steps; i++)
+        {
+            PointAt(new(from.X + (to.X - from.X) * i / steps, from.Y + (to.Y - from.Y) * i / steps), down: true);
+            world.Step(.016);
+        }
+        PointAt(to);
+    }
+
+    protected void Press(Key key, bool control = false, bool shift = false) =>
+        ui.Handle(new InputFrame { Pointer = ui.PointerInPixels, Keys = [new(key, control, shift)] });
+
+    protected void Type(string text) => ui.Handle(new InputFrame { Pointer = ui.PointerInPixels, Typed = text });
+}
