@@ -43,12 +43,36 @@ public sealed class Peer : IAsyncDisposable
         var peer = await Connect(server);
         var created = await peer.Ask("acc_guid_create", ("langid", language), ("sex", sex));
         (peer.Ident, peer.Secret) = ((string)created["ident"]!, (string)created["secret"]!);
-        var entered = await peer.Ask("acc_guid_login", ("ident", peer.Ident), ("secret", peer.Secret), ("langid", language));
-        Assert.Equal("", (string?)entered["error"]);
-        peer.UserId = (int)entered["userid"]!;
-        peer.MyData = await peer.Next("mydata");
+        Assert.Equal("", await peer.Enter("acc_guid_login", peer.Ident, peer.Secret, language));
         return peer;
     }
+
+    /// <summary>A registered player with a name and a password of his own.</summary>
+    public static async Task<Peer> Registered(House house, string name, string password = "Secret123", int language = 1)
+    {
+        var peer = await Guest(house.Server, language);
+        var address = $"{name}@example.org".ToLowerInvariant();
+        Assert.Equal("", await peer.Try("acc_upgrade_request", ("email", address)));
+        Assert.Equal("", await peer.Try("acc_upgrade_verify", ("code", house.Code(address))));
+        Assert.Equal("", await peer.Try("acc_pass_create", ("password", password)));
+        Assert.Equal("", await peer.Try("setname", ("name", name)));
+        (peer.Ident, peer.Secret) = (address, password);
+        peer.Forget();
+        return peer;
+    }
+
+    /// <summary>Logs in and reads the player's data; returns the error word.</summary>
+    public async Task<string> Enter(string command, string ident, string secret, int language = 1)
+    {
+        var entered = await Ask(command, ("ident", ident), ("secret", secret), ("langid", language), ("email", ident), ("code", secret));
+        if ((string)entered["error"]! is not "" and var error) return error;
+        UserId = (int)entered["userid"]!;
+        await Next("mydata");
+        return "";
+    }
+
+    /// <summary>Drops what came and was not asked for, so that the next message is a new one.</summary>
+    public void Forget() => unread.Clear();
 
     public string Ident { get; set; } = "";
     public string Secret { get; set; } = "";

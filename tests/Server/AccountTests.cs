@@ -1,0 +1,148 @@
+namespace Vexillora.Server.Tests;
+
+public class AccountTests
+{
+    private const long NeedsPassword = 1L << 22;
+
+    [Fact]
+    public async Task A_guest_keeps_the_account_by_mail_and_has_one_soldier_for_each_language()
+    {
+        await using var house = await House.Open();
+        await using var guest = await Peer.Guest(house.Server, language: 2, sex: 2);
+        Assert.Contains("#", (string?)guest.MyData["name"]);
+
+        Assert.Equal("", await guest.Try("acc_upgrade_request", ("email", "Anna@Example.org")));
+        Assert.Equal("UPGRADE", (string?)(await guest.Next("mydata"))["pending"]!["reason"]);
+        Assert.Equal("invalid_code", await guest.Try("acc_upgrade_verify", ("code", "123")));
+        Assert.Equal("", await guest.Try("acc_upgrade_verify", ("code", house.Code("anna@example.org"))));
+        var data = await guest.Next("mydata");
+        Assert.Null(data["pending"]);
+        Assert.Equal(NeedsPassword, (long)data["flags64"]! & NeedsPassword);
+
+        // Until there is a password, the guest's secret opens the account.
+        await using (var again = await Peer.Connect(house.Server))
+        {
+            Assert.Equal("", await again.Enter("acc_email_login", "anna@example.org", guest.Secret, language: 2));
+            await guest.UntilClosed();
+            Assert.Equal("invalid_password", await again.Try("acc_pass_create", ("password", "        ")));
+            Assert.Equal("", await again.Try("acc_pass_create", ("password", "Árvíztűrő1")));
+            Assert.Equal(0, (long)(await again.Next("mydata"))["flags64"]! & NeedsPassword);
+            Assert.Equal("", await again.Try("setname", ("name", "Anna Kéthly")));
+        }
+
+        await using var other = await Peer.Connect(house.Server);
+        Assert.Equal("", await other.Enter("acc_email_login", " ANNA@example.org", "Árvíztűrő1", language: 8));
+        Assert.NotEqual(guest.UserId, other.UserId);
+        Assert.Equal(("Anna Kéthly", 0, 8), ((string)other.MyData["name"]!, (int)other.MyData["sex"]!, (int)other.MyData["langid"]!));
+        Assert.Equal([2, 8], (await other.Ask("acc_list_users"))["users"]!.AsArray().Select(user => (int)user!["langid"]!));
+    }
+
+    [Fact]
+    public async Task An_address_changes_and_its_old_owner_can_take_it_back()
+    {
+        await using var house = await House.Open();
+        await using var owner = await Peer.Registered(house, "Owner");
+        Assert.Equal("invalid_password", await owner.Try("acc_change_request", ("email", "new@example.org"), ("password", "wrong")));
+        Assert.Equal("", await owner.Try("acc_change_request", ("email", "new@example.org"), ("password", "Secret123")));
+        Assert.Equal("", await owner.Try("acc_change_cancel"));
+        Assert.Equal("not_change_pending", await owner.Try("acc_change_cancel"));
+        Assert.Equal("", await owner.Try("acc_change_request", ("email", "new@example.org"), ("password", "Secret123")));
+        Assert.Equal("", await owner.Try("acc_change_verify", ("code", house.Code("new@example.org"))));
+
+        var revoke = house.Code("owner@example.org");
+        Assert.StartsWith("4", revoke);
+        await using var back = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_ident", await back.Enter("acc_email_login", "owner@example.org", "Secret123"));
+        Assert.Equal("invalid_code", await back.Enter("acc_change_revoke", "owner@example.org", "41111111"));
+        Assert.Equal("", await back.Enter("acc_change_revoke", "owner@example.org", revoke));
+        Assert.Equal(owner.UserId, back.UserId);
+
+        // Whoever had changed it knows no way in any more; the code does until there is a new password.
+        await using var thief = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_ident", await thief.Enter("acc_email_login", "new@example.org", "Secret123"));
+        Assert.Equal("invalid_secret", await thief.Enter("acc_email_login", "owner@example.org", "Secret123"));
+        Assert.Equal("", await thief.Enter("acc_email_login", "owner@example.org", revoke));
+    }
+
+    [Fact]
+    public async Task A_lost_password_is_replaced_by_a_mailed_code_that_cannot_be_guessed()
+    {
+        await using var house = await House.Open();
+        await using (await Peer.Registered(house, "Bertil")) { }
+        await using var peer = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_name", await peer.Try("acc_query_email", ("name", "Nobody"), ("langid", 1)));
+        Assert.Equal("", await peer.Try("acc_query_email", ("name", "Bertil"), ("langid", 1)));
+
+        Assert.Equal("", await peer.Try("acc_login_request", ("email", "bertil@example.org"), ("langid", 1)));
+        for (var guess = 0; guess < 5; guess++) Assert.Equal("invalid_code", await peer.Enter("acc_login_verify", "bertil@example.org", "2000000" + guess));
+        Assert.Equal("invalid_code", await peer.Enter("acc_login_verify", "bertil@example.org", house.Code("bertil@example.org")));
+
+        Assert.Equal("", await peer.Try("acc_login_request", ("email", "bertil@example.org"), ("langid", 1)));
+        var code = house.Code("bertil@example.org");
+        Assert.Matches("^2[0-9]{1,8}$", code);
+        Assert.Equal("", await peer.Enter("acc_login_verify", "bertil@example.org", code));
+        Assert.Equal(NeedsPassword, (long)peer.MyData["flags64"]! & NeedsPassword);
+        Assert.Equal("", await peer.Try("acc_pass_create", ("password", "Another123")));
+
+        await using var late = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_secret", await late.Enter("acc_email_login", "bertil@example.org", code));
+        Assert.Equal("", await late.Enter("acc_email_login", "bertil@example.org", "Another123"));
+    }
+
+    [Fact]
+    public async Task An_account_is_deleted_only_by_whoever_means_it()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Cecil");
+        Assert.Equal("invalid_code", await player.Try("acc_delete_verify"));
+        Assert.Equal("", await player.Try("acc_delete_request", ("password", "Secret123")));
+        var first = house.Code("cecil@example.org");
+        Assert.Equal("", await player.Try("acc_delete_cancel", ("code", "")));
+        Assert.Equal("invalid_code", await player.Try("acc_delete_verify", ("code", first)));
+        Assert.Equal("", await player.Try("acc_delete_request", ("password", "Secret123")));
+        Assert.Equal("", await player.Try("acc_delete_verify", ("code", house.Code("cecil@example.org"))));
+        Assert.Equal("deleted_user", await player.Enter("acc_email_login", "cecil@example.org", "Secret123"));
+
+        await using var guest = await Peer.Guest(house.Server);
+        Assert.Equal("", await guest.Try("acc_delete_verify"));
+        Assert.Equal("deleted_user", await guest.Enter("acc_guid_login", guest.Ident, guest.Secret));
+
+        // The address is free again for a new start.
+        await using (await Peer.Registered(house, "Cecil")) { }
+    }
+
+    [Fact]
+    public async Task Only_one_session_of_an_account_lives()
+    {
+        await using var house = await House.Open();
+        await using var older = await Peer.Guest(house.Server);
+        await using var newer = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_secret", await newer.Enter("acc_guid_login", older.Ident, "wrong"));
+        Assert.Equal("", await older.Try("acc_list_users"));
+        Assert.Equal("", await newer.Enter("acc_guid_login", older.Ident, older.Secret));
+        await older.UntilClosed();
+        Assert.Equal("already_logged_in", await newer.Enter("acc_guid_login", older.Ident, older.Secret));
+        Assert.Equal("", await newer.Try("acc_list_users"));
+    }
+
+    [Fact]
+    public async Task Names_are_checked_and_chosen_once()
+    {
+        await using var house = await House.Open();
+        await using (await Peer.Registered(house, "Taken")) { }
+        await using var player = await Peer.Registered(house, "Dorothy");
+        foreach (var (name, error) in ((string, string)[])[
+            ("Four", "invalid_characters"),
+            ("Sixteen letters!", "invalid_characters"),
+            ("Fox#12345", "invalid_characters"),
+            ("x' OR 1=1 --", "invalid_characters"),
+            ("The Moderator", "reserved"),
+            ("big shitstorm", "filtered_name"),
+            ("taken", "already_taken"),
+            ("Żółć Ñandú", ""),
+            ("Another", "already_set")])
+        {
+            Assert.Equal((name, error), (name, await player.Try("setname", ("name", name))));
+        }
+    }
+}
