@@ -11,9 +11,10 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request ask)
 {
-    private readonly List<(Player To, Message Message)> rewards = [];
+    private readonly List<(int To, Message Message)> rewards = [];
     private readonly List<Player> changed = [];
-    private readonly List<(Player To, Message Message)> lists = [];
+    private readonly List<(int To, Message Message)> lists = [];
+    private readonly List<Action> afterwards = [];
 
     public Session Session => session;
     public Request Ask => ask;
@@ -32,11 +33,14 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
         if (!changed.Contains(player)) changed.Add(player);
     }
 
-    public void Reward(Player to, JsonObject message) => rewards.Add((to, new Message(message)));
+    public void Reward(Player to, Message message) => rewards.Add((to.Id, message));
 
-    public void List(Player to, JsonObject message) => List(to, new Message(message));
+    public void List(Player to, Message message) => List(to.Id, message);
 
-    public void List(Player to, Message message) => lists.Add((to, message));
+    public void List(int to, Message message) => lists.Add((to, message));
+
+    /// <summary>Something that sends messages of its own, which must not overtake the reply.</summary>
+    public void Afterwards(Action action) => afterwards.Add(action);
 
     public void Answer(string error)
     {
@@ -45,5 +49,6 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
         foreach (var (to, message) in rewards) realm.Tell(to, message);
         foreach (var player in changed) realm.TellMyData(player);
         foreach (var (to, message) in lists) realm.Tell(to, message);
+        foreach (var action in afterwards) action();
     }
 }

@@ -1,26 +1,32 @@
 using System.Text.Json;
 using Vexillora.Server.Accounts;
+using Vexillora.Server.Chat;
+using Vexillora.Server.Friends;
+using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server;
 
-/// <summary>Every command that a client can send, and who may send it. What it does stands in its feature's folder.</summary>
-sealed class Commands
+/// <summary>Everything that a client can send, and who may send it. What it does stands in its feature's folder.</summary>
+sealed class Commands : IDisposable
 {
     private enum Who { LoggedOut, Player, Developer }
 
     private readonly Realm realm;
+    private readonly MatchHall hall;
+    private readonly WaitingLine waiting;
     private readonly Dictionary<string, (Who Who, Func<Call, string> Do)> all = [];
 
     public Commands(Realm realm)
     {
         this.realm = realm;
-        var logins = new Logins(realm);
-        var account = new AccountChanges(realm, logins);
-        var player = new PlayerChanges(realm);
-        logins.Greetings.Add(call => call.List(call.Player, LegendBonus.List));
+        var rewards = new RewardDesk(realm);
+        hall = new MatchHall(realm, rewards);
+        waiting = new WaitingLine(realm, hall);
+        var numbers = new MessageNumbers(realm.Calendar.Now);
 
+        var logins = new Logins(realm, hall);
         Add(Who.LoggedOut, "acc_guid_create", logins.CreateGuest);
         Add(Who.LoggedOut, "acc_guid_login", logins.ByGuest);
         Add(Who.LoggedOut, "acc_email_login", logins.ByEmail);
@@ -29,6 +35,7 @@ sealed class Commands
         Add(Who.LoggedOut, "acc_change_revoke", logins.ByRevokeCode);
         Add(Who.LoggedOut, "acc_query_email", logins.QueryEmail);
 
+        var account = new AccountChanges(realm, logins);
         Add("acc_upgrade_request", account.RequestUpgrade);
         Add("acc_upgrade_verify", account.VerifyUpgrade);
         Add("acc_pass_create", account.CreatePassword);
@@ -42,9 +49,66 @@ sealed class Commands
         Add("acc_delete_verify", account.Delete);
         Add("acc_list_users", account.ListPlayers);
 
+        var player = new PlayerChanges(realm);
         Add("setname", player.SetName);
         Add("setsex", player.SetSex);
         Add("setflag", player.SetFlag);
+        Add("reward", rewards.Take);
+
+        Add("startgame", waiting.Start);
+        Add("startrobot", waiting.FillUp);
+        Add("cancelwait", waiting.Cancel);
+
+        var rooms = new FriendlyRooms(realm, hall, waiting, numbers);
+        Add("room_create", rooms.Create);
+        Add("room_enter", rooms.Enter);
+        Add("room_exit", rooms.Exit);
+        Add("room_invite", rooms.Invite);
+        Add("room_kick", rooms.Kick);
+        Add("room_public_toggle", rooms.TogglePublic);
+        Add("room_public_send", rooms.ListPublic);
+        Add("room_start", rooms.Start);
+        Add("room_message", rooms.Say);
+        Add("friend_game_accept", rooms.AcceptInvitation);
+        Add("friend_game_reject", rooms.Exit);
+
+        var friends = new FriendBook(realm, hall);
+        Add("friend_list", friends.List);
+        Add("friend_invite", friends.Invite);
+        Add("friend_accept", friends.Accept);
+        Add("friend_reject", friends.Reject);
+        Add("friend_break", friends.Break);
+        Add("foe_add", friends.AddFoe);
+        Add("foe_del", friends.RemoveFoe);
+
+        var letters = new Letters(realm, numbers);
+        Add("friend_message", letters.Write);
+        Add("friend_get_messages", letters.Read);
+        Add("friend_set_messages", letters.MarkRead);
+        Add("friend_archive", letters.Keep);
+        Add("friend_del_archives", letters.Forget);
+        Add("friend_get_archives", letters.ListKept);
+
+        var chat = new ChatRooms(realm, numbers);
+        Add("chat_enter", chat.Enter);
+        Add("chat_exit", chat.Exit);
+        Add("chat_message", chat.Say);
+        Add("chat_report", chat.Report);
+
+        logins.Greetings.AddRange(
+        [
+            friends.Greet,
+            call => call.List(call.Player, LegendBonus.List),
+            rewards.Greet,
+            call => call.Afterwards(() => hall.Enter(call.Player)),
+            call => call.Afterwards(() => rooms.Return(call.Player)),
+            call => call.Afterwards(() => friends.NoticeOnline(call.Player)),
+        ]);
+        realm.Left += waiting.Remove;
+        realm.Left += hall.Leave;
+        realm.Left += rooms.Leave;
+        realm.Left += chat.Leave;
+        realm.Left += friends.NoticeOnline;
     }
 
     private void Add(string command, Func<Call, string> work) => Add(Who.Player, command, work);
@@ -73,7 +137,13 @@ sealed class Commands
 
     private void Route(Session session, Request ask)
     {
-        if (ask.Text("type") == "command") Answer(session, ask);
+        switch (ask.Text("type"), session.Player)
+        {
+            case ("command", _): Answer(session, ask); break;
+            case ("action", { } player): hall.Act(player, ask); break;
+            case ("booster", { } player): hall.UseBooster(player, ask); break;
+            case ("message", { } player): hall.Say(player, ask); break;
+        }
     }
 
     private void Answer(Session session, Request ask)
@@ -100,5 +170,11 @@ sealed class Commands
         if (command.Who == Who.LoggedOut) return session.Player is null ? null : "already_logged_in";
         if (session.Player is not { } player) return "not_logged_in";
         return command.Who == Who.Developer && !player.Has(Flags.Developer) ? "not_available" : null;
+    }
+
+    public void Dispose()
+    {
+        waiting.Dispose();
+        hall.Dispose();
     }
 }

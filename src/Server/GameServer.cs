@@ -127,6 +127,7 @@ public sealed class GameServer : IAsyncDisposable
     {
         await stopping.CancelAsync();
         if (web is not null) await web.DisposeAsync();
+        commands.Dispose();
         realm.Dispose();
         key.Dispose();
         stopping.Dispose();

@@ -97,13 +97,19 @@ sealed class Realm : IDisposable
         Players.Save(player);
         if (online.GetValueOrDefault(player.Id) == session) online.Remove(player.Id);
         (session.Account, session.Player) = (null, null);
+        Left?.Invoke(player);
     }
+
+    /// <summary>A player has gone; whatever he was doing learns of it here.</summary>
+    public event Action<Player>? Left;
 
     public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
 
     public IReadOnlyCollection<Session> Online => online.Values;
 
-    public void Tell(Player player, Message message) => Where(player)?.Send(message);
+    public void Tell(Player player, Message message) => Tell(player.Id, message);
+
+    public void Tell(int player, Message message) => online.GetValueOrDefault(player)?.Send(message);
 
     public void TellMyData(Player player)
     {

@@ -1,5 +1,3 @@
-using System.Net.WebSockets;
-using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Tests;

@@ -1,16 +1,14 @@
 using System.Net.Mail;
+using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Accounts;
 
 /// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
-sealed class Logins(Realm realm)
+sealed class Logins(Realm realm, MatchHall hall)
 {
     /// <summary>What a player is sent after his own data, in this order; each feature adds its list.</summary>
     public List<Action<Call>> Greetings { get; } = [];
-
-    /// <summary>The running match that a player left behind, 0 for none.</summary>
-    public Func<Player, int> MatchOf { get; set; } = _ => 0;
 
     public string CreateGuest(Call call)
     {
@@ -106,7 +104,7 @@ sealed class Logins(Realm realm)
         call.Player = player;
         call.Reply["userid"] = player.Id;
         call.Reply["connid"] = call.Session.Id;
-        call.Reply["gameid"] = MatchOf(player);
+        call.Reply["gameid"] = hall.MatchOf(player);
         call.Changed(player);
         foreach (var greet in Greetings) greet(call);
         return "";

@@ -26,7 +26,7 @@ sealed class Calendar(TimeProvider time)
         var season = player.Season;
         if (season.Number != SeasonNumber)
         {
-            player.Season = new Season { Number = SeasonNumber, Best = season.Best };
+            player.Season = new SeasonCount { Number = SeasonNumber, Best = season.Best };
             player.Set(Flags.OwnTournamentUsed, false);
         }
         if (player.Season.Week != WeekOfSeason)

@@ -1,0 +1,12 @@
+namespace Vexillora.Server.Chat;
+
+/// <summary>
+/// One count for everything that is said anywhere: clients keep one list of what they have hidden.
+/// It begins at the clock, so that it never falls behind after a restart.
+/// </summary>
+sealed class MessageNumbers(long now)
+{
+    private int last = (int)(now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
+
+    public int Next() => ++last;
+}

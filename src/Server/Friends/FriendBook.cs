@@ -1,0 +1,153 @@
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+using Vexillora.Server.Data;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Friends;
+
+/// <summary>Friends, invitations and foes. Who is concerned by a change gets a notice and then asks for his list.</summary>
+sealed class FriendBook(Realm realm, MatchHall hall)
+{
+    private const int MostFriends = 200;
+    private const int MostFoes = 100;
+    private const int MostInvitations = 50;
+    private const int CodeLength = 8;
+
+    private readonly Documents<Invitation> invitations = realm.Database.Open<Invitation>("invitations", firstId: 1, "Code", "Sender", "Receiver");
+
+    public void Greet(Call call) => call.List(call.Player, ListOf(call.Player));
+
+    public string List(Call call)
+    {
+        call.List(call.Player, ListOf(call.Player));
+        return "";
+    }
+
+    /// <summary>Friends see each other come and go.</summary>
+    public void NoticeOnline(Player player)
+    {
+        foreach (var friend in player.Friends.Keys) realm.Tell(friend, Notice("friend_online_changed"));
+    }
+
+    public string Invite(Call call)
+    {
+        var (player, friendId) = (call.Player, call.Ask.Number("friendid"));
+        if (friendId == player.Id) return "autofriendship_denied";
+        var sent = invitations.All("Sender = $player", ("$player", player.Id));
+        if (player.Friends.Count >= MostFriends || sent.Count >= MostInvitations) return "friend_limit_reached";
+        if (friendId != 0)
+        {
+            if (realm.Players.Find(friendId) is not { } friend || friend.Has(Flags.NoFriendInvitations) || friend.Foes.Contains(player.Id)) return "user_doesnt_exists";
+            if (player.Friends.ContainsKey(friendId) || sent.Exists(invitation => invitation.Receiver == friendId)) return "already_invited_or_pending";
+            // Two who invite each other want the same.
+            if (invitations.First("Sender = $friend AND Receiver = $player", ("$friend", friendId), ("$player", player.Id)) is { } mutual) return Accept(call, mutual);
+        }
+        invitations.Add(new Invitation { Code = RandomNumberGenerator.GetString("0123456789", CodeLength), Sender = player.Id, Receiver = friendId });
+        return Notify(call, friendId);
+    }
+
+    public string Accept(Call call)
+    {
+        if (invitations.First("Code = $code", ("$code", call.Ask.Text("code").Trim())) is not { } invitation) return "no_such_code";
+        if (invitation.Sender == call.Player.Id) return "autofriendship_denied";
+        return invitation.Receiver == 0 || invitation.Receiver == call.Player.Id ? Accept(call, invitation) : "no_such_code";
+    }
+
+    private string Accept(Call call, Invitation invitation)
+    {
+        invitations.Delete(invitation);
+        if (realm.Players.Find(invitation.Sender) is not { } friend) return "no_such_code";
+        if (call.Player.Friends.Count >= MostFriends || friend.Friends.Count >= MostFriends) return "friend_limit_reached";
+        call.Player.Friends.TryAdd(friend.Id, new Friendship());
+        friend.Friends.TryAdd(call.Player.Id, new Friendship());
+        realm.Players.Save(call.Player);
+        realm.Players.Save(friend);
+        return Notify(call, friend.Id);
+    }
+
+    /// <summary>The receiver declines, or the sender takes his own invitation back.</summary>
+    public string Reject(Call call)
+    {
+        var found = invitations.First("Code = $code AND (Sender = $player OR Receiver = $player)", ("$code", call.Ask.Text("code")), ("$player", call.Player.Id));
+        if (found is null) return "no_such_code";
+        invitations.Delete(found);
+        return Notify(call, found.Sender == call.Player.Id ? found.Receiver : found.Sender);
+    }
+
+    public string Break(Call call)
+    {
+        var friendId = call.Ask.Number("friendid");
+        if (!call.Player.Friends.Remove(friendId)) return "no_such_friend";
+        realm.Players.Save(call.Player);
+        if (realm.Players.Find(friendId) is { } friend && friend.Friends.Remove(call.Player.Id)) realm.Players.Save(friend);
+        return Notify(call, friendId);
+    }
+
+    public string AddFoe(Call call)
+    {
+        var (player, foe) = (call.Player, call.Ask.Number("userid"));
+        if (foe == player.Id) return "autofoeship_deined";
+        if (realm.Players.Find(foe) is null) return "not_exists";
+        if (player.Friends.ContainsKey(foe)) return "already_friend";
+        if (invitations.First("Sender = $player AND Receiver = $foe", ("$player", player.Id), ("$foe", foe)) is not null) return "already_pending";
+        if (player.Foes.Count >= MostFoes) return "foe_limit_reached";
+        if (!player.Foes.Contains(foe)) player.Foes.Add(foe);
+        realm.Players.Save(player);
+        return Notify(call, 0);
+    }
+
+    public string RemoveFoe(Call call)
+    {
+        call.Player.Foes.Remove(call.Ask.Number("userid"));
+        realm.Players.Save(call.Player);
+        return Notify(call, 0);
+    }
+
+    private static string Notify(Call call, int other)
+    {
+        call.List(call.Player.Id, Notice("friend_list_changed"));
+        if (other != 0) call.List(other, Notice("friend_list_changed"));
+        return "";
+    }
+
+    public static Message Notice(string word) => new(new JsonObject { ["type"] = "notification", ["notification"] = word });
+
+    private Message ListOf(Player player)
+    {
+        var received = invitations.All("Receiver = $player", ("$player", player.Id));
+        var sent = invitations.All("Sender = $player", ("$player", player.Id));
+        return new Message(new JsonObject
+        {
+            ["type"] = "friend_list",
+            ["friends"] = Entries(player.Friends.Select(friend => Entry(friend.Key, friend.Value))),
+            ["invites"] = Entries(received.Select(invitation => Entry(invitation.Sender, null, invitation.Code))),
+            ["pending"] = Entries(sent.Select(invitation => Entry(invitation.Receiver, null, invitation.Code))),
+            ["foes"] = Entries(player.Foes.Select(foe => Entry(foe, null))),
+        });
+    }
+
+    private static JsonArray Entries(IEnumerable<JsonObject?> entries) => new([.. entries.Where(entry => entry is not null)]);
+
+    /// <summary>Somebody who has deleted his account is in no list any more; a code without receiver has no name.</summary>
+    private JsonObject? Entry(int id, Friendship? friendship, string code = "")
+    {
+        var player = id == 0 ? new Player() : realm.Players.Find(id);
+        if (player is null) return null;
+        var entry = new JsonObject
+        {
+            ["id"] = id,
+            ["name"] = player.Name,
+            ["online"] = realm.Where(player) is not null,
+            ["ingame"] = hall.MatchOf(player) != 0,
+            ["unread"] = friendship?.HasUnread ?? false,
+            ["last_message_time"] = friendship?.LastMessage ?? 0,
+            ["soldier"] = player.Soldier,
+            ["season_best"] = player.Season.Best,
+            ["vip_expire"] = player.VipUntil,
+        };
+        if (code != "") entry["code"] = code;
+        return entry;
+    }
+}

@@ -1,0 +1,120 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Chat;
+using Vexillora.Server.Data;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Friends;
+
+/// <summary>What friends write to each other, and the messages that a player keeps.</summary>
+sealed class Letters(Realm realm, MessageNumbers numbers)
+{
+    public const int MostKept = 100;
+    private const int LongestConversation = 200;
+
+    private readonly Documents<Conversation> conversations = realm.Database.Open<Conversation>("conversations", firstId: 1, "Friends");
+
+    public string Write(Call call)
+    {
+        var (player, friendId, text) = (call.Player, call.Ask.Number("friendid"), call.Ask.Text("message").Trim());
+        if (text == "") return "empty_message";
+        if (!player.Friends.TryGetValue(friendId, out var mine) || realm.Players.Find(friendId) is not { } friend) return "no_such_friend";
+        var conversation = Find(player.Id, friendId) ?? conversations.Add(new Conversation { Friends = Conversation.Between(player.Id, friendId) });
+        conversation.Letters.Add(new Letter(numbers.Next(), player.Id, text, realm.Calendar.Now));
+        if (conversation.Letters.Count > LongestConversation) conversation.Letters.RemoveAt(0);
+        conversations.Save(conversation);
+
+        mine.LastMessage = realm.Calendar.Now;
+        var theirs = friend.Friends[player.Id];
+        (theirs.LastMessage, theirs.HasUnread) = (realm.Calendar.Now, true);
+        realm.Players.Save(player);
+        realm.Players.Save(friend);
+        foreach (var (reader, other) in ((Player, Player)[])[(player, friend), (friend, player)])
+        {
+            call.List(reader, Show(reader, other.Id));
+            call.List(reader, NewMessages(player.Id));
+        }
+        return "";
+    }
+
+    private static Message NewMessages(int writer) => new(new JsonObject
+    {
+        ["type"] = "notification",
+        ["notification"] = "friend_messages_changed",
+        ["userid"] = writer,
+        ["message"] = new JsonArray(new JsonObject { ["userid"] = writer }),
+    });
+
+    public string Read(Call call)
+    {
+        call.List(call.Player, Show(call.Player, call.Ask.Number("friendid")));
+        return "";
+    }
+
+    /// <summary>The player has seen what his friend wrote.</summary>
+    public string MarkRead(Call call)
+    {
+        if (!call.Player.Friends.TryGetValue(call.Ask.Number("friendid"), out var friendship)) return "no_such_friend";
+        if (!friendship.HasUnread) return "";
+        friendship.HasUnread = false;
+        realm.Players.Save(call.Player);
+        call.List(call.Player, FriendBook.Notice("friend_list_changed"));
+        return "";
+    }
+
+    private Message Show(Player reader, int friendId) => new(new JsonObject
+    {
+        ["type"] = "friend_messages",
+        ["friendid"] = friendId,
+        ["messages"] = new JsonArray([.. (Find(reader.Id, friendId)?.Letters ?? []).Select(letter => new JsonObject
+        {
+            // Kept ones are marked by ten more.
+            ["incoming"] = (letter.Sender == friendId ? 1 : 0) + (reader.Kept.Exists(kept => kept.Number == letter.Number) ? 10 : 0),
+            ["msgid"] = letter.Number,
+            ["message"] = letter.Text,
+            ["time"] = letter.Time,
+        })]),
+    });
+
+    private Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));
+
+    public string Keep(Call call)
+    {
+        var (player, number) = (call.Player, call.Ask.Number("msgid"));
+        var letter = player.Friends.Keys.Select(friend => Find(player.Id, friend)?.Letters.Find(letter => letter.Number == number)).FirstOrDefault(letter => letter is not null);
+        if (letter is null) return "no_such_message";
+        if (player.Kept.Count >= MostKept) return "archive_limit_reached";
+        if (player.Kept.Exists(kept => kept.Number == number)) return "";
+        player.Kept.Add(new KeptLetter(number, realm.Players.Find(letter.Sender)?.Name ?? "", letter.Text, letter.Time));
+        return KeptChanged(call);
+    }
+
+    public string Forget(Call call)
+    {
+        if (call.Player.Kept.RemoveAll(kept => kept.Number == call.Ask.Number("msgid")) == 0) return "no_such_message";
+        return KeptChanged(call);
+    }
+
+    private string KeptChanged(Call call)
+    {
+        realm.Players.Save(call.Player);
+        call.List(call.Player, FriendBook.Notice("friend_archives_changed"));
+        return "";
+    }
+
+    public string ListKept(Call call)
+    {
+        call.List(call.Player, new Message(new JsonObject
+        {
+            ["type"] = "archive_messages",
+            ["messages"] = new JsonArray([.. call.Player.Kept.Select(kept => new JsonObject
+            {
+                ["msgid"] = kept.Number,
+                ["message"] = kept.Text,
+                ["name"] = kept.Sender,
+                ["time"] = kept.Time,
+            })]),
+        }));
+        return "";
+    }
+}

@@ -1,0 +1,106 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Vexillora.Server.Rewards;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+using Seated = Vexillora.Server.Matches.Player;
+
+namespace Vexillora.Server.Lobby;
+
+/// <summary>Where matches are played: brings the players' moves in, their pictures out, and books the results.</summary>
+sealed class MatchHall : IMatchHouse, IDisposable
+{
+    // Somebody who is new hears the advisor in practice matches until he has played a few.
+    private const int MatchesAsNewcomer = 3;
+
+    private static readonly Lazy<IReadOnlyDictionary<string, GameMap>> Maps =
+        new(() => GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps")));
+
+    private readonly Realm realm;
+    private readonly RewardDesk rewards;
+    private readonly MatchHost host;
+    private readonly ITimer clock;
+
+    public MatchHall(Realm realm, RewardDesk rewards)
+    {
+        (this.realm, this.rewards) = (realm, rewards);
+        var questions = QuestionStore.Load(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"));
+        host = new MatchHost(this, questions, Maps.Value, realm.Time) { Log = realm.Log };
+        clock = realm.Time.CreateTimer(_ => realm.Do(() => Go(host.Tick)), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+    }
+
+    public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
+
+    public void Open(MatchPlan plan) => Go(() => host.Open(plan));
+
+    public void Enter(Player player) => Go(() => host.Connect(player.Id));
+
+    public void Leave(Player player) => Go(() => host.Disconnect(player.Id));
+
+    public void Act(Player player, Request ask) => Go(() => host.Act(player.Id, ask.Text("action"), ask.Number("value"), ask.Text("message")));
+
+    public void UseBooster(Player player, Request ask) => Go(() => host.UseBooster(player.Id, ask.Text("booster"), ask.Number("value")));
+
+    public void Say(Player player, Request ask) => Go(() => host.Say(player.Id, ask.Text("message"), ask.Number("value")));
+
+    /// <summary>Whatever happens in a match may change when the next thing is due.</summary>
+    private void Go(Action step)
+    {
+        step();
+        var wait = host.Due is { } due ? due - realm.Time.GetUtcNow() : Timeout.InfiniteTimeSpan;
+        clock.Change(wait < TimeSpan.Zero && host.Due is not null ? TimeSpan.Zero : wait, Timeout.InfiniteTimeSpan);
+    }
+
+    Seated IMatchHouse.Player(int userId)
+    {
+        var player = realm.Players.Find(userId)!;
+        return new Seated(player.Id, player.Name)
+        {
+            Sex = player.Sex,
+            LangId = player.Language,
+            Soldier = player.Soldier,
+            VipSkin = player.VipSkin,
+            VipExpire = player.VipUntil,
+            SeasonBest = player.Season.Best,
+            SeasonPoints = player.Season.Points,
+            SeasonBonus = player.Season.Bonus,
+            ClanId = player.Clan,
+            IsDeveloper = player.Has(Flags.Developer),
+            IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,
+        };
+    }
+
+    void IMatchHouse.Send(int userId, JsonObject message) => realm.Tell(userId, new Message(message));
+
+    int IMatchHouse.Cards(int userId, string booster) => realm.Players.Find(userId)?.Boosters.GetValueOrDefault(booster) ?? 0;
+
+    void IMatchHouse.UseCard(int userId, string booster)
+    {
+        var player = realm.Players.Find(userId)!;
+        player.Boosters[booster] = player.Boosters.GetValueOrDefault(booster) - 1;
+        realm.Players.Save(player);
+    }
+
+    void IMatchHouse.Finish(int userId, MatchResult result)
+    {
+        // Somebody may have deleted his account in the middle of a match.
+        if (realm.Players.Find(userId) is not { } player) return;
+        realm.Calendar.Turn(player);
+        var stars = player.Today.Stars;
+        SeasonBook.Enter(player, result, realm.Calendar);
+        if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
+        foreach (var reward in DailyStars.Earned(stars, player.Today.Stars)) rewards.Give(player, reward);
+        if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
+        realm.Players.Save(player);
+        realm.TellMyData(player);
+    }
+
+    void IMatchHouse.Judge(int userId, string action, string word, Question question)
+    {
+    }
+
+    public void Dispose() => clock.Dispose();
+}

@@ -1,0 +1,154 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Lobby;
+
+/// <summary>
+/// Starts matches. Practice begins at once; for ranked matches people wait for each other, and whoever
+/// has waited long enough may fill up with bots.
+/// </summary>
+sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
+{
+    /// <summary>A guest may try ranked matches; then his soldier is worth an account.</summary>
+    private const int RankedForGuests = 5;
+
+    private sealed record Waiting(Player Player, int GameType, ITimer Clock)
+    {
+        public bool MayFillUp { get; set; }
+    }
+
+    private readonly List<Waiting> line = [];
+
+    public string Start(Call call)
+    {
+        var (player, gameType) = (call.Player, call.Ask.Number("gametype"));
+        var isDeveloper = player.Has(Flags.Developer);
+        if (!GameTypes.Exists(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType) || gameType == GameTypes.MassDuel) return "invalid_gametype";
+        if (!GameTypes.IsRanked(gameType) || (isDeveloper && call.Ask.Text("state") != ""))
+        {
+            Remove(player);
+            var plan = new MatchPlan(gameType)
+            {
+                People = [player.Id],
+                Map = MapFor(gameType, call.Ask.Text("mapid"), [player]),
+                Script = isDeveloper ? call.Ask.Text("state") : "",
+            };
+            call.Afterwards(() => hall.Open(plan));
+            return "";
+        }
+        if (Refusal(call) is not "" and var error) return error;
+        Remove(player);
+        call.Afterwards(() => Join(player, gameType));
+        return "";
+    }
+
+    private static string Refusal(Call call)
+    {
+        var player = call.Player;
+        if (player.Today.Offer is not null) return "daily_season_offer";
+        if (call.Account.IsGuest && player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value) >= RankedForGuests) return "wolforder_required";
+        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MostADay ? "ranked_game_limit_reached" : "";
+    }
+
+    private void Join(Player player, int gameType)
+    {
+        Waiting waiting = null!;
+        waiting = new Waiting(player, gameType, realm.Time.CreateTimer(_ => realm.Do(() => WaitedLong(waiting)), null, TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan));
+        line.Add(waiting);
+        var group = GroupOf(waiting);
+        if (group.Count == People(gameType)) Begin(group);
+        else Tell(waiting, Rules.WaitForPeople);
+    }
+
+    private void WaitedLong(Waiting waiting)
+    {
+        if (!line.Contains(waiting)) return;
+        if (waiting.MayFillUp)
+        {
+            // No choice is a choice: he has gone.
+            Remove(waiting.Player);
+            realm.Tell(waiting.Player, new Message(new JsonObject { ["type"] = "command", ["command"] = "cancelwait", ["error"] = "" }));
+            return;
+        }
+        waiting.MayFillUp = true;
+        waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForChoice), Timeout.InfiniteTimeSpan);
+        Tell(waiting, Rules.WaitForChoice);
+    }
+
+    public string FillUp(Call call)
+    {
+        if (line.Find(waiting => waiting.Player == call.Player) is not { } mine) return "not_waiting";
+        call.Afterwards(() => Begin(GroupOf(mine)));
+        return "";
+    }
+
+    public string Cancel(Call call)
+    {
+        Remove(call.Player);
+        return "";
+    }
+
+    public void Remove(Player player)
+    {
+        foreach (var waiting in line.Where(waiting => waiting.Player == player).ToArray())
+        {
+            waiting.Clock.Dispose();
+            line.Remove(waiting);
+        }
+    }
+
+    private void Begin(List<Waiting> group)
+    {
+        Player[] people = [.. group.Select(waiting => waiting.Player)];
+        foreach (var player in people) Remove(player);
+        hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
+    }
+
+    /// <summary>The newcomer with those who waited longest and suit him and each other.</summary>
+    private List<Waiting> GroupOf(Waiting newcomer)
+    {
+        List<Waiting> group = [newcomer];
+        foreach (var other in line)
+        {
+            if (group.Count == People(newcomer.GameType)) break;
+            if (other.GameType == newcomer.GameType && group.TrueForAll(one => one != other && Suit(one.Player, other.Player))) group.Add(other);
+        }
+        return group;
+    }
+
+    private static bool Suit(Player one, Player other) =>
+        one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly));
+
+    /// <summary>In coop the dark lord has the third seat.</summary>
+    private static int People(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
+
+    /// <summary>Coop is at home in the land of fantasy, a duel anywhere, the others in the players' country or, from several, in the world.</summary>
+    private static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
+    {
+        if (wish != "") return wish;
+        var kind = Rules.KindOf(gameType);
+        if (kind == Rules.Coop) return "FANTASY";
+        if (kind == Rules.Duel) return "";
+        return people.All(player => player.Language == people[0].Language) ? Languages.Maps[people[0].Language] : "WD";
+    }
+
+    private void Tell(Waiting waiting, int seconds) => realm.Tell(waiting.Player, new Message(new JsonObject
+    {
+        ["type"] = "info",
+        ["info"] = "gamewait",
+        ["gametype"] = waiting.GameType,
+        ["seconds"] = seconds,
+        ["robot"] = waiting.MayFillUp,
+        ["fake"] = false,
+        ["error"] = "",
+    }));
+
+    public void Dispose()
+    {
+        foreach (var waiting in line) waiting.Clock.Dispose();
+    }
+}

@@ -1,0 +1,40 @@
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Rewards;
+
+/// <summary>
+/// What can be won, bought and paid with, as clients write it: "gold:2000,emerald:5".
+/// </summary>
+static class Goods
+{
+    public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
+    public static readonly string[] MapCards = ["build", "wings"];
+    public static readonly string[] SaveCards = ["save1", "save2", "save3", "save4", "save5"];
+    private const int Day = 24 * 60 * 60;
+
+    public static void Credit(Player player, string goods, long now)
+    {
+        foreach (var (kind, amount) in Read(goods)) Credit(player, kind, amount, now);
+    }
+
+    private static void Credit(Player player, string kind, int amount, long now)
+    {
+        switch (kind)
+        {
+            case "gold": player.Gold += amount; break;
+            case "emerald": player.Emerald += amount; break;
+            case "sapphire": player.Sapphire += amount; break;
+            case "ruby": player.Ruby += amount; break;
+            case "seasonbonus": player.Season.Bonus += amount; break;
+            case "days": player.VipUntil = Math.Max(player.VipUntil, now) + (long)amount * Day; break;
+            default: player.Boosters[kind] = player.Boosters.GetValueOrDefault(kind) + amount; break;
+        }
+    }
+
+    /// <summary>Pairs whose amount is no number, such as a mystery card's "?", promise nothing.</summary>
+    public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>
+        from pair in goods.Split(',', StringSplitOptions.RemoveEmptyEntries)
+        let parts = pair.Split(':')
+        where parts.Length == 2 && int.TryParse(parts[1], out _)
+        select (parts[0], int.Parse(parts[1]));
+}

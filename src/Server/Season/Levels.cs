@@ -1,0 +1,39 @@
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Season;
+
+/// <summary>The soldier's levels. Up to the legends' league they come with the season's points, one promotion at a time.</summary>
+static class Levels
+{
+    public const string Promotion = "LEVELUP";
+
+    /// <summary>The last level that is given; higher ones are bought with gems.</summary>
+    public const int LastGiven = 14;
+    public const int Highest = 25;
+
+    /// <summary>The season's points that a level needs.</summary>
+    public static readonly int[] Points =
+    [
+        0, 0, 2000, 5000, 9000, 14000, 20000, 27000, 35000, 44000, 54000, 69000, 87000,
+        108000, 132000, 157000, 158000, 159000, 160000, 161000, 162000, 163000, 164000, 165000, 166000, 167000,
+    ];
+
+    private static readonly string[] Gifts =
+    [
+        "", "", "gold:1000,half:1", "gold:1000,aver:1", "gold:2000,build:1,save1:1", "gold:2000,answ:1", "gold:2000,rang:1",
+        "gold:3000,wings:1,save1:1", "gold:3000,half:2", "gold:3000,aver:2", "gold:5000,save2:1,emerald:5",
+        "gold:5000,build:2,emerald:5", "gold:5000,wings:2,sapphire:5", "gold:5000,rang:3,sapphire:5", "gold:10000,save3:1,ruby:10",
+    ];
+
+    /// <summary>The promotion that a player has earned and not been told yet. Only taking it raises the soldier.</summary>
+    public static Reward? Next(Player player)
+    {
+        var next = player.Soldier + 1;
+        if (next > LastGiven || player.Season.Best < Points[next] || player.Rewards.Exists(reward => reward.Kind == Promotion)) return null;
+        return new Reward(Promotion, Gifts[next], Info: $"{Points[next]},0");
+    }
+
+    public static void Rise(Player player, Reward promotion) =>
+        player.Soldier = Math.Max(player.Soldier, Array.LastIndexOf(Points, int.Parse(promotion.Info.Split(',')[0])));
+}

@@ -1,0 +1,56 @@
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Season;
+
+/// <summary>Writes down how matches went. Seven a day count for the season; a better one after them is offered for a place.</summary>
+static class SeasonBook
+{
+    public const int CountedADay = 7;
+
+    /// <summary>Ranked matches that anybody may play on one day.</summary>
+    public const int MostADay = 30;
+
+    public static void Enter(Player player, MatchResult result, Players.Calendar calendar)
+    {
+        var kind = Rules.KindOf(result.GameType).Word;
+        if (GameTypes.IsRanked(result.GameType))
+        {
+            Count(player, $"ranked_{kind}_{(result.DailyScore < 0 ? "skull" : result.DailyScore + "star")}");
+            if (!player.Today.Kinds.TryGetValue(kind, out var day)) player.Today.Kinds[kind] = day = new DayOfKind();
+            day.Matches++;
+            day.Stars += result.DailyScore;
+            day.Points += result.SeasonPoints;
+        }
+        else if (GameTypes.IsFriendly(result.GameType)) Count(player, "friendly_" + kind);
+        else if (GameTypes.IsPractice(result.GameType) || result.GameType == GameTypes.Onboarding) Count(player, "practice");
+
+        if (result.SeasonPoints == 0 || GameTypes.IsTournament(result.GameType)) return;
+        var match = new CountedMatch(result.SeasonPoints, result.GameType, result.DailyScore);
+        if (player.Today.Counted.Count < CountedADay)
+        {
+            player.Today.Counted.Add(match);
+            Add(player, match.Points, calendar);
+        }
+        else if (player.Today.Counted.Exists(counted => counted.Points < match.Points)) player.Today.Offer = match;
+    }
+
+    /// <summary>The offered match takes the place of another one of the day.</summary>
+    public static void Replace(Player player, int place, Players.Calendar calendar)
+    {
+        var (offer, old) = (player.Today.Offer!, player.Today.Counted[place]);
+        player.Today.Counted[place] = offer;
+        player.Today.Offer = null;
+        Add(player, offer.Points - old.Points, calendar);
+    }
+
+    private static void Add(Player player, int points, Players.Calendar calendar)
+    {
+        player.Season.Points += points;
+        player.Season.Days[calendar.DayOfWeek] += points;
+        player.Season.Best = Math.Max(player.Season.Best, player.Season.Points);
+    }
+
+    private static void Count(Player player, string word) => player.Matches[word] = player.Matches.GetValueOrDefault(word) + 1;
+}

@@ -1,0 +1,102 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+public class LobbyTests
+{
+    private const int Duel = 41;
+    private const int ShortPractice = 33;
+
+    [Fact]
+    public async Task Practice_begins_at_once_and_a_lost_player_finds_his_match_again()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server, language: 2);
+        Assert.Equal("", await player.Try("startgame", ("gametype", ShortPractice), ("practice", 1)));
+        var first = await player.Next("game");
+        Assert.Equal(("START", "HU", "short"), ((string)first["state"]!, (string)first["mapid"]!, (string)first["gamerule"]!));
+        await player.Send("action", ("action", "ready"));
+        house.Time.Advance(TimeSpan.FromSeconds(2));
+        Assert.Equal("BASES", (string?)(await player.Next("game"))["state"]);
+
+        await using var back = await Peer.Connect(house.Server);
+        var login = await back.Ask("acc_guid_login", ("ident", player.Ident), ("secret", player.Secret), ("langid", 2));
+        Assert.Equal((int)first["gameid"]!, (int)login["gameid"]!);
+        var again = await back.Next("game");
+        Assert.Equal("BASES", (string?)again["state"]);
+        Assert.Equal(player.UserId, Enumerable.Range(1, 3).Select(seat => (int)again["p" + seat]!["userid"]!).Single(id => id > 100));
+
+        await back.Send("action", ("action", "leave"), ("value", 0));
+        Assert.True((bool)(await back.Next("game"))["result"]!["early_leave"]!);
+        await back.Send("action", ("action", "close"), ("value", 0));
+        Assert.Equal("gameclosed", (string?)(await back.Next("info"))["info"]);
+    }
+
+    [Fact]
+    public async Task Two_who_wait_meet_and_one_who_waits_alone_may_play_against_bots()
+    {
+        await using var house = await House.Open();
+        await using var one = await Peer.Guest(house.Server);
+        await using var two = await Peer.Guest(house.Server);
+        Assert.Equal("", await one.Try("startgame", ("gametype", Duel)));
+        Assert.Equal(("gamewait", 20, false), Wait(await one.Next("info")));
+        Assert.Equal("", await two.Try("startgame", ("gametype", Duel)));
+        Assert.Equal((int)(await one.Next("game"))["gameid"]!, (int)(await two.Next("game"))["gameid"]!);
+
+        await using var alone = await Peer.Guest(house.Server);
+        Assert.Equal("", await alone.Try("startgame", ("gametype", Duel)));
+        Assert.Equal(("gamewait", 20, false), Wait(await alone.Next("info")));
+        house.Time.Advance(TimeSpan.FromSeconds(20));
+        Assert.Equal(("gamewait", 15, true), Wait(await alone.Next("info")));
+        house.Time.Advance(TimeSpan.FromSeconds(15));
+        Assert.Equal("cancelwait", (string?)(await alone.Next("command"))["command"]);
+        Assert.Equal("not_waiting", await alone.Try("startrobot"));
+        Assert.Equal("", await alone.Try("startgame", ("gametype", Duel)));
+        Assert.Equal("", await alone.Try("startrobot"));
+        Assert.Equal(Duel, (int)(await alone.Next("game"))["gametype"]!);
+    }
+
+    private static (string, int, bool) Wait(JsonNode info) => ((string)info["info"]!, (int)info["seconds"]!, (bool)info["robot"]!);
+
+    [Fact]
+    public async Task Friends_meet_in_a_room_and_play_from_it()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        await using var friend = await Peer.Guest(house.Server);
+        await using var stranger = await Peer.Guest(house.Server);
+
+        // Friendship by a code that one of them reads out.
+        Assert.Equal("", await host.Try("friend_invite", ("friendid", 0)));
+        Assert.Equal("", await host.Try("friend_list"));
+        await host.Next("friend_list");
+        var code = (string)(await host.Next("friend_list"))["pending"]![0]!["code"]!;
+        Assert.Equal("no_such_code", await friend.Try("friend_accept", ("code", "1")));
+        Assert.Equal("", await friend.Try("friend_accept", ("code", code)));
+        Assert.Equal("no_such_code", await stranger.Try("friend_accept", ("code", code)));
+
+        Assert.Equal("invalid_mapid", await host.Try("room_create", ("gametype", 32), ("mapid", "FANTASY"), ("themes", 1023)));
+        Assert.Equal("", await host.Try("room_create", ("gametype", 32), ("mapid", "FR"), ("themes", 1023)));
+        var room = await host.Next("room");
+        Assert.Equal("not_a_friend", await host.Try("room_invite", ("userid", stranger.UserId)));
+        Assert.Equal("", await host.Try("room_invite", ("userid", friend.UserId)));
+        var invited = await friend.Next("room");
+        Assert.False((bool)invited["users"]![1]!["entered"]!);
+        Assert.Equal("not_ready", await host.Try("room_start"));
+        Assert.Equal("", await friend.Try("room_enter", ("code", room["code"]!.DeepClone())));
+
+        Assert.Equal("", await host.Try("room_public_toggle"));
+        Assert.Equal("", await stranger.Try("room_public_send", ("generation", 0)));
+        var seen = (await stranger.Next("public_rooms"))["list"]![0]!;
+        Assert.Equal("FR", (string?)seen["mapid"]);
+        Assert.Equal("", await stranger.Try("room_enter", ("code", seen["code"]!.DeepClone())));
+        Assert.Equal("", await host.Try("room_kick", ("userid", stranger.UserId)));
+        await stranger.Next("room");
+        Assert.Equal(0, (int)(await stranger.Next("room"))["gametype"]!);
+
+        Assert.Equal("", await friend.Try("room_start"));
+        var game = await host.Next("game");
+        Assert.Equal(("FR", 32), ((string)game["mapid"]!, (int)game["gametype"]!));
+        Assert.Equal((int)game["gameid"]!, (int)(await friend.Next("game"))["gameid"]!);
+    }
+}
