@@ -14,7 +14,6 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
     private readonly List<(int To, Message Message)> rewards = [];
     private readonly List<Player> changed = [];
     private readonly List<(int To, Message Message)> lists = [];
-    private readonly List<Action> afterwards = [];
 
     public Session Session => session;
     public Request Ask => ask;
@@ -39,16 +38,15 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
 
     public void List(int to, Message message) => lists.Add((to, message));
 
-    /// <summary>Something that sends messages of its own, which must not overtake the reply.</summary>
-    public void Afterwards(Action action) => afterwards.Add(action);
-
     public void Answer(string error)
     {
+        // What the command's work has sent to the player meanwhile must not overtake the reply.
+        var held = session.Release();
         Reply["error"] = error;
         session.Send(Reply);
         foreach (var (to, message) in rewards) realm.Tell(to, message);
         foreach (var player in changed) realm.TellMyData(player);
         foreach (var (to, message) in lists) realm.Tell(to, message);
-        foreach (var action in afterwards) action();
+        foreach (var message in held) session.Send(message);
     }
 }

@@ -59,6 +59,10 @@ sealed class Commands : IDisposable
         Add("startrobot", waiting.FillUp);
         Add("cancelwait", waiting.Cancel);
 
+        var mass = new MassGames(realm, hall, waiting);
+        Add("massgame_create", mass.Create);
+        Add("massgame_join", mass.Join);
+
         var rooms = new FriendlyRooms(realm, hall, waiting, numbers);
         Add("room_create", rooms.Create);
         Add("room_enter", rooms.Enter);
@@ -100,9 +104,9 @@ sealed class Commands : IDisposable
             friends.Greet,
             call => call.List(call.Player, LegendBonus.List),
             rewards.Greet,
-            call => call.Afterwards(() => hall.Enter(call.Player)),
-            call => call.Afterwards(() => rooms.Return(call.Player)),
-            call => call.Afterwards(() => friends.NoticeOnline(call.Player)),
+            call => hall.Enter(call.Player),
+            call => rooms.Return(call.Player),
+            call => friends.NoticeOnline(call.Player),
         ]);
         realm.Left += waiting.Remove;
         realm.Left += hall.Leave;
@@ -151,6 +155,7 @@ sealed class Commands : IDisposable
         var word = ask.Text("command");
         var call = new Call(realm, session, word, ask);
         string error;
+        session.Hold();
         try
         {
             error = Refusal(session, word) ?? all[word].Do(call);

@@ -8,6 +8,8 @@ namespace Vexillora.Server;
 /// <summary>One connected client, with the player who has logged in on it.</summary>
 sealed class Session(Realm realm, Line line, int id)
 {
+    private List<Message>? held;
+
     public int Id => id;
     public Account? Account { get; set; }
     public Player? Player { get; set; }
@@ -16,8 +18,23 @@ sealed class Session(Realm realm, Line line, int id)
 
     public void Send(Message message)
     {
+        if (held is not null)
+        {
+            held.Add(message);
+            return;
+        }
         line.Post(message);
         realm.Flushing(line);
+    }
+
+    /// <summary>Keeps back what is sent until <see cref="Release"/> hands it over.</summary>
+    public void Hold() => held = [];
+
+    public List<Message> Release()
+    {
+        var messages = held ?? [];
+        held = null;
+        return messages;
     }
 
     public void Close()

@@ -39,7 +39,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         };
         room.Guests[room.HasHumanLord ? Room.Seats - 1 : 0] = new Guest(player) { HasEntered = true };
         rooms.Add(room);
-        call.Afterwards(() => Tell(room));
+        Tell(room);
         return "";
     }
 
@@ -81,17 +81,14 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
             call.List(player, Room.None("room_closed"));
             return "";
         }
-        call.Afterwards(() => Tell(room));
+        Tell(room);
         return "";
     }
 
     public string Exit(Call call)
     {
-        call.Afterwards(() =>
-        {
-            Quit(call.Player);
-            realm.Tell(call.Player, Room.None());
-        });
+        Quit(call.Player);
+        realm.Tell(call.Player, Room.None());
         return "";
     }
 
@@ -103,7 +100,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (Of(friend) is not null || hall.MatchOf(friend) != 0) return "already_in_game";
         if (room.FreeSeat < 0) return "room_full";
         room.Guests[room.FreeSeat] = new Guest(friend);
-        call.Afterwards(() => Tell(room));
+        Tell(room);
         return "";
     }
 
@@ -111,11 +108,8 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     {
         if (Of(call.Player) is not { } room || room.Find(call.Player) is not { HasEntered: true }) return "not_in_room";
         if (room.People.FirstOrDefault(one => one.Id == call.Ask.Number("userid")) is not { } kicked) return "not_in_room";
-        call.Afterwards(() =>
-        {
-            Quit(kicked);
-            realm.Tell(kicked, Room.None());
-        });
+        Quit(kicked);
+        realm.Tell(kicked, Room.None());
         return "";
     }
 
@@ -128,7 +122,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (Of(call.Player) is not { } room) return "not_in_room";
         if (room.FreeSeat < 0) return "room_full";
         room.IsPublic = !room.IsPublic;
-        call.Afterwards(() => Tell(room));
+        Tell(room);
         return "";
     }
 
@@ -137,16 +131,13 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (Of(call.Player) is not { } room || room.Find(call.Player) is not { HasEntered: true }) return "not_in_room";
         if (call.Player.Today.Offer is not null) return "daily_season_offer";
         if (room.Guests.OfType<Guest>().Any(guest => !guest.HasEntered || realm.Where(guest.Player) is null)) return "not_ready";
-        call.Afterwards(() =>
+        foreach (var player in room.People) waiting.Remove(player);
+        hall.Open(new MatchPlan(room.GameType)
         {
-            foreach (var player in room.People) waiting.Remove(player);
-            hall.Open(new MatchPlan(room.GameType)
-            {
-                People = [.. room.People.Select(player => player.Id)],
-                Map = room.Map,
-                Topics = room.Themes,
-                HasHumanLord = room.HasHumanLord,
-            });
+            People = [.. room.People.Select(player => player.Id)],
+            Map = room.Map,
+            Topics = room.Themes,
+            HasHumanLord = room.HasHumanLord,
         });
         return "";
     }
@@ -190,7 +181,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
             ["vip_expire"] = call.Player.VipUntil,
         });
         if (room.Messages.Count > MessagesKept) room.Messages.RemoveAt(0);
-        call.Afterwards(() => Tell(room));
+        Tell(room);
         return "";
     }
 

@@ -36,6 +36,16 @@ sealed class MatchHall : IMatchHouse, IDisposable
 
     public void Open(MatchPlan plan) => Go(() => host.Open(plan));
 
+    public void Open(MassPlan plan) => Go(() => host.Open(plan));
+
+    /// <summary>The client's word for why somebody can't join, empty when he is in.</summary>
+    public string Join(Player player, string code)
+    {
+        var error = "";
+        Go(() => error = host.Join(player.Id, code));
+        return error;
+    }
+
     public void Enter(Player player) => Go(() => host.Connect(player.Id));
 
     public void Leave(Player player) => Go(() => host.Disconnect(player.Id));
@@ -76,6 +86,9 @@ sealed class MatchHall : IMatchHouse, IDisposable
     void IMatchHouse.Send(int userId, JsonObject message) => realm.Tell(userId, new Message(message));
 
     int IMatchHouse.Cards(int userId, string booster) => realm.Players.Find(userId)?.Boosters.GetValueOrDefault(booster) ?? 0;
+
+    bool IMatchHouse.IsFree(int userId, string booster) =>
+        realm.Players.Find(userId)?.FreeBoosters.GetValueOrDefault(booster) > realm.Calendar.Now;
 
     void IMatchHouse.UseCard(int userId, string booster)
     {

@@ -37,12 +37,12 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
                 Map = MapFor(gameType, call.Ask.Text("mapid"), [player]),
                 Script = isDeveloper ? call.Ask.Text("state") : "",
             };
-            call.Afterwards(() => hall.Open(plan));
+            hall.Open(plan);
             return "";
         }
         if (Refusal(call) is not "" and var error) return error;
         Remove(player);
-        call.Afterwards(() => Join(player, gameType));
+        Join(player, gameType);
         return "";
     }
 
@@ -82,7 +82,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
     public string FillUp(Call call)
     {
         if (line.Find(waiting => waiting.Player == call.Player) is not { } mine) return "not_waiting";
-        call.Afterwards(() => Begin(GroupOf(mine)));
+        Begin(GroupOf(mine));
         return "";
     }
 

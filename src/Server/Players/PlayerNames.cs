@@ -25,8 +25,10 @@ static class PlayerNames
     {
         if (name.Length is < 5 or > 15 || name != name.Trim() || !name.All(IsAllowed)) return "invalid_characters";
         if (Array.Exists(Reserved, word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) return "reserved";
-        return Array.Exists(Rude, word => name.Contains(word, StringComparison.OrdinalIgnoreCase)) ? "filtered_name" : "";
+        return IsDecent(name) ? "" : "filtered_name";
     }
+
+    public static bool IsDecent(string text) => !Array.Exists(Rude, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     private static bool IsAllowed(char letter) =>
         char.IsLetterOrDigit(letter) || letter is ' ' or '-' or '_' or '.' ||
