@@ -30,6 +30,7 @@ public sealed record ClientOptions
 public static class GameClient
 {
     static LogFile? log;
+    static SoundMixer? sound;
 
     public static ClientOptions Options { get; private set; } = new();
     public static Interface Interface { get; private set; } = null!;
@@ -51,6 +52,8 @@ public static class GameClient
         world.SceneMaker = Layouts.MakeScene;
 
         var main = new Node("Main");
+        sound = SoundMixer.Open(options.Mute);
+        main.Add<SoundManager>(s => s.Mixer = sound);
         main.Add<ConnectionManager>();
         main.Add<Main>(m => m.sceneTransition = world.Lasting.Root.Add(Layouts.Make("SceneTransition")).Get<SceneTransition>()!);
         world.KeepForever(main);
@@ -59,12 +62,16 @@ public static class GameClient
     static void ReportFault(string where, Exception fault) => Log.Error(where, fault);
 
     /// <summary>The window was minimised or came back.</summary>
-    public static void Away(bool away) { }
+    public static void Away(bool away)
+    {
+        if (sound is not null) sound.Hushed = away;
+    }
 
     /// <summary>The window closes: everything is put in order before the program ends.</summary>
     public static void Close()
     {
         Storage.Settings.Flush();
+        sound?.Dispose();
         World.Fault -= ReportFault;
         log?.Dispose();
     }

@@ -26,7 +26,7 @@ public abstract class Play : IDisposable
         Lang.DeviceLanguage = "en";
         Log.Sink = Trace.Add;
         Ui = new Interface(World, Painter);
-        GameClient.Start(World, Ui, new ClientOptions { Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" });
+        GameClient.Start(World, Ui, new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" });
         Wait(.05);
     }
 

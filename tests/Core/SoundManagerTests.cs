@@ -1,0 +1,98 @@
+using Vexillora.Engine.Tests;
+
+namespace Vexillora.Core.Tests;
+
+public sealed class SoundManagerTests : IDisposable
+{
+    static readonly string[] Keys = ["sound_fx", "sound_music", "sound_voices", "sound_narrator"];
+
+    readonly World world = new();
+    readonly HeardDevice device = new();
+
+    public SoundManagerTests() => Dispose();
+
+    /// <summary>Switches and settings are the whole program's; each test finds and leaves them untouched.</summary>
+    public void Dispose()
+    {
+        foreach (var key in Keys) Storage.Settings.Delete(key);
+        SoundManager.sound_fx = SoundManager.sound_music = SoundManager.sound_voices = SoundManager.sound_narrator = true;
+    }
+
+    SoundManager Start()
+    {
+        var node = world.Lasting.Root.Add(new Node("Main"));
+        node.Add<SoundManager>(s => s.Mixer = new SoundMixer(device));
+        world.Step(0);
+        return SoundManager.instance;
+    }
+
+    [Fact]
+    public void Every_listed_clip_has_its_file_and_every_file_is_heard()
+    {
+        var folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
+        var warnings = new List<string>();
+        Log.Sink = warnings.Add;
+        Start();
+        Log.Sink = null;
+        Assert.Empty(warnings);
+        var listed = JsonValue.Parse(File.ReadAllText(Path.Combine(folder, "clips.json"))).Members
+            .SelectMany(m => m.Value.Kind == JsonKind.Array ? m.Value.Select(v => v.Text) : [m.Value.Text]).Order();
+        var files = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories)
+            .Select(f => Path.ChangeExtension(Path.GetRelativePath(folder, f), null).Replace('\\', '/')).Order();
+        Assert.Equal(files, listed);
+    }
+
+    [Fact]
+    public void It_starts_with_the_menu_music_and_the_stored_switches()
+    {
+        Storage.Settings.Set("sound_fx", "disabled");
+        Storage.Settings.Set("sound_music", "loud"); // not a word it knows: stays as it was
+        Storage.Settings.Set("sound_voices", "enabled");
+        var sound = Start();
+        Assert.Equal("menu 1", device.Heard);
+        Assert.Equal((false, true, false, true), (SoundManager.sound_fx, SoundManager.sound_music, SoundManager.sound_voices, SoundManager.sound_narrator));
+
+        SoundManager.Play(sound.goodAnswerSounds); // not even started
+        SoundManager.PlayVoice(sound.clickSound);
+        SoundManager.SoldierPlay([sound.clickSound!, sound.clickListSound!], "female");
+        Assert.Single(device.Started);
+        SoundManager.Play(sound.clickSound); // started, silently
+        SoundManager.PlayMusic(sound.compAmbient, sound.ambientSource);
+        SoundManager.PlayNarration(SoundManager.voices.battle);
+        Assert.Equal(4, device.Started.Count);
+        Assert.StartsWith("menu 1, battle ", device.Heard);
+
+        SoundManager.sound_fx = SoundManager.sound_voices = true;
+        SoundManager.sound_music = SoundManager.sound_narrator = false;
+        SoundManager.SavePrefs();
+        Assert.Equal("button_click 1, battlefield 1", device.Heard);
+        Assert.Equal(["enabled", "disabled", "enabled", "disabled"], Keys.Select(Storage.Settings.Text));
+        Assert.False(SoundManager.sound_voices);
+    }
+
+    [Fact]
+    public void Music_fades_over_with_the_frames_unless_it_is_switched_off()
+    {
+        var sound = Start();
+        SoundManager.FadeMusic(sound.defaultMusic);
+        world.Step(.25);
+        Assert.Equal("menu 0.75, match 0.25", device.Heard);
+        SoundManager.FadeMusic(sound.defaultMusic);
+        world.Step(1);
+        Assert.Equal("match 1", device.Heard);
+        SoundManager.sound_music = false;
+        SoundManager.SavePrefs();
+        SoundManager.FadeMusic([sound.defaultMusic!, sound.menuStartMusic!], 3);
+        world.Step(1);
+        Assert.Equal(("", sound.menuStartMusic), (device.Heard, sound.musicSource.Clip));
+    }
+
+    [Fact]
+    public void Screens_can_play_before_the_manager_has_started()
+    {
+        SoundManager.Play(SoundManager.instance.clickSound);
+        SoundManager.StartTimer(true);
+        SoundManager.StopTimer();
+        SoundManager.EmotePlay(3, "female", 1);
+    }
+}
