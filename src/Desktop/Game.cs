@@ -1,3 +1,4 @@
+using Vexillora.Client;
 using Vexillora.Engine;
 using Vexillora.Server;
 
@@ -6,28 +7,35 @@ namespace Vexillora.Desktop;
 /// <summary>The whole game: the window, the client in it, and the local server when no other one is named.</summary>
 public sealed class Game : IDisposable
 {
-    readonly GameServer? server;
-    readonly LogFile log;
-
     public Game(Options options)
     {
-        Directory.CreateDirectory(options.Data);
-        log = new LogFile(Path.Combine(options.Data, "vexillora.log"), TimeProvider.System);
-        Log.Sink = log.Write;
-        World.Fault += (where, e) => Log.Error(where, e);
         if (options.Config is null)
-            server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(options.Data, "server"), Log = Log.Trace }).GetAwaiter().GetResult();
-
+            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(options.Data, "server") }).GetAwaiter().GetResult();
         var home = AppContext.BaseDirectory;
         var assets = Path.Combine(home, "Assets");
-        Painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
-        var layouts = new Layouts(Path.Combine(home, "Layouts"), Painter, System.Reflection.Assembly.Load("Vexillora.Client"));
-        World = new World { SceneMaker = layouts.MakeScene };
-        Window = new GameWindow("Vexillora", options.Size.Width, options.Size.Height, w => Interface = new Interface(w, Painter), World);
+        var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
+        World = new World();
+        Window = new GameWindow("Vexillora", options.Size.Width, options.Size.Height, w => Interface = new Interface(w, painter), World);
+        GameClient.Start(World, Interface, new ClientOptions
+        {
+            DataFolder = options.Data,
+            ConfigAddress = options.Config ?? Server!.ConfigurationAddress.ToString(),
+            ServerKey = File.ReadAllText(options.ServerKey ?? Server!.PublicKeyFile),
+            Link = options.Link ?? "",
+            Mute = options.Mute,
+            Quality = options.Quality,
+            Home = home,
+        });
+        Window.Away += GameClient.Away;
+        var quality = options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine();
+        Window.Backdrop = new Stage3D(World, quality);
+        if (quality.Level == 0) Window.DrawRate = GameWindow.LogicRate; // the processor has enough to do
     }
 
+    /// <summary>The local server, when no other one was named.</summary>
+    public GameServer? Server { get; }
+
     public World World { get; }
-    public Painter Painter { get; }
     public Interface Interface { get; private set; } = null!;
     public GameWindow Window { get; }
 
@@ -38,8 +46,8 @@ public sealed class Game : IDisposable
 
     public void Dispose()
     {
+        GameClient.Close();
         Window.Dispose();
-        server?.DisposeAsync().AsTask().GetAwaiter().GetResult();
-        log.Dispose();
+        Server?.DisposeAsync().AsTask().GetAwaiter().GetResult();
     }
 }

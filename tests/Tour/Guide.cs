@@ -71,7 +71,7 @@ public sealed class Guide(Game game, string folder)
     public void Photograph(string name, double settle = .6)
     {
         Wait(settle);
-        game.Painter.Type.Misfits.Clear();
+        game.Interface.Painter.Type.Misfits.Clear();
         game.Interface.RedrawAll();
         game.Window.Round();
         using var picture = game.Window.Photograph();
