@@ -6,14 +6,14 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server;
 
 /// <summary>
-/// One command on its way: who asks, what he asks, and what goes back. Clients rely on the order:
-/// first the reply, then rewards, then the new player data, then lists.
+/// One command on its way: who asks, what he asks, and what goes back. Clients rely on the order: first the reply,
+/// then what the command brought about (rewards above all), then the new player data, then lists.
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request ask)
 {
-    private readonly List<(int To, Message Message)> rewards = [];
     private readonly List<Player> changed = [];
     private readonly List<(int To, Message Message)> lists = [];
+    private readonly List<Action> afterwards = [];
 
     public Session Session => session;
     public Request Ask => ask;
@@ -32,21 +32,21 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
         if (!changed.Contains(player)) changed.Add(player);
     }
 
-    public void Reward(Player to, Message message) => rewards.Add((to.Id, message));
-
     public void List(Player to, Message message) => List(to.Id, message);
 
     public void List(int to, Message message) => lists.Add((to, message));
 
+    /// <summary>Something that sends messages of its own and needs a client that knows its player.</summary>
+    public void Afterwards(Action action) => afterwards.Add(action);
+
     public void Answer(string error)
     {
-        // What the command's work has sent to the player meanwhile must not overtake the reply.
-        var held = session.Release();
+        var broughtAbout = session.Release();
         Reply["error"] = error;
         session.Send(Reply);
-        foreach (var (to, message) in rewards) realm.Tell(to, message);
+        foreach (var message in broughtAbout) session.Send(message);
         foreach (var player in changed) realm.TellMyData(player);
         foreach (var (to, message) in lists) realm.Tell(to, message);
-        foreach (var message in held) session.Send(message);
+        foreach (var action in afterwards) action();
     }
 }

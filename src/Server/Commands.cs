@@ -1,9 +1,14 @@
 using System.Text.Json;
 using Vexillora.Server.Accounts;
 using Vexillora.Server.Chat;
+using Vexillora.Server.Direction;
+using Vexillora.Server.Economy;
 using Vexillora.Server.Friends;
+using Vexillora.Server.Library;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
+using Vexillora.Server.Quests;
+using Vexillora.Server.Ranklists;
 using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server;
@@ -16,6 +21,8 @@ sealed class Commands : IDisposable
     private readonly Realm realm;
     private readonly MatchHall hall;
     private readonly WaitingLine waiting;
+    private readonly Director director;
+    private readonly ClientLogs logs = new();
     private readonly Dictionary<string, (Who Who, Func<Call, string> Do)> all = [];
 
     public Commands(Realm realm)
@@ -24,6 +31,7 @@ sealed class Commands : IDisposable
         var rewards = new RewardDesk(realm);
         hall = new MatchHall(realm, rewards);
         waiting = new WaitingLine(realm, hall);
+        director = new Director(realm, hall, rewards, logs);
         var numbers = new MessageNumbers(realm.Calendar.Now);
 
         var logins = new Logins(realm, hall);
@@ -54,6 +62,35 @@ sealed class Commands : IDisposable
         Add("setsex", player.SetSex);
         Add("setflag", player.SetFlag);
         Add("reward", rewards.Take);
+        Add("legendbonus", new LegendBonus(realm, rewards).Take);
+
+        var market = new Market(realm);
+        Add("exchange", market.Buy);
+        Add("sell", market.Sell);
+        Add("savepoints", new SavePoints(realm).Save);
+        Add("cardreward", new DailyCards(rewards).Take);
+        Add("dailyoffer", new DailyOffers(realm, rewards).Answer);
+        Add("dailyoffer_opened", _ => "");
+        Add("loginstreak_save", LoginStreak.Answer);
+        Add("giftcode", new GiftCodes(realm).Redeem);
+
+        var barracks = new Barracks(realm);
+        Add("upgrade_soldier", barracks.UpgradeSoldier);
+        Add("select_vipskin", barracks.ChooseSkin);
+        Add("unlock_castle", barracks.UnlockCastle);
+        Add("select_castle", barracks.SelectCastle);
+
+        var profiles = new Profiles(realm);
+        Add("profiles", profiles.Show);
+        Add("report_user", profiles.Report);
+        Add("apprating", profiles.Rate);
+        Add("qpriv_count", PrivateQuestions.Count);
+        Add("qlists", PrivateQuestions.Lists);
+
+        var ranking = new Ranking(realm);
+        Add("ranklist", ranking.Show);
+        Add("season_positions", ranking.ShowPositions);
+        hall.Booked += ranking.NoteBest;
 
         Add("startgame", waiting.Start);
         Add("startrobot", waiting.FillUp);
@@ -99,14 +136,22 @@ sealed class Commands : IDisposable
         Add("chat_message", chat.Say);
         Add("chat_report", chat.Report);
 
+        var quests = new QuestBook(realm, rewards);
+        realm.Told += quests.Check;
+        realm.Left += quests.Forget;
+
+        Add(Who.Developer, "wq5r", new TestCommands(rewards).Do);
+        AddUnavailable();
+
         logins.Greetings.AddRange(
         [
             friends.Greet,
             call => call.List(call.Player, LegendBonus.List),
             rewards.Greet,
-            call => hall.Enter(call.Player),
-            call => rooms.Return(call.Player),
-            call => friends.NoticeOnline(call.Player),
+            call => call.List(call.Player, Reminders.For(call.Player, realm.Calendar)),
+            call => call.Afterwards(() => hall.Enter(call.Player)),
+            call => call.Afterwards(() => rooms.Return(call.Player)),
+            call => call.Afterwards(() => friends.NoticeOnline(call.Player)),
         ]);
         realm.Left += waiting.Remove;
         realm.Left += hall.Leave;
@@ -114,6 +159,35 @@ sealed class Commands : IDisposable
         realm.Left += chat.Leave;
         realm.Left += friends.NoticeOnline;
     }
+
+    /// <summary>
+    /// What the client knows and this server doesn't do. Each gets the word that makes the client tell its player
+    /// or lead him back; where the client has none, the word says it plainly.
+    /// </summary>
+    private void AddUnavailable()
+    {
+        foreach (var (error, commands) in Unavailable)
+        {
+            foreach (var command in commands.Split(' ')) Add(command, _ => error);
+        }
+    }
+
+    private static readonly (string Error, string Commands)[] Unavailable =
+    [
+        ("library_unopened", "library qmark_load qvote_load qdupl_load qread_load qtest_load qsend_save qpriv_save"),
+        ("invalid_question_id", "qmark_save qvote_save qdupl_save qread_save qtest_save qrate_load qrate_save qmark_skip qvote_skip qdupl_skip qread_skip qtest_skip qrate_skip"),
+        ("invalid_qid", "qpriv_delete"),
+        ("no_such_tournament", "tournament_join tournament_leave tournament_start tournament_message"),
+        ("unknown_clanid", "clan_join clan_request_send clan_data report_clan_name"),
+        ("not_in_clan", "clan_modify clan_setname clan_leave clan_promote clan_demote clan_kick clan_destroy clan_exchange clan_setflag " +
+            "clan_request_accept clan_request_reject clan_invite_send clan_invite_revoke clan_member_recommender " +
+            "clan_merge_search clan_merge_request clan_merge_accept clan_merge_reject clan_merge_revoke"),
+        ("not_available", "clan_create clan_search clan_recommend clan_request_revoke clan_invite_reject tournament_create islands_start " +
+            "get_optional_quests set_optional_quests reset_optional_quests mygames qpriv_list qmark_mark " +
+            "season_qlist_info season_qlist_question videoad enable_adsystem acc_remove_user room_info friend_game_invite season_open season_close rate"),
+    ];
+
+    public Director Director => director;
 
     private void Add(string command, Func<Call, string> work) => Add(Who.Player, command, work);
 
@@ -147,6 +221,7 @@ sealed class Commands : IDisposable
             case ("action", { } player): hall.Act(player, ask); break;
             case ("booster", { } player): hall.UseBooster(player, ask); break;
             case ("message", { } player): hall.Say(player, ask); break;
+            case ("adtrack" or "interstitial" or "pauselog" or "clientlog" or "gamelaglog", var player): logs.Add(player?.Id ?? 0, ask); break;
         }
     }
 
@@ -154,6 +229,11 @@ sealed class Commands : IDisposable
     {
         var word = ask.Text("command");
         var call = new Call(realm, session, word, ask);
+        if (director.HasAnswer(word, out var ordered))
+        {
+            if (ordered is not null) call.Answer(ordered);
+            return;
+        }
         string error;
         session.Hold();
         try

@@ -1,5 +1,7 @@
 using System.Net;
 using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -7,6 +9,7 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
 using Vexillora.Server.Accounts;
+using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Web;
 
@@ -35,6 +38,8 @@ public sealed class GameServer : IAsyncDisposable
         key = ServerKey.Open(options.DataFolder);
         realm = new Realm(options);
         commands = new Commands(realm);
+        ScriptToken = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        SafeFile.Write(Path.Combine(options.DataFolder, "script-token"), ScriptToken);
     }
 
     /// <summary>Where the server is reached, such as http://127.0.0.1:41234.</summary>
@@ -57,6 +62,30 @@ public sealed class GameServer : IAsyncDisposable
             IReadOnlyList<Mail> mails = [];
             realm.Do(() => mails = [.. realm.Outbox.Mails]);
             return mails;
+        }
+    }
+
+    /// <summary>Opens the scripted mode over HTTP; it lies in the data folder, for this user only.</summary>
+    public string ScriptToken { get; }
+
+    /// <summary>Makes something rare happen; docs of the orders stand in SCRIPTS.md.</summary>
+    public JsonObject Direct(JsonObject order)
+    {
+        JsonObject result = [];
+        realm.Do(() => result = commands.Director.Do(order));
+        return result;
+    }
+
+    internal JsonObject Configuration
+    {
+        get
+        {
+            var configuration = RemoteConfiguration.Of(Address);
+            realm.Do(() =>
+            {
+                foreach (var (key, value) in commands.Director.Configuration) configuration[key] = value?.DeepClone();
+            });
+            return configuration;
         }
     }
 

@@ -103,6 +103,9 @@ sealed class Realm : IDisposable
     /// <summary>A player has gone; whatever he was doing learns of it here.</summary>
     public event Action<Player>? Left;
 
+    /// <summary>A player has heard the newest about himself.</summary>
+    public event Action<Player>? Told;
+
     public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
 
     public IReadOnlyCollection<Session> Online => online.Values;
@@ -116,6 +119,7 @@ sealed class Realm : IDisposable
         if (Where(player) is not { } session) return;
         if (Calendar.Turn(player)) Players.Save(player);
         session.Send(MyData.Of(player, session.Account!, Calendar));
+        Told?.Invoke(player);
     }
 
     public void Dispose() => Database.Dispose();

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Vexillora.Server;
 
@@ -35,6 +36,9 @@ public readonly struct Request(JsonElement message)
 
     public IReadOnlyList<Request> Items(string member) =>
         Find(member, JsonValueKind.Array, out var list) ? [.. list.EnumerateArray().Select(item => new Request(item))] : [];
+
+    /// <summary>A copy that outlives the message.</summary>
+    public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
     private bool Find(string member, JsonValueKind kind, out JsonElement value)
     {

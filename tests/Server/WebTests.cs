@@ -16,7 +16,7 @@ public class WebTests
             if (value!.GetValueKind() != System.Text.Json.JsonValueKind.String || !((string)value!).StartsWith("http")) continue;
             Assert.True((await http.GetAsync((string)value!)).IsSuccessStatusCode, key);
         }
-        foreach (var page in (string[])["terms", "privacy", "conduct", "help", "shop", "outbox"])
+        foreach (var page in (string[])["pages/hu/terms", "pages/xs/rules", "outbox"])
         {
             Assert.Contains("<h1>", await http.GetStringAsync(page));
         }

@@ -61,6 +61,11 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers)
             ["msgtime"] = realm.Calendar.Now,
             ["vip_expire"] = player.VipUntil,
         };
+        if (type == Clan)
+        {
+            player.Did("clanmessage");
+            realm.Players.Save(player);
+        }
         room.Messages.Add(message);
         if (room.Messages.Count > Kept) room.Messages.RemoveAt(0);
         var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = message.DeepClone() });

@@ -24,6 +24,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         if (conversation.Letters.Count > LongestConversation) conversation.Letters.RemoveAt(0);
         conversations.Save(conversation);
 
+        player.Did("letter");
         mine.LastMessage = realm.Calendar.Now;
         var theirs = friend.Friends[player.Id];
         (theirs.LastMessage, theirs.HasUnread) = (realm.Calendar.Now, true);

@@ -32,6 +32,9 @@ sealed class MatchHall : IMatchHouse, IDisposable
         clock = realm.Time.CreateTimer(_ => realm.Do(() => Go(host.Tick)), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
     }
 
+    /// <summary>A result stands in a player's book, and he doesn't know yet.</summary>
+    public event Action<Player>? Booked;
+
     public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
 
     public void Open(MatchPlan plan) => Go(() => host.Open(plan));
@@ -94,6 +97,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
     {
         var player = realm.Players.Find(userId)!;
         player.Boosters[booster] = player.Boosters.GetValueOrDefault(booster) - 1;
+        player.Did(Goods.MapCards.Contains(booster) ? "mapcard" : "questioncard");
         realm.Players.Save(player);
     }
 
@@ -105,6 +109,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
         var stars = player.Today.Stars;
         SeasonBook.Enter(player, result, realm.Calendar);
         if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
+        Booked?.Invoke(player);
         foreach (var reward in DailyStars.Earned(stars, player.Today.Stars)) rewards.Give(player, reward);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);

@@ -35,6 +35,8 @@ sealed class Calendar(TimeProvider time)
             Array.Clear(player.Season.Days);
         }
         player.Today = new Today { Day = Today };
+        player.Streak.Turn(Today);
+        player.Did("days");
         player.Set(Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed, false);
         return true;
     }

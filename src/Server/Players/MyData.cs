@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Accounts;
+using Vexillora.Server.Economy;
 using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Players;
@@ -29,7 +30,8 @@ static class MyData
         ["vipskin"] = player.VipSkin,
         ["vip_expire"] = player.VipUntil,
         ["castle_unlocked"] = player.CastlesUnlocked,
-        ["castle_selected"] = player.Castle,
+        // Clients know the three great castles by higher numbers.
+        ["castle_selected"] = player.Castle == 0 ? 0 : player.Castle + 23,
         ["default_map"] = Languages.Maps[player.Language],
         ["alltime_global_pos"] = 0,
         ["alltime_local_pos"] = 0,
@@ -46,9 +48,9 @@ static class MyData
         ["week_close"] = calendar.WeekEnd,
         ["week_deadline"] = 0,
         ["league_deadline"] = calendar.WeekEnd,
-        ["loginstreak"] = 0,
-        ["loginstreak_offer"] = 0,
-        ["loginstreak_steps"] = 1,
+        ["loginstreak"] = player.Streak.Days,
+        ["loginstreak_offer"] = player.Streak.Offer,
+        ["loginstreak_steps"] = player.Streak.Saves + 1,
         ["scores"] = Scores(player, calendar),
         ["market"] = Market(player),
         ["stats"] = Stats(player),
@@ -120,19 +122,24 @@ static class MyData
     private static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);
 
-    private static JsonObject Market(Player player) => new()
+    /// <summary>There are no videos on a desktop, so nobody is offered any.</summary>
+    private static JsonObject Market(Player player)
     {
-        ["dailyoffer"] = new JsonObject { ["id"] = 0, ["description"] = "", ["popup"] = false },
-        ["salesoffer"] = new JsonObject { ["name"] = "", ["info"] = "" },
-        ["cardrewards"] = new JsonArray(new JsonObject { ["cardreward"] = "", ["bonusreward"] = "", ["bonuslevel"] = 0 }),
-        ["cardreward"] = "",
-        ["cardcount"] = 0,
-        ["rewarded_daily"] = 0,
-        ["rewarded_available"] = 0,
-        ["rewarded_used"] = player.Today.VideosSeen,
-        ["adsystem_enabled"] = false,
-        ["interstitial_enabled"] = false,
-    };
+        var cards = DailyCards.Show(player);
+        return new JsonObject
+        {
+            ["cardreward"] = (string)cards[0]!["cardreward"]!,
+            ["cardrewards"] = cards,
+            ["cardcount"] = player.CardCount,
+            ["dailyoffer"] = DailyOffers.Show(player),
+            ["salesoffer"] = new JsonObject { ["name"] = "", ["info"] = "" },
+            ["rewarded_daily"] = 0,
+            ["rewarded_available"] = 0,
+            ["rewarded_used"] = 0,
+            ["adsystem_enabled"] = false,
+            ["interstitial_enabled"] = false,
+        };
+    }
 
     private static JsonObject Stats(Player player)
     {

@@ -4,7 +4,7 @@ using Vexillora.Server.Net;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>The cards that wait along the season for those who have reached the legends' league.</summary>
-static class LegendBonus
+sealed class LegendBonus(Realm realm, RewardDesk rewards)
 {
     public sealed record Step(int Limit, string Reward, string Vip);
 
@@ -28,4 +28,20 @@ static class LegendBonus
         ["type"] = "legend_bonus_list",
         ["data"] = new JsonArray([.. Steps.Select(step => new JsonObject { ["reward"] = step.Reward, ["vip"] = step.Vip, ["limit"] = step.Limit })]),
     }, everybodys: true);
+
+    /// <summary>The lowest card that is reached and not taken; a normal one before a VIP's.</summary>
+    public string Take(Call call)
+    {
+        var (player, season) = (call.Player, call.Player.Season);
+        var normal = Array.Find(Steps, step => step.Limit > season.LegendBonusTaken && step.Limit <= season.Points);
+        var vip = player.VipUntil <= realm.Calendar.Now ? null : Array.Find(Steps, step => step.Limit > season.LegendBonusVipTaken && step.Limit <= season.Points);
+        if (normal is null && vip is null) return "no_bonus";
+        var isVip = normal is null || vip?.Limit < normal.Limit;
+        var step = isVip ? vip! : normal!;
+        if (isVip) season.LegendBonusVipTaken = step.Limit;
+        else season.LegendBonusTaken = step.Limit;
+        rewards.Give(player, new Reward("LEGENDBONUS", isVip ? step.Vip : step.Reward, Info: $"{step.Limit},{season.Points},{(isVip ? 1 : 0)}"));
+        call.Changed(player);
+        return "";
+    }
 }

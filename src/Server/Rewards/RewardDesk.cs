@@ -25,8 +25,8 @@ sealed class RewardDesk(Realm realm)
         player.Rewards.Remove(taken);
         Goods.Credit(player, taken.Goods, realm.Calendar.Now);
         if (taken.Kind == Levels.Promotion) Levels.Rise(player, taken);
+        if (player.Rewards.Count > 0) realm.Tell(player, Show(player.Rewards[0]));
         if (Levels.Next(player) is { } next) Give(player, next);
-        if (player.Rewards.Count > 0) call.Reward(player, Show(player.Rewards[0]));
         call.Changed(player);
         return "";
     }

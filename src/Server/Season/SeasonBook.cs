@@ -9,18 +9,23 @@ static class SeasonBook
 {
     public const int CountedADay = 7;
 
+    /// <summary>Before the word of a kind: a deed that counts every match of it.</summary>
+    public const string Kind = "kind_";
+
     /// <summary>Ranked matches that anybody may play on one day.</summary>
     public const int MostADay = 30;
 
     public static void Enter(Player player, MatchResult result, Players.Calendar calendar)
     {
         var kind = Rules.KindOf(result.GameType).Word;
+        player.Did(Kind + kind);
         if (GameTypes.IsRanked(result.GameType))
         {
             Count(player, $"ranked_{kind}_{(result.DailyScore < 0 ? "skull" : result.DailyScore + "star")}");
             if (!player.Today.Kinds.TryGetValue(kind, out var day)) player.Today.Kinds[kind] = day = new DayOfKind();
             day.Matches++;
             day.Stars += result.DailyScore;
+            if (result.DailyScore > 0) player.Did("star", result.DailyScore);
             day.Points += result.SeasonPoints;
         }
         else if (GameTypes.IsFriendly(result.GameType)) Count(player, "friendly_" + kind);
@@ -49,6 +54,7 @@ static class SeasonBook
     {
         player.Season.Points += points;
         player.Season.Days[calendar.DayOfWeek] += points;
+        player.BestDay = Math.Max(player.BestDay, player.Today.Counted.Sum(match => match.Points));
         player.Season.Best = Math.Max(player.Season.Best, player.Season.Points);
     }
 

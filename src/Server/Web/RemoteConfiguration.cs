@@ -36,16 +36,16 @@ static class RemoteConfiguration
             ["extra_event_design"] = "",
             ["extra_event_design_lang"] = "",
             ["massgame_create"] = true,
-            ["boardgame_market_url"] = Page("shop"),
+            ["boardgame_market_url"] = Page("pages/xe/shop"),
             ["home_play_menu_test_version"] = 1,
         };
         foreach (var language in Languages.Ids.Skip(1))
         {
-            configuration["blog_url_" + language] = Page("news");
-            configuration["help_url_" + language] = Page("help");
-            configuration["new_question_help_url_" + language] = Page("writing-questions");
+            configuration["blog_url_" + language] = Page($"pages/{language}/news");
+            configuration["help_url_" + language] = Page($"pages/{language}/rules");
+            configuration["new_question_help_url_" + language] = Page($"pages/{language}/questions");
             configuration["promo_img_" + language] = Page("pictures/promotion.jpg");
-            configuration["promo_url_" + language] = Page("shop");
+            configuration["promo_url_" + language] = Page($"pages/{language}/news");
         }
         return configuration;
     }

@@ -1,4 +1,7 @@
 using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -9,26 +12,30 @@ namespace Vexillora.Server.Web;
 /// <summary>Everything that is read over HTTP: the configuration, the outbox, and the pages and pictures that lie as files beside the server.</summary>
 static class WebPages
 {
+    /// <summary>Stands in for every language that has no pages of its own.</summary>
+    private const string InEnglish = "xe";
+
     public static void Serve(WebApplication web, GameServer server)
     {
         web.Use((context, next) => context.Request.Path.Value switch
         {
-            "/vexillora.json" => Send(context, "application/json", RemoteConfiguration.Of(server.Address).ToJsonString()),
+            "/vexillora.json" => Send(context, "application/json", server.Configuration.ToJsonString()),
             "/outbox.json" => Send(context, "application/json", OutboxAsData(server).ToJsonString()),
             "/outbox" => Send(context, "text/html", OutboxAsPage(server)),
+            "/script" when context.Request.Method == HttpMethods.Post => Direct(context, server),
             _ => next(context),
         });
+        var files = new PhysicalFileProvider(Path.Combine(AppContext.BaseDirectory, "Web", "Files"));
         web.Use((context, next) =>
         {
-            // Pages are addressed by their bare names: /terms, /help.
-            if (!Path.HasExtension(context.Request.Path.Value) && !context.Request.Path.StartsWithSegments("/bundles")) context.Request.Path += ".html";
+            if (context.Request.Path.Value?.Split('/') is ["", "pages", var language, var name])
+            {
+                var page = $"/pages/{language}/{name}.html";
+                context.Request.Path = files.GetFileInfo(page).Exists ? page : $"/pages/{InEnglish}/{name}.html";
+            }
             return next(context);
         });
-        web.UseStaticFiles(new StaticFileOptions
-        {
-            FileProvider = new PhysicalFileProvider(Path.Combine(AppContext.BaseDirectory, "Web", "Files")),
-            ServeUnknownFileTypes = true,
-        });
+        web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
     }
 
     private static Task Send(HttpContext context, string type, string text)
@@ -36,6 +43,27 @@ static class WebPages
         context.Response.ContentType = type + "; charset=utf-8";
         context.Response.Headers.CacheControl = "no-store";
         return context.Response.WriteAsync(text);
+    }
+
+    /// <summary>The scripted mode: one order as JSON, from somebody who can read the token in the data folder.</summary>
+    private static async Task Direct(HttpContext context, GameServer server)
+    {
+        var token = Encoding.UTF8.GetBytes(context.Request.Headers.Authorization.ToString());
+        if (!CryptographicOperations.FixedTimeEquals(token, Encoding.UTF8.GetBytes("Bearer " + server.ScriptToken)))
+        {
+            context.Response.StatusCode = StatusCodes.Status401Unauthorized;
+            return;
+        }
+        try
+        {
+            var order = await JsonNode.ParseAsync(context.Request.Body) as JsonObject ?? throw new ArgumentException("An order is a JSON object.");
+            await Send(context, "application/json", server.Direct(order).ToJsonString());
+        }
+        catch (Exception error) when (error is ArgumentException or JsonException or InvalidOperationException or FormatException)
+        {
+            context.Response.StatusCode = StatusCodes.Status400BadRequest;
+            await Send(context, "text/plain", error.Message);
+        }
     }
 
     private static JsonArray OutboxAsData(GameServer server) => new([.. server.Outbox.Select(mail => new JsonObject

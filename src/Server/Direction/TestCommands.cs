@@ -1,0 +1,24 @@
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Direction;
+
+/// <summary>What developers may ask for from inside the game: faked events for their own account.</summary>
+sealed class TestCommands(RewardDesk rewards)
+{
+    public string Do(Call call)
+    {
+        var (player, ask) = (call.Player, call.Ask);
+        switch (ask.Text("wq5r"))
+        {
+            case "reward":
+                rewards.Give(player, new Reward(ask.Text("reward"), ask.Text("description"), ask.Text("info"), ask.Text("message"), ask.Text("data"), ask.Text("icon")));
+                return "";
+            case "loginstreak_save":
+                (player.Streak.Offer, player.Streak.Saves) = (ask.Number("loginstreak_offer"), Math.Clamp(ask.Number("loginstreak_steps") - 1, 0, 4));
+                call.Changed(player);
+                return "";
+            default:
+                return "not_available";
+        }
+    }
+}

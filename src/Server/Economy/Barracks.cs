@@ -1,0 +1,76 @@
+using Vexillora.Server.Season;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>Higher soldiers and castles for gems, and the clothes of VIPs.</summary>
+sealed class Barracks(Realm realm)
+{
+    private const int SoldierOfCastles = 22;
+
+    private static readonly HashSet<string> Skins =
+    [
+        "DUNG0000", "DUNG0100", "DUNG0200", "DUNG0300", "DUNG0400", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300",
+        "SAMU0000", "SAMU0100", "SAMU0200", "SCIF0000", "VEXL0000", "VEXL0100", "VIKI0000", "VIKI0100", "VIKI0200", "VIKI0300",
+        "WEST0000", "WEST0100", "WEST0200", "SOCC0000", "SOCC0100", "SOCC0200", "SOCC0300", "SOCC0400", "SOCC0500", "SOCC0600",
+    ];
+
+    /// <summary>From level 15 on: emerald, sapphire, ruby.</summary>
+    private static readonly (int Emerald, int Sapphire, int Ruby)[] Soldiers =
+    [
+        (20, 0, 0), (40, 20, 0), (80, 40, 20), (160, 80, 40), (320, 160, 80), (640, 320, 160),
+        (1280, 640, 320), (2560, 1280, 640), (5120, 2560, 1280), (10240, 5120, 2560), (20480, 10240, 5120),
+    ];
+
+    private static readonly Dictionary<int, (int Emerald, int Sapphire, int Ruby)> Castles = new()
+    {
+        [23] = (5120, 2560, 1280),
+        [24] = (10240, 5120, 2560),
+        [25] = (20480, 10240, 5120),
+    };
+
+    public string UpgradeSoldier(Call call)
+    {
+        var player = call.Player;
+        var next = player.Soldier + 1;
+        if (next <= Levels.LastGiven) return "insufficient_season_best";
+        if (next > Levels.Highest) return "level_already_upgraded";
+        if (player.Season.Best < Levels.Points[next]) return "insufficient_season_best";
+        var price = Soldiers[next - Levels.LastGiven - 1];
+        if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
+        player.Soldier = next;
+        call.Changed(player);
+        return "";
+    }
+
+    public string ChooseSkin(Call call)
+    {
+        var skin = call.Ask.Text("vipskin");
+        if (skin != "" && (!Skins.Contains(skin) || call.Player.VipUntil <= realm.Calendar.Now)) return "invalid_skin";
+        call.Player.VipSkin = skin;
+        call.Changed(call.Player);
+        return "";
+    }
+
+    public string UnlockCastle(Call call)
+    {
+        var (player, castle) = (call.Player, call.Ask.Number("castle"));
+        if (!Castles.TryGetValue(castle, out var price)) return "invalid_castle_value";
+        if (IsUnlocked(player.CastlesUnlocked, castle)) return "castle_already_unlocked";
+        if (player.Soldier < SoldierOfCastles) return "insufficient_soldier_level";
+        if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
+        player.CastlesUnlocked |= 1 << (castle - 1);
+        call.Changed(player);
+        return "";
+    }
+
+    public string SelectCastle(Call call)
+    {
+        var castle = call.Ask.Number("castle");
+        if (!Castles.ContainsKey(castle) || !IsUnlocked(call.Player.CastlesUnlocked, castle)) return "invalid_castle_value";
+        call.Player.Castle = castle;
+        call.Changed(call.Player);
+        return "";
+    }
+
+    private static bool IsUnlocked(int castles, int castle) => (castles >> (castle - 1) & 1) == 1;
+}

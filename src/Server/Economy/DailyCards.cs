@@ -1,0 +1,56 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>A card for every day, and a second one for those who come every day.</summary>
+sealed class DailyCards(RewardDesk rewards)
+{
+    /// <summary>How far ahead the cards are shown.</summary>
+    private const int Shown = 7;
+
+    private static readonly string[] Cards =
+        ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "save2:1"];
+
+    /// <summary>From how many days in a row on there is a second card.</summary>
+    private static readonly (int Days, string Card)[] Streaks = [(30, "ruby:3"), (14, "sapphire:3"), (7, "emerald:3"), (3, "gold:1000")];
+
+    /// <summary>Today's entry first; what has been taken is empty.</summary>
+    public static JsonArray Show(Player player) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
+    {
+        var days = player.Streak.Days + ahead;
+        return new JsonObject
+        {
+            ["cardreward"] = ahead == 0 && player.Today.CardTaken ? "" : CardOf(player, ahead),
+            ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : BonusOf(days),
+            ["bonuslevel"] = days,
+        };
+    })]);
+
+    private static string CardOf(Player player, int ahead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + ahead) % Cards.Length];
+
+    private static string BonusOf(int days) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? "";
+
+    public string Take(Call call)
+    {
+        var player = call.Player;
+        if (call.Ask.Flag("bonus"))
+        {
+            if (player.Today.BonusTaken || !player.Today.CardTaken || BonusOf(player.Streak.Days) is "") return "no_card";
+            player.Today.BonusTaken = true;
+            rewards.Give(player, new Reward("CARDREWARD", BonusOf(player.Streak.Days), Info: player.Streak.Days.ToString()));
+        }
+        else
+        {
+            if (player.Today.CardTaken) return "no_card";
+            var card = CardOf(player, 0);
+            player.Today.CardTaken = true;
+            player.CardCount++;
+            player.Did("dailycard");
+            rewards.Give(player, new Reward("CARDREWARD", card));
+        }
+        call.Changed(player);
+        return "";
+    }
+}

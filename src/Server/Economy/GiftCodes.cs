@@ -1,0 +1,27 @@
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>Words that open a gift, once for each player.</summary>
+sealed class GiftCodes(Realm realm)
+{
+    private static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)
+    {
+        // The news page gives this one away.
+        ["WELCOME"] = "gold:5000,half:1,aver:1",
+        // Printed in the box of the board game.
+        ["BOARDGAME"] = "gold:10000,save1:1",
+    };
+
+    public string Redeem(Call call)
+    {
+        var (player, code) = (call.Player, call.Ask.Text("giftcode").Trim().ToUpperInvariant());
+        if (!Gifts.TryGetValue(code, out var gift) || player.GiftCodes.Contains(code)) return "no_such_code_or_already_used";
+        player.GiftCodes.Add(code);
+        if (code == "BOARDGAME") player.Set(Flags.BoardGame, true);
+        Goods.Credit(player, gift, realm.Calendar.Now);
+        call.Changed(player);
+        return "";
+    }
+}

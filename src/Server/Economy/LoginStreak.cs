@@ -1,0 +1,43 @@
+namespace Vexillora.Server.Economy;
+
+/// <summary>Days in a row. A run that broke off can be bought back, each time at a higher price.</summary>
+sealed class LoginStreak
+{
+    private const int WorthSaving = 3;
+    private const int MostSaves = 5;
+
+    public int Days { get; set; }
+    public int LastDay { get; set; }
+
+    /// <summary>The length of the run that broke off, while the player may still save it.</summary>
+    public int Offer { get; set; }
+    public int Saves { get; set; }
+
+    public void Turn(int day)
+    {
+        if (day == LastDay + 1) Days++;
+        else
+        {
+            Offer = Days >= WorthSaving && Saves < MostSaves ? Days : 0;
+            Days = 1;
+            if (Offer == 0) Saves = 0;
+        }
+        LastDay = day;
+    }
+
+    /// <summary>The answer to the offer; 0 lets the run go.</summary>
+    public static string Answer(Call call)
+    {
+        var streak = call.Player.Streak;
+        if (streak.Offer == 0) return "no_offer";
+        if (call.Ask.Number("offer") == 0) streak.Saves = 0;
+        else
+        {
+            if (!Purse.PaySave(call.Player, streak.Saves + 1)) return "not_enough_gold";
+            (streak.Days, streak.Saves) = (streak.Offer + 1, streak.Saves + 1);
+        }
+        streak.Offer = 0;
+        call.Changed(call.Player);
+        return "";
+    }
+}

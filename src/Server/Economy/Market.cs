@@ -1,0 +1,63 @@
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>Cards, VIP time and the exclusion of a topic, for gold.</summary>
+sealed class Market(Realm realm)
+{
+    private const int Day = 24 * 60 * 60;
+    private const int VipPrice = 100_000;
+    private const int VipDays = 7;
+    private const int MostAtOnce = 10;
+    private static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
+
+    public string Buy(Call call)
+    {
+        var (player, kind, amount) = (call.Player, call.Ask.Text("booster"), call.Ask.Number("amount"));
+        switch (kind)
+        {
+            case "vip":
+                if (call.Account.IsGuest) return "not_email_auth";
+                if (!Purse.Pay(player, VipPrice)) return "not_enough_gold";
+                Goods.Credit(player, $"days:{VipDays}", realm.Calendar.Now);
+                break;
+            case "theme_exclusion":
+                if (Exclude(call) is not "" and var error) return error;
+                break;
+            default:
+                if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MostAtOnce) return "invalid_booster";
+                if (!Purse.Pay(player, (long)price * amount)) return "not_enough_gold";
+                Goods.Credit(player, $"{kind}:{amount}", realm.Calendar.Now);
+                break;
+        }
+        call.Changed(player);
+        return "";
+    }
+
+    /// <summary>VIPs exclude a topic as long as they are VIPs; others pay for some days. The topic may be changed meanwhile.</summary>
+    private string Exclude(Call call)
+    {
+        var (player, now) = (call.Player, realm.Calendar.Now);
+        var (theme, days) = (call.Ask.Number("themeid"), call.Ask.Number("days"));
+        if (theme is < 0 or > 10) return "invalid_theme";
+        if (player.VipUntil <= now && player.ExclusionUntil <= now && theme != 0)
+        {
+            if (!ExclusionPrices.TryGetValue(days, out var price)) return "invalid_days";
+            if (!Purse.Pay(player, price)) return "not_enough_gold";
+            player.ExclusionUntil = now + (long)days * Day;
+        }
+        player.ExcludedTheme = theme;
+        return "";
+    }
+
+    public string Sell(Call call)
+    {
+        var (player, kind, amount) = (call.Player, call.Ask.Text("booster"), call.Ask.Number("amount"));
+        if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MostAtOnce) return "invalid_booster";
+        if (player.Boosters.GetValueOrDefault(kind) < amount) return "not_enough_boosters";
+        player.Boosters[kind] -= amount;
+        player.Gold += (long)price * amount / 4;
+        call.Changed(player);
+        return "";
+    }
+}

@@ -1,0 +1,42 @@
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>What things cost, and paying for them.</summary>
+static class Purse
+{
+    private const int Card = 2000;
+    private static readonly int[] Saves = [20_000, 50_000, 100_000, 200_000, 500_000];
+
+    /// <summary>The gold price of one card, 0 for a kind that isn't sold. The server buys back for a quarter.</summary>
+    public static int PriceOf(string kind) => kind switch
+    {
+        "half" or "answ" or "aver" or "rang" or "build" or "wings" => Card,
+        ['s', 'a', 'v', 'e', >= '1' and <= '5' and var step] => Saves[step - '1'],
+        _ => 0,
+    };
+
+    public static bool Pay(Player player, long gold)
+    {
+        if (player.Gold < gold) return false;
+        player.Gold -= gold;
+        return true;
+    }
+
+    public static bool PayGems(Player player, int emerald, int sapphire, int ruby)
+    {
+        if (player.Emerald < emerald || player.Sapphire < sapphire || player.Ruby < ruby) return false;
+        (player.Emerald, player.Sapphire, player.Ruby) = (player.Emerald - emerald, player.Sapphire - sapphire, player.Ruby - ruby);
+        return true;
+    }
+
+    public static bool PayCard(Player player, string kind)
+    {
+        if (player.Boosters.GetValueOrDefault(kind) == 0) return false;
+        player.Boosters[kind]--;
+        return true;
+    }
+
+    /// <summary>A save card of a step, or its price in gold.</summary>
+    public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, Saves[step - 1]);
+}

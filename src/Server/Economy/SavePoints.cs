@@ -1,0 +1,45 @@
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>A match that came too late to count may take the place of another one of the day, once for free, then for rising prices.</summary>
+sealed class SavePoints(Realm realm)
+{
+    private const int MostPaid = 5;
+
+    public string Save(Call call)
+    {
+        var (player, ask) = (call.Player, call.Ask);
+        var today = player.Today;
+        if (today.Offer is not { } offer) return "no_offer";
+        if (ask.Number("offer") == 0) today.Offer = null;
+        else
+        {
+            var place = ask.Has("index") ? ask.Number("index") - 1 : today.Counted.IndexOf(today.Counted.MinBy(match => match.Points)!);
+            if (place < 0 || place >= today.Counted.Count || (today.Counted[place] is var old && old.Points > offer.Points && !GameTypes.IsFriendly(old.GameType))) return "invalid_index";
+            if (!GameTypes.IsFriendly(today.Counted[place].GameType) && Pay(player, ask.Flag("force_booster")) is not "" and var error) return error;
+            SeasonBook.Replace(player, place, realm.Calendar);
+        }
+        call.Changed(player);
+        return "";
+    }
+
+    private string Pay(Player player, bool withNextCard)
+    {
+        var now = realm.Calendar.Now;
+        if (player.FreeBoosters.GetValueOrDefault("save") > now && !player.Has(Flags.FreeClanSaveUsed)) player.Set(Flags.FreeClanSaveUsed, true);
+        else if (player.VipUntil > now && !player.Has(Flags.FreeVipSaveUsed)) player.Set(Flags.FreeVipSaveUsed, true);
+        else
+        {
+            var step = player.Today.Saves + 1;
+            if (step > MostPaid) return "no_more_saves_today";
+            var paid = withNextCard && step < MostPaid ? Purse.PayCard(player, "save" + (step + 1)) : Purse.PaySave(player, step);
+            if (!paid) return "not_enough_gold";
+            player.Today.Saves++;
+        }
+        return "";
+    }
+}

@@ -1,0 +1,92 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+using Vexillora.Server.Ranklists;
+
+namespace Vexillora.Server.Players;
+
+/// <summary>Players as others see them, and complaints about them.</summary>
+sealed class Profiles(Realm realm)
+{
+    private const int MostAtOnce = 100;
+
+    public string Show(Call call)
+    {
+        call.List(call.Player, new Message(new JsonObject
+        {
+            ["type"] = "profiles",
+            ["profiles"] = new JsonArray([.. call.Ask.Numbers("profiles").Take(MostAtOnce).Select(Profile).Where(profile => profile is not null)]),
+        }));
+        return "";
+    }
+
+    private JsonObject? Profile(int id)
+    {
+        if (realm.Players.Find(id) is { } player) return Profile(player);
+        return Array.Find(Resident.All, resident => resident.Id == id) is { } resident ? Profile(AsPlayer(resident)) : null;
+    }
+
+    private Player AsPlayer(Resident resident) => new()
+    {
+        Id = resident.Id,
+        Name = resident.Name,
+        Language = resident.Language,
+        Sex = resident.Sex,
+        Soldier = resident.Soldier,
+        Registered = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds(),
+        Season = new SeasonCount { Points = resident.SeasonPoints(realm.Calendar.WeekOfSeason * 7), Best = resident.Best },
+        Matches = new Dictionary<string, int> { ["ranked_short_1star"] = 50 + resident.Id * 7 % 900 },
+        // The computer's people make no friends and join no clans.
+        Flags = Flags.NoFriendInvitations | Flags.NoClanInvitations,
+    };
+
+    private static JsonObject Profile(Player player) => new()
+    {
+        ["userid"] = player.Id,
+        ["name"] = player.Name,
+        ["sex"] = player.Sex,
+        ["langid"] = player.Language,
+        ["soldier"] = player.Soldier,
+        ["vip_expire"] = player.VipUntil,
+        ["vipskin"] = player.VipSkin,
+        ["alltime_global_pos"] = 0,
+        ["alltime_local_pos"] = 0,
+        ["best_daily_rlpos"] = player.BestPlace,
+        ["season_best"] = player.Season.Best,
+        ["season_points"] = player.Season.Points,
+        ["daily_score"] = player.Today.Stars,
+        ["general_quests"] = new JsonArray([0, 0, 0, 0, 0, 0, 0]),
+        ["clanid"] = player.Clan,
+        ["clanname"] = "",
+        ["clanshield"] = "",
+        ["clanbest"] = 0,
+        ["clanrank"] = player.ClanRank,
+        ["claninvite"] = player.ClanInvitation,
+        ["clanrequest"] = player.ClanRequest,
+        ["coop_games"] = Games(player, "ranked_coop"),
+        ["long_games"] = Games(player, "ranked_long"),
+        ["short_games"] = Games(player, "ranked_short"),
+        ["duel_games"] = Games(player, "ranked_duel"),
+        ["friendly_games"] = Games(player, "friendly"),
+        ["regtime"] = player.Registered,
+        ["friend_invite_disabled"] = player.Has(Flags.NoFriendInvitations),
+        ["clan_invite_disabled"] = player.Has(Flags.NoClanInvitations),
+    };
+
+    private static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
+
+    /// <summary>Complaints are for whoever runs the server: they go to its log.</summary>
+    public string Report(Call call)
+    {
+        var ask = call.Ask;
+        var reasons = Enumerable.Range(1, 4).Where(number => ask.Flag("reason" + number));
+        realm.Log($"Player {call.Player.Id} reports player {ask.Number("userid")} for reasons {string.Join(", ", reasons)}: {ask.Text("comment")}");
+        return "";
+    }
+
+    /// <summary>So is praise.</summary>
+    public string Rate(Call call)
+    {
+        realm.Log($"Player {call.Player.Id} gives the game {call.Ask.Number("stars")} stars: {call.Ask.Text("comment")}");
+        return "";
+    }
+}

@@ -1,0 +1,33 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+
+namespace Vexillora.Server.Players;
+
+/// <summary>What the player's machine should remind him of while the game is closed.</summary>
+static class Reminders
+{
+    private const int Day = 24 * 60 * 60;
+
+    private static readonly Dictionary<string, (string Title, string Body)> Texts = new()
+    {
+        ["hu"] = ("Vár a mai kártyád", "A várad is örülne neked."),
+        ["de"] = ("Deine Karte des Tages wartet", "Und deine Burg freut sich auf dich."),
+        ["xe"] = ("Your card of the day is waiting", "And your castle would like to see you."),
+    };
+
+    public static Message For(Player player, Calendar calendar)
+    {
+        var (title, body) = Texts.GetValueOrDefault(Languages.Ids[player.Language], Texts["xe"]);
+        return new Message(new JsonObject
+        {
+            ["type"] = "local_notifications",
+            ["data"] = new JsonArray([.. ((int[])[1, 3, 7]).Select(days => new JsonObject
+            {
+                ["name"] = $"day{days}",
+                ["title"] = title,
+                ["body"] = body,
+                ["uts"] = calendar.Now + days * Day,
+            })]),
+        });
+    }
+}

@@ -1,0 +1,113 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Ranklists;
+
+/// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
+sealed class Ranking(Realm realm)
+{
+    private const int Everywhere = 99;
+    private const int Longest = 1000;
+    private const int FirstInLeague = 10;
+    private const int Day = 24 * 60 * 60;
+
+    /// <summary>The places that bring gems: everywhere and in one's own language.</summary>
+    private static readonly int[] GlobalPlaces = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
+    private static readonly int[] LocalPlaces = [200, 400, 600, 800, 1000];
+
+    private sealed record Row(int Id, string Name, int Language, int Soldier, long VipUntil, int Points, int Stars);
+
+    public string Show(Call call)
+    {
+        var (list, language) = (call.Ask.Text("ranklist"), call.Ask.Number("langid"));
+        if (language != Everywhere && !Languages.Exists(language)) return "invalid_langid";
+        if (RowsOf(list, language) is not { } rows) return "invalid_ranklist";
+        var message = new JsonObject
+        {
+            ["type"] = "ranklist",
+            ["name"] = list,
+            ["langid"] = language,
+            ["close"] = list.Contains("_prev") || list.StartsWith("rl_alltime") ? 0 : list is "rl_season" ? SeasonEnd : (realm.Calendar.Today + 1L) * Day,
+            ["ranklist"] = new JsonArray([.. rows.Select(row => new JsonObject
+            {
+                ["id"] = row.Id,
+                ["name"] = row.Name,
+                ["vip_expire"] = row.VipUntil,
+                ["avgpts"] = row.Points,
+                ["score"] = list.Contains("season") || list.Contains("alltime") ? row.Points : row.Stars,
+                ["langid"] = row.Language,
+                ["shield"] = "",
+                ["soldier"] = row.Soldier,
+            })]),
+        };
+        if (list == "rl_tutorial") foreach (var (place, prize) in TutorialPrizes.Index()) message["desc" + (place + 1)] = prize;
+        call.List(call.Player, new Message(message, everybodys: true));
+        return "";
+    }
+
+    private static readonly string[] TutorialPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
+
+    private long SeasonEnd => realm.Calendar.WeekEnd + (4 - realm.Calendar.WeekOfSeason) * 7L * Day;
+
+    private List<Row>? RowsOf(string list, int language)
+    {
+        var today = realm.Calendar.Today;
+        var rows = list switch
+        {
+            "rl_season" => Rows(player => player.Season.Points, resident => resident.SeasonPoints(DaysOfSeason)),
+            "rl_alltime" or "rl_alltime2" => Rows(player => player.Season.Best, resident => resident.Best),
+            "rl_short" or "rl_long" or "rl_coop" or "rl_duel" when list[3..] is var kind =>
+                Rows(player => player.Today.Day == today ? player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0 : 0, resident => resident.PointsOf(kind, today)),
+            "rl_short_prev" or "rl_long_prev" or "rl_coop_prev" or "rl_duel_prev" when list[3..^5] is var kind =>
+                Rows(_ => 0, resident => resident.PointsOf(kind, today - 1)),
+            "rl_tutorial" => Rows(
+                player => player.Soldier < FirstInLeague ? player.Season.Points : 0,
+                resident => resident.Soldier < FirstInLeague ? resident.SeasonPoints(DaysOfSeason) : 0),
+            "rl_season_prev" or "rl_season_prevweek" => Rows(_ => 0, resident => resident.SeasonPoints(list.EndsWith("week") ? DaysOfSeason - 7 : 28)),
+            _ => null,
+        };
+        return rows?.Where(row => row.Points > 0 && (language == Everywhere || row.Language == language)).OrderByDescending(row => row.Points).Take(Longest).ToList();
+    }
+
+    private double DaysOfSeason => (realm.Calendar.WeekOfSeason - 1) * 7 + realm.Calendar.DayOfWeek + 0.5;
+
+    private IEnumerable<Row> Rows(Func<Player, int> ofPlayer, Func<Resident, int> ofResident) =>
+        realm.Players.All("data ->> '$.Season.Best' > 0")
+            .Select(player => new Row(player.Id, player.Name, player.Language, player.Soldier, player.VipUntil, ofPlayer(player), player.Today.Stars))
+            .Concat(Resident.All.Select(resident => new Row(resident.Id, resident.Name, resident.Language, resident.Soldier, 0, ofResident(resident), 1 + (int)(resident.Talent * 6))));
+
+    /// <summary>Remembers a player's best place on any list of a day.</summary>
+    public void NoteBest(Player player)
+    {
+        foreach (var (kind, day) in player.Today.Kinds)
+        {
+            var place = 1 + RowsOf("rl_" + kind, Everywhere)!.Count(row => row.Id != player.Id && row.Points > day.Points);
+            if (day.Points > 0 && (player.BestPlace == 0 || place < player.BestPlace)) player.BestPlace = place;
+        }
+    }
+
+    /// <summary>What it takes to reach the places that bring gems.</summary>
+    public string ShowPositions(Call call)
+    {
+        var languages = new JsonObject { ["xx"] = Thresholds(Everywhere, GlobalPlaces) };
+        languages[Languages.Ids[call.Player.Language]] = Thresholds(call.Player.Language, LocalPlaces);
+        call.List(call.Player, new Message(new JsonObject { ["type"] = "season_positions", ["languages"] = languages }));
+        return "";
+    }
+
+    private JsonArray Thresholds(int language, int[] places)
+    {
+        var season = RowsOf("rl_season", language)!;
+        var days = ((string[])["coop", "short", "long", "duel"]).ToDictionary(kind => kind, kind => RowsOf("rl_" + kind, language)!);
+        return new JsonArray([.. places.Select(place =>
+        {
+            var row = new JsonObject { ["pos"] = place, ["pts"] = PointsAt(season, place) };
+            foreach (var (kind, rows) in days) row[kind] = PointsAt(rows, place);
+            return row;
+        })]);
+    }
+
+    /// <summary>A place that nobody holds is open to whoever has any points.</summary>
+    private static int PointsAt(List<Row> rows, int place) => place <= rows.Count ? rows[place - 1].Points : 1;
+}

@@ -1,0 +1,161 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+public class PlayerTests
+{
+    /// <summary>Every member of the player data that any screen reads. A missing one would switch tiles and badges on.</summary>
+    private const string Members =
+        "userid name sex langid regtime flags64 pending soldier vipskin vip_expire castle_unlocked castle_selected default_map " +
+        "alltime_global_pos alltime_local_pos tutorial_ranklist_position gold emerald sapphire ruby excluded_theme exclusion_expire " +
+        "week_close week_deadline league_deadline loginstreak loginstreak_offer loginstreak_steps answerpowers abtest quests.items " +
+        "clanid clanrank clanrequest claninvite chatban_expire archive_limit troll_points " +
+        "question_marking question_voting question_dupling question_reading question_testing question_rating " +
+        "boosters.half boosters.answ boosters.aver boosters.rang boosters.build boosters.wings " +
+        "boosters.save1 boosters.save2 boosters.save3 boosters.save4 boosters.save5 " +
+        "boosters.fh_half boosters.fh_answ boosters.fh_aver boosters.fh_rang boosters.fh_build boosters.fh_wings boosters.fh_save " +
+        "scores.season_id scores.season_points scores.season_best scores.season_bonus scores.best_daily_rlpos scores.weekly_season_history " +
+        "scores.legend_bonus_rewarded scores.legend_bonus_vip_rewarded " +
+        "scores.daily_season_offer scores.daily_season_offer_type scores.daily_season_offer_score scores.daily_season_history scores.daily_season_gtypes " +
+        "scores.daily_season_scores scores.daily_season_points scores.daily_season_saves scores.daily_season_games " +
+        "scores.daily_short_games scores.daily_short_score scores.daily_short_points scores.daily_long_games scores.daily_long_score scores.daily_long_points " +
+        "scores.daily_coop_games scores.daily_coop_score scores.daily_coop_points scores.daily_duel_games scores.daily_duel_score scores.daily_duel_points " +
+        "market.cardrewards market.cardreward market.cardcount market.salesoffer.name market.salesoffer.info market.dailyoffer.id market.dailyoffer.type " +
+        "market.dailyoffer.description market.dailyoffer.cards market.dailyoffer.price market.dailyoffer.listprice market.dailyoffer.popup " +
+        "market.rewarded_daily market.rewarded_available market.rewarded_used market.adsystem_enabled market.interstitial_enabled " +
+        "stats.ranked_short_2star stats.ranked_long_1star stats.ranked_coop_0star stats.ranked_duel_skull stats.friendly_duel stats.practice";
+
+    [Fact]
+    public async Task Player_data_is_complete_and_follows_the_reply()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        foreach (var path in Members.Split(' '))
+        {
+            var node = path.Split('.').Aggregate<string, JsonNode?>(player.MyData, (tree, name) => tree!.AsObject().ContainsKey(name) ? tree[name] ?? "null" : null);
+            Assert.True(node is not null, path);
+        }
+        await player.Send("command", ("command", "setsex"), ("sex", 2));
+        List<string> order = [];
+        while (order.LastOrDefault() != "mydata") order.Add((string)(await player.Receive())["type"]!);
+        Assert.Equal(["command", "mydata"], order[^2..]);
+    }
+
+    [Fact]
+    public async Task Money_and_cards_are_counted_by_the_server()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        Assert.Equal("not_enough_gold", await player.Try("exchange", ("booster", "half"), ("amount", 1)));
+        Direct(house, player, new JsonObject { ["Gold"] = 25_000 });
+        Assert.Equal("", await player.Try("exchange", ("booster", "half"), ("amount", 10)));
+        Assert.Equal("invalid_booster", await player.Try("exchange", ("booster", "half"), ("amount", -10)));
+        Assert.Equal("", await player.Try("sell", ("booster", "half"), ("amount", 1)));
+        Assert.Equal("not_enough_boosters", await player.Try("sell", ("booster", "half"), ("amount", 10)));
+        Assert.Equal("", await player.Try("giftcode", ("giftcode", " welcome ")));
+        Assert.Equal("no_such_code_or_already_used", await player.Try("giftcode", ("giftcode", "WELCOME")));
+        Assert.Equal("insufficient_season_best", await player.Try("upgrade_soldier"));
+        Assert.Equal("invalid_skin", await player.Try("select_vipskin", ("vipskin", "VIKI0000")));
+
+        player.Forget();
+        Assert.Equal("", await player.Try("friend_list"));
+        Direct(house, player, []);
+        var data = await player.Next("mydata");
+        Assert.Equal((5_000 + 500 + 5_000, 10), ((int)data["gold"]!, (int)data["boosters"]!["half"]!));
+    }
+
+    [Fact]
+    public async Task Rewards_come_one_at_a_time_until_they_are_taken_and_only_then_count()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        Assert.Equal("", await player.Try("cardreward"));
+        var card = await player.Next("reward");
+        Assert.Equal("CARDREWARD", (string?)card["reward"]);
+        // The card on the table changes only with player data that follow the reward.
+        Assert.Equal("", (string?)(await player.Next("mydata"))["market"]!["cardreward"]);
+
+        Direct(house, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 6_000 } });
+        house.Server.Direct(new JsonObject { ["do"] = "reward", ["userid"] = player.UserId, ["reward"] = "MESSAGE", ["message"] = "Hello" });
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
+
+        List<string> seen = [];
+        for (var soldier = 1; soldier < 3;)
+        {
+            var reward = await again.Next("reward");
+            seen.Add((string)reward["reward"]!);
+            Assert.Equal("", await again.Try("reward", ("id", reward["id"]!.DeepClone())));
+            Assert.Equal("no_such_reward", await again.Try("reward", ("id", reward["id"]!.DeepClone())));
+            soldier = (int)(await again.Next("mydata"))["soldier"]!;
+        }
+        Assert.Equal(["CARDREWARD", "QUEST", "MESSAGE", "LEVELUP", "LEVELUP"], seen);
+        Assert.True((int)again.MyData["gold"]! > 0);
+    }
+
+    [Fact]
+    public async Task A_better_match_takes_a_place_of_the_day_for_a_price()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        JsonObject Match(int points, int type) => new() { ["Points"] = points, ["GameType"] = type, ["Result"] = 1 };
+        Direct(house, player, new JsonObject
+        {
+            ["Gold"] = 20_000,
+            ["Today"] = new JsonObject { ["Counted"] = new JsonArray(Match(300, 31), Match(100, 31), Match(500, 12)), ["Offer"] = Match(400, 41) },
+        });
+        Assert.Equal("daily_season_offer", await player.Try("startgame", ("gametype", 31)));
+        Assert.Equal("", await player.Try("savepoints", ("offer", 400), ("index", 2), ("force_booster", false)));
+        player.Forget();
+        Direct(house, player, new JsonObject { ["Today"] = new JsonObject { ["Offer"] = Match(450, 41) } });
+        var scores = (await player.Next("mydata"))["scores"]!;
+        Assert.Equal([300, 400, 500], scores["daily_season_history"]!.AsArray().Take(3).Select(points => (int)points!));
+        Assert.Equal("not_enough_gold", await player.Try("savepoints", ("offer", 450), ("index", 1), ("force_booster", false)));
+        Assert.Equal("", await player.Try("savepoints", ("offer", 0)));
+        Assert.Equal("no_offer", await player.Try("savepoints", ("offer", 0)));
+    }
+
+    [Fact]
+    public async Task Ranklists_are_full_and_hold_the_player()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        Direct(house, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 900_000, ["Points"] = 900_000 } });
+        Assert.Equal("", await player.Try("ranklist", ("ranklist", "rl_season"), ("langid", 99)));
+        var rows = (await player.Next("ranklist"))["ranklist"]!.AsArray();
+        Assert.Equal(player.UserId, (int)rows[0]!["id"]!);
+        Assert.True(rows.Count > 500);
+        Assert.Equal(rows.Count, rows.Select(row => (string)row!["name"]!).Distinct().Count());
+        Assert.Equal("", await player.Try("season_positions"));
+        Assert.Equal(15, (await player.Next("season_positions"))["languages"]!["xx"]!.AsArray().Count);
+    }
+
+    [Fact]
+    public async Task Rare_things_happen_on_demand_for_whoever_holds_the_token()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        using var http = new HttpClient { BaseAddress = house.Server.Address };
+        async Task<HttpStatusCode> Order(JsonObject order) => (await http.PostAsync("script", new StringContent(order.ToJsonString()))).StatusCode;
+
+        JsonObject maintenance = new() { ["do"] = "answer", ["command"] = "startgame", ["error"] = "maintenance" };
+        Assert.Equal(HttpStatusCode.Unauthorized, await Order(maintenance));
+        http.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue("Bearer", await File.ReadAllTextAsync(Path.Combine(house.Folder, "script-token")));
+        Assert.Equal(HttpStatusCode.OK, await Order(maintenance));
+        Assert.Equal(HttpStatusCode.BadRequest, await Order(new JsonObject { ["do"] = "magic" }));
+        Assert.Equal("maintenance", await player.Try("startgame", ("gametype", 33)));
+        Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
+
+        Assert.Equal("not_available", await player.Try("wq5r", ("wq5r", "reward"), ("reward", "MESSAGE")));
+        Direct(house, player, new JsonObject { ["Flags"] = 8 });
+        Assert.Equal("", await player.Try("wq5r", ("wq5r", "reward"), ("reward", "MESSAGE")));
+
+        Assert.Equal(HttpStatusCode.OK, await Order(new JsonObject { ["do"] = "configure", ["set"] = new JsonObject { ["maintenance"] = true } }));
+        Assert.True((bool)JsonNode.Parse(await http.GetStringAsync("vexillora.json"))!["maintenance"]!);
+    }
+
+    private static void Direct(House house, Peer player, JsonObject set) =>
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+}
