@@ -123,8 +123,15 @@ public sealed class Effect : Component
         var turned = e.Spin != 0 || e.Sprite is "puff" or "star";
         particles.Add(new Particle
         {
-            Of = e, Share = share, Was = at, At = at + off * Size + new Vector3(0, e.Flat ? .015f : 0, 0), Speed = way * Pick(e.Speed) * Size,
-            Life = Pick(e.Life), Size = (e.Along || e.Flat ? 1 : .75f + .5f * Random.NextSingle()) * Size, Turn = turned ? Random.NextSingle() * MathF.Tau : 0, Seed = Random.NextSingle(),
+            Of = e,
+            Share = share,
+            Was = at,
+            At = at + off * Size + new Vector3(0, e.Flat ? .015f : 0, 0),
+            Speed = way * Pick(e.Speed) * Size,
+            Life = Pick(e.Life),
+            Size = (e.Along || e.Flat ? 1 : .75f + .5f * Random.NextSingle()) * Size,
+            Turn = turned ? Random.NextSingle() * MathF.Tau : 0,
+            Seed = Random.NextSingle(),
             Tint = e.MixColours.Length > 0 ? e.MixColours[Random.Next(e.MixColours.Length)] : e.Colours.Length == 1 ? Tint : Vector4.One,
         });
     }

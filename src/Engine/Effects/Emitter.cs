@@ -58,7 +58,10 @@ public sealed class Emitter
     {
         var form = new JsonSerializerOptions
         {
-            PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+            PropertyNameCaseInsensitive = true,
+            ReadCommentHandling = JsonCommentHandling.Skip,
+            AllowTrailingCommas = true,
+            UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         };
         var book = JsonSerializer.Deserialize<Dictionary<string, Emitter[]>>(File.ReadAllText(file), form)!;
         foreach (var emitter in book.Values.SelectMany(e => e)) emitter.Prepare();

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>What colours an element takes over from those around it.</summary>
-public readonly record struct Surroundings(string Tint, string Ink);
+/// <summary>What an element takes over from those around it: colours, and the state of a button that has no box of its own.</summary>
+public readonly record struct Surroundings(string Tint, string Ink, string State);
 
 /// <summary>
 /// A piece of the interface: a box with a style that places its children. Text, icons, bars and the like are kinds of it.
@@ -13,7 +13,7 @@ public class Element(string name = "") : Node(name)
 {
     Length width = Length.Fit, height = Length.Fit;
     float x, y, gap, shiftX, shiftY, scaleX = 1, scaleY = 1, turn, opacity = 1;
-    string at = "", style = "", tint = "", pack = "", align = "";
+    string at = "", style = "", tint = "", state = "", pack = "", align = "";
     Sides? padding;
     StateLook look = new();
     int columns = 2;
@@ -46,9 +46,9 @@ public class Element(string name = "") : Node(name)
     public string Tint { get => tint; set => Repaint(ref tint, value); }
 
     /// <summary>"hover", "pressed", "selected", "disabled" or what else the style knows; also several, with blanks between.</summary>
-    public string State { get => look.State; set => look.Turn(this, value); }
+    public string State { get => state; set => Repaint(ref state, value); }
 
-    public bool Is(string state) => look.State.Split(' ').Contains(state);
+    public bool Is(string state) => State.Split(' ').Contains(state);
 
     /// <summary>Lets presses through to what lies below, although it is visible.</summary>
     public bool Solid { get; set; } = true;
@@ -95,6 +95,9 @@ public class Element(string name = "") : Node(name)
     /// <summary>The layout file it was made from; more rows of its templates can be made with it.</summary>
     internal Layout? Source;
 
+    /// <summary>Its running motions by kind.</summary>
+    internal Dictionary<string, Tween>? Motions;
+
     internal int Line;
     internal bool IsSlot;
 
@@ -138,6 +141,7 @@ public class Element(string name = "") : Node(name)
         for (Node? n = this; n is Element e; n = n.Parent) e.arranged = false;
     }
 
+    internal void ForgetLook() => look.Forget();
     internal void LookChanged() => Changed();
 
     protected internal override void Changed()
@@ -153,9 +157,10 @@ public class Element(string name = "") : Node(name)
     protected override void Copied()
     {
         Seen = null;
+        Motions = null;
         measured = null;
         arranged = false;
-        look = new StateLook(look.State);
+        look = new StateLook();
     }
 
     // ---- layout files ----
@@ -235,9 +240,10 @@ public class Element(string name = "") : Node(name)
                 return new(roomX, along);
             case Flow.Row or Flow.Column:
                 var row = Flow == Flow.Row;
+                var sizes = Divide(painter, ShownElements.ToList(), row, roomX, roomY, out _);
                 foreach (var c in ShownElements)
                 {
-                    var m = c.Measure(painter, row ? Math.Max(0, roomX - along) : roomX, roomY);
+                    var m = c.Measure(painter, row ? sizes[count] : roomX, roomY);
                     along += (row ? m.Width : m.Height) + (count++ > 0 ? Gap : 0);
                     across = Math.Max(across, row ? m.Height : m.Width);
                 }
@@ -302,22 +308,10 @@ public class Element(string name = "") : Node(name)
     {
         var children = ShownElements.ToList();
         if (children.Count == 0) return;
-        var length = row ? area.Width : area.Height;
-        var sizes = new float[children.Count];
-        float used = Gap * (children.Count - 1), shares = 0, space = Gap;
-        for (var i = 0; i < sizes.Length; i++)
-        {
-            var share = (row ? children[i].Width : children[i].Height).Share;
-            shares += share;
-            if (share > 0) continue;
-            var m = children[i].Measure(painter, row ? Math.Max(0, length - used) : area.Width, area.Height);
-            used += sizes[i] = row ? m.Width : m.Height;
-        }
-        if (used > length + 1) painter.Type.Misfits.Add($"'{Path}' holds {used:F0} in {length:F0}");
-        var rest = Math.Max(0, length - used);
-        for (var i = 0; i < sizes.Length; i++)
-            if ((row ? children[i].Width : children[i].Height).Share is > 0 and var share) sizes[i] = rest * share / shares;
-        if (shares > 0) rest = 0;
+        var sizes = Divide(painter, children, row, area.Width, area.Height, out var rest);
+        if (rest < -1) painter.Type.Misfits.Add($"'{Path}' holds {-rest:F0} too much");
+        rest = Math.Max(0, rest);
+        var space = Gap;
 
         var next = (row ? area.Left : area.Top) + Pack switch { "center" => rest / 2, "end" => rest, _ => 0 };
         if (Pack == "between" && sizes.Length > 1) space += rest / (sizes.Length - 1);
@@ -331,6 +325,27 @@ public class Element(string name = "") : Node(name)
             c.Arrange(painter, row ? SKRect.Create(next + c.X, MathF.Round(side + c.Y), sizes[i], across) : SKRect.Create(MathF.Round(side + c.X), next + c.Y, across, sizes[i]));
             next += sizes[i] + space;
         }
+    }
+
+    /// <summary>How long each child of a line becomes: what has a size of its own first, then the shares of the rest.</summary>
+    float[] Divide(Painter painter, List<Element> children, bool row, float roomX, float roomY, out float rest)
+    {
+        var sizes = new float[children.Count];
+        var shares = 0f;
+        rest = (row ? roomX : roomY) - Gap * (children.Count - 1);
+        for (var i = 0; i < sizes.Length; i++)
+        {
+            var share = (row ? children[i].Width : children[i].Height).Share;
+            shares += share;
+            if (share > 0) continue;
+            var m = children[i].Measure(painter, row ? Math.Max(0, rest) : roomX, roomY);
+            rest -= sizes[i] = row ? m.Width : m.Height;
+        }
+        if (shares == 0) return sizes;
+        for (var i = 0; i < sizes.Length; i++)
+            if ((row ? children[i].Width : children[i].Height).Share is > 0 and var share) sizes[i] = Math.Max(0, rest) * share / shares;
+        rest = Math.Min(0, rest);
+        return sizes;
     }
 
     void ArrangeGrid(Painter painter, SKRect area)
@@ -350,7 +365,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Draws itself, without its children, into its Bounds.</summary>
     protected internal virtual void Draw(SKCanvas canvas, Painter painter, Surroundings around)
     {
-        if (Style != "") painter.Box(canvas, Bounds, look.Box(painter, Style, around.Tint));
+        if (Style != "") painter.Box(canvas, Bounds, look.Box(this, painter, around));
     }
 
     /// <summary>Draws what lies over its children.</summary>
@@ -366,16 +381,16 @@ public class Element(string name = "") : Node(name)
     protected internal virtual IEnumerable<Element> InReadingOrder => Elements;
 
     /// <summary>How far it may draw beyond its bounds.</summary>
-    protected internal virtual float Reach(Painter painter) => Style == "" ? 0 : look.Reach(painter, Style);
+    protected internal virtual float Reach(Painter painter) => Style == "" ? 0 : painter.Theme.Reach(Style);
 
     /// <summary>What its children take over, and how far a pressed or lifted look moves them.</summary>
     internal Surroundings Inside(Painter painter, Surroundings around, out SKPoint moved)
     {
         moved = Scrolled;
-        if (Style == "") return around;
-        var box = look.Box(painter, Style, around.Tint);
+        if (Style == "") return State == "" ? around : around with { State = State };
+        var box = look.Box(this, painter, around);
         moved.Y += box.Drop;
-        return box.TextColor == "" ? around : around with { Ink = box.TextColor };
+        return around with { Ink = box.TextColor == "" ? around.Ink : box.TextColor, State = "" };
     }
 
     /// <summary>Whether presses end here: everything that can be seen holds them, unless it isn't solid.</summary>

@@ -93,13 +93,28 @@ public sealed partial class Interface
         var hit = Hit(input.Pointer);
         if (!input.Down || !before.Down) HoldsPointer = hit is not null;
 
-        if (dragged is null && pressed is null) HoverOver(hit);
-        if (input.Down && !before.Down) Press(hit, input.Pointer);
-        else if (input.Down) Move(input.Pointer);
-        else if (before.Down) Release(hit, input.Pointer);
-
-        if (input.Wheel != default) Wheel(hit, input.Wheel);
+        Safely("the pointer", hit, () =>
+        {
+            if (dragged is null && pressed is null) HoverOver(hit);
+            if (input.Down && !before.Down) Press(hit, input.Pointer);
+            else if (input.Down) Move(input.Pointer);
+            else if (before.Down) Release(hit, input.Pointer);
+            if (input.Wheel != default) Wheel(hit, input.Wheel);
+        });
         TakeKeys(input);
+    }
+
+    /// <summary>What game code does wrong when it is called is written down and stops nothing else.</summary>
+    static void Safely(string what, Element? on, Action act)
+    {
+        try
+        {
+            act();
+        }
+        catch (Exception e)
+        {
+            World.Report(e, $"{what} on '{on?.Path}'");
+        }
     }
 
     /// <summary>Things may have moved away from under the pointer, or under it.</summary>

@@ -38,12 +38,14 @@ public sealed partial class Interface
     void TakeKeys(InputFrame input)
     {
         if (Focused is { } gone && !IsThere(gone)) Focus(null);
-        foreach (var key in input.Keys)
-        {
-            if (key.Key == Key.Tab) FocusNext(key.Shift ? -1 : 1);
-            else if (Focused?.Press(key) != true && !PressShortcut(key) && !ScrollBy(key)) UnusedKey?.Invoke(key);
-        }
-        if (input.Typed != "") Focused?.Type(input.Typed);
+        foreach (var key in input.Keys) Safely($"key {key.Key}", On(Focused), () => Take(key));
+        if (input.Typed != "") Safely("typing", On(Focused), () => Focused?.Type(input.Typed));
+    }
+
+    void Take(KeyPress key)
+    {
+        if (key.Key == Key.Tab) FocusNext(key.Shift ? -1 : 1);
+        else if (Focused?.Press(key) != true && !PressShortcut(key) && !ScrollBy(key)) UnusedKey?.Invoke(key);
     }
 
     void FocusNext(int step)

@@ -191,6 +191,10 @@ public sealed class Layouts
         ["bar"] = () => new Bar(),
         ["switch"] = () => new Switch(),
         ["field"] = () => new TextField(),
+        ["dropdown"] = () => new Dropdown(),
+        ["slider"] = () => new Slider(),
+        ["gauge"] = () => new Gauge(),
+        ["countdown"] = () => new Countdown(),
         ["scroll"] = () => new ScrollArea(),
         ["strip"] = () => new ScrollArea { Flow = Flow.Row },
         ["list"] = () => new RowList(),
@@ -259,6 +263,6 @@ public sealed class Layouts
             foreach (var control in node.Components.OfType<ICallsHandlers>().Concat(node is ICallsHandlers self ? [self] : []))
                 foreach (var handler in control.Handlers)
                     if (!Handlers.Exists(node, handler))
-                        throw new LayoutException(root.Name + ".xml", (node as Element)?.Line ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
+                        throw new LayoutException(((node as Element)?.Source?.Name ?? root.Name) + ".xml", (node as Element)?.Line ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
     }
 }

@@ -90,6 +90,7 @@ public class Text(string name = "") : Element(name)
         if (Value == "") return;
         var p = Inset(painter);
         var set = Setting(painter, Bounds.Width - p.Left - p.Right, around);
+        if (set.Cut) painter.Type.Misfits.Add($"cut text '{Value}'");
         if (set.Height > Bounds.Height + 2) painter.Type.Misfits.Add($"text '{Value}' is {set.Height:F0} high in {Bounds.Height:F0}");
         set.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - set.Height / 2);
     }

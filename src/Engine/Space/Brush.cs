@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;

@@ -18,6 +18,12 @@ public class Tween(double seconds, Func<Action<float>> begin)
     internal Node? Owner;
     internal bool Stopped;
 
+    /// <summary>It has come to its end; in a sequence it may begin again.</summary>
+    internal bool IsOver { get; private set; }
+
+    /// <summary>It belongs to a sequence, which moves it on.</summary>
+    internal bool IsPart;
+
     /// <summary>How long it lasts in all; endless for endless loops.</summary>
     public double Length => loops < 0 ? double.PositiveInfinity : delay + Seconds * loops;
 
@@ -63,6 +69,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
         var part = ended || one <= 0 ? 1 : (float)(at / one - round);
         Apply(apply, ease(swing && round % 2 == 1 ? 1 - part : part), round);
         if (Stopped) return true; // by its own doing
+        IsOver = ended;
         if (ended) done?.Invoke();
         return ended;
     }
@@ -74,6 +81,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     {
         apply = null;
         time = 0;
+        IsOver = false;
     }
 
     /// <summary>Shows a moment of what has already begun, without calling anybody: for time that runs backwards.</summary>
@@ -104,6 +112,7 @@ public sealed class Sequence : Tween
 
     public Sequence At(double time, Tween part)
     {
+        part.IsPart = true;
         parts.Add((time, part));
         last = time;
         end = Math.Max(end, time + part.Length);
@@ -206,6 +215,7 @@ public sealed class Tweens
     {
         foreach (var tween in running.ToArray())
         {
+            if (tween.IsPart) continue;
             try
             {
                 if (tween.GoTo(tween.Now + seconds)) tween.Stopped = true;
@@ -216,7 +226,7 @@ public sealed class Tweens
                 World.Report(e, $"tween '{tween.Name}' on '{tween.Owner?.Path}'");
             }
         }
-        running.RemoveAll(t => t.Stopped);
+        running.RemoveAll(t => t.Stopped || t.IsPart);
     }
 
     internal void Forget(Node node)

@@ -66,8 +66,8 @@ public class RowList(string name = "") : ScrollArea(name)
 
     float Goal(int row, float place)
     {
-        if (count == 0) return 0;
-        row = Math.Clamp(row, 0, count - 1);
+        if (heights.Count == 0) return 0;
+        row = Math.Clamp(row, 0, heights.Count - 1); // new ones are measured with the next picture
         return heights.Top(row) - (View - heights[row]) * place;
     }
 
@@ -186,6 +186,7 @@ sealed class RowHeights(int count)
     readonly double[] sums = new double[count + 1];
     readonly float[] heights = new float[count];
 
+    public int Count => count;
     public double Total { get; private set; }
     public float this[int row] => heights[row];
 

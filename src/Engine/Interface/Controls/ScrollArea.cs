@@ -56,8 +56,13 @@ public class ScrollArea : Element, IScrolls
     /// <summary>Scrolls just as far as needed to show all of it.</summary>
     public void Reveal(Element child)
     {
+        if (view <= 0) // not seen yet
+        {
+            JumpTo(child);
+            return;
+        }
         var (start, size) = Extent(child);
-        var target = Math.Clamp(position, start + size - view + 12, start - 12);
+        var target = Math.Max(Math.Min(position, start - 12), Math.Min(start, start + size - view + 12));
         if (Math.Abs(target - position) > 1) GlideTo(target);
     }
 

@@ -79,7 +79,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     {
         switch (attribute)
         {
-            case "value": Value = value; break;
+            case "value": Value = value.Replace("\\n", "\n"); break;
             case "placeholder": placeholder.Set("text", value); break;
             case "masked": Masked = value == "true"; break;
             case "numeric":
@@ -158,14 +158,14 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         Follow(block, caret, area);
         var at = Origin(block, area);
         canvas.Save();
-        canvas.ClipRect(new(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom));
+        canvas.ClipRect(lines > 1 ? new(area.Left - 3, area.Top - 3, area.Right + 3, area.Bottom + 3) : new(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom));
         var options = new TextPaintOptions { Edging = SKFontEdging.Antialias, SelectionColor = painter.Theme.Color("selection") };
         if (focused && writing.Start != writing.End) options.Selection = new TextRange(ToPoint(writing.Start), ToPoint(writing.End));
         block.Paint(canvas, at, options);
         if (focused && caretShown)
         {
             using var paint = new SKPaint { Color = painter.Theme.Color("ink") };
-            canvas.DrawRect(SKRect.Create(at.X + caret.MidX - 1, at.Y + caret.Top, 2, Math.Max(caret.Height, 8)), paint);
+            canvas.DrawRect(SKRect.Create(at.X + caret.MidX - 1, at.Y + caret.Top, 2, caret.Height), paint);
         }
         canvas.Restore();
     }
@@ -174,7 +174,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     void Follow(TextBlock block, SKRect caret, SKRect area)
     {
         var (start, end, room, all) = lines > 1 ? (caret.Top, caret.Bottom, area.Height, block.MeasuredHeight) : (caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
-        if (!focused && lines == 1) shift = 0;
+        if (!focused) shift = 0;
         else shift = Math.Clamp(shift, end - room, start);
         shift = Math.Clamp(shift, 0, Math.Max(0, all - room));
     }

@@ -31,13 +31,25 @@ public sealed record BoxStyle
         SKColor Line(float widthA, SKColor x, float widthB, SKColor y) => widthA == 0 ? y : widthB == 0 ? x : C(x, y);
         return b with
         {
-            Passing = true, Radius = N(a.Radius, b.Radius), Fill = Fills(a.Fill, b.Fill, C),
-            Edge = Line(a.EdgeWidth, a.Edge, b.EdgeWidth, b.Edge), EdgeWidth = N(a.EdgeWidth, b.EdgeWidth),
-            Rim = Line(a.RimWidth, a.Rim, b.RimWidth, b.Rim), RimWidth = N(a.RimWidth, b.RimWidth), RimInset = N(a.RimInset, b.RimInset),
-            LipColor = Line(a.Lip, a.LipColor, b.Lip, b.LipColor), Lip = N(a.Lip, b.Lip),
-            Ring = Line(a.RingWidth, a.Ring, b.RingWidth, b.Ring), RingWidth = N(a.RingWidth, b.RingWidth),
-            Gloss = N(a.Gloss, b.Gloss), Sink = N(a.Sink, b.Sink), Fade = N(a.Fade, b.Fade), Drop = N(a.Drop, b.Drop),
-            ShadowY = N(a.ShadowY, b.ShadowY), ShadowBlur = N(a.ShadowBlur, b.ShadowBlur), ShadowAlpha = N(a.ShadowAlpha, b.ShadowAlpha),
+            Passing = true,
+            Radius = N(a.Radius, b.Radius),
+            Fill = Fills(a.Fill, b.Fill, C),
+            Edge = Line(a.EdgeWidth, a.Edge, b.EdgeWidth, b.Edge),
+            EdgeWidth = N(a.EdgeWidth, b.EdgeWidth),
+            Rim = Line(a.RimWidth, a.Rim, b.RimWidth, b.Rim),
+            RimWidth = N(a.RimWidth, b.RimWidth),
+            RimInset = N(a.RimInset, b.RimInset),
+            LipColor = Line(a.Lip, a.LipColor, b.Lip, b.LipColor),
+            Lip = N(a.Lip, b.Lip),
+            Ring = Line(a.RingWidth, a.Ring, b.RingWidth, b.Ring),
+            RingWidth = N(a.RingWidth, b.RingWidth),
+            Gloss = N(a.Gloss, b.Gloss),
+            Sink = N(a.Sink, b.Sink),
+            Fade = N(a.Fade, b.Fade),
+            Drop = N(a.Drop, b.Drop),
+            ShadowY = N(a.ShadowY, b.ShadowY),
+            ShadowBlur = N(a.ShadowBlur, b.ShadowBlur),
+            ShadowAlpha = N(a.ShadowAlpha, b.ShadowAlpha),
         };
     }
 
@@ -64,9 +76,16 @@ public sealed record BoxStyle
 
         var s = new BoxStyle
         {
-            Shape = a.GetValueOrDefault("shape", "round"), Radius = N("radius"), Fill = [.. Words("fill").Select(f => C(f, light))],
-            Lip = N("lip"), Gloss = N("gloss"), Sink = N("sink"), Fade = N("fade", 1), Drop = N("drop"),
-            Grain = a.GetValueOrDefault("grain", ""), TextColor = a.GetValueOrDefault("ink", ""),
+            Shape = a.GetValueOrDefault("shape", "round"),
+            Radius = N("radius"),
+            Fill = [.. Words("fill").Select(f => C(f, light))],
+            Lip = N("lip"),
+            Gloss = N("gloss"),
+            Sink = N("sink"),
+            Fade = N("fade", 1),
+            Drop = N("drop"),
+            Grain = a.GetValueOrDefault("grain", ""),
+            TextColor = a.GetValueOrDefault("ink", ""),
         };
         if (Words("lipcolor") is [var lip]) s.LipColor = C(lip, light);
         if (Words("edge") is [var edge, var ew]) { s.Edge = C(edge, 0); s.EdgeWidth = Theme.Number(ew); } // outlines keep their darkness in every state

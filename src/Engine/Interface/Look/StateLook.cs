@@ -1,42 +1,41 @@
 namespace Vexillora.Engine;
 
-/// <summary>The look of an element that turns softly from one state into the next.</summary>
-sealed class StateLook(string state = "")
+/// <summary>The look of an element's box, which turns softly when its state changes.</summary>
+sealed class StateLook
 {
     const float Press = .06f, Others = .12f;
 
     BoxStyle? drawn, from;
-    float turned = 1;
+    string state = "";
+    float turned;
     Tween? turning;
 
-    public string State { get; private set; } = state;
-
-    public void Turn(Element on, string state)
+    public BoxStyle Box(Element on, Painter painter, Surroundings around)
     {
-        if (State == state) return;
-        State = state;
+        var wanted = on.State == "" ? around.State : on.State;
+        var now = painter.Theme.Box(on.Style, wanted, around.Tint);
+        if (wanted != state && drawn is not null && drawn != now && drawn.Shape == now.Shape) Turn(on, drawn, wanted.Contains("pressed") ? Press : Others);
+        state = wanted;
+        return drawn = from is null ? now : BoxStyle.Between(from, now, turned);
+    }
+
+    void Turn(Element on, BoxStyle before, float seconds)
+    {
+        if (on.World is not { } world) return;
         turning?.Stop();
-        from = null;
-        turned = 1;
-        on.LookChanged();
-        if (drawn is null || !on.Active || on.World is not { } world) return;
-        from = drawn;
-        turned = 0;
-        turning = world.Tweens.Number(on, 0, 1, state.Contains("pressed") ? Press : Others, t =>
+        (from, turned) = (before, 0);
+        turning = world.Tweens.Number(on, 0, 1, seconds, t =>
         {
-            if (from is null) return; // both looks are the same
             turned = t;
             if (t >= 1) from = null;
             on.LookChanged();
         });
     }
 
-    public BoxStyle Box(Painter painter, string style, string tint)
+    /// <summary>What was out of sight has its look at once when it comes back.</summary>
+    public void Forget()
     {
-        var now = painter.Theme.Box(style, State, tint);
-        if (from is not null && (from == now || from.Shape != now.Shape)) from = null;
-        return drawn = from is null ? now : BoxStyle.Between(from, now, turned);
+        turning?.Stop();
+        (drawn, from, turning) = (null, null, null);
     }
-
-    public float Reach(Painter painter, string style) => Math.Max(painter.Theme.Box(style, State).Reach, from?.Reach ?? 0);
 }

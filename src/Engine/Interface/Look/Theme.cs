@@ -14,6 +14,7 @@ public sealed class Theme
     readonly Dictionary<string, Dictionary<string, string>> boxes = [];
     readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
     readonly Dictionary<string, TextStyle> textCache = [];
+    readonly Dictionary<string, float> reaches = [];
 
     Theme(string file) => this.file = file;
 
@@ -120,6 +121,14 @@ public sealed class Theme
         foreach (var one in state.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             foreach (var (key, value) in known.Where(p => p.Key.StartsWith(one + ":")).ToList()) a[key[(one.Length + 1)..]] = value;
         return boxCache[(name, state, tint)] = BoxStyle.Parse(a, this, tint);
+    }
+
+    /// <summary>How far a box draws over its edges in any state.</summary>
+    public float Reach(string name)
+    {
+        if (reaches.TryGetValue(name, out var reach)) return reach;
+        var states = boxes.GetValueOrDefault(name)?.Keys.Where(k => k.Contains(':')).Select(k => k[..k.IndexOf(':')]).Distinct() ?? [];
+        return reaches[name] = states.Prepend("").Max(state => Box(name, state).Reach);
     }
 
     public bool HasBox(string name) => boxes.ContainsKey(name);

@@ -76,11 +76,7 @@ public sealed class Typesetter(string fontFolder)
             block = null;
         }
         var cut = block is null;
-        if (block is null)
-        {
-            block = Build(parts, style, width, lines, color, align, step, colors);
-            Misfits.Add($"cut text '{text}'");
-        }
+        block ??= Build(parts, style, width, lines, color, align, step, colors);
         var narrow = align == TextAlignment.Center && block.LineCount > 1 ? Balance(block, width, LongestWord(parts, style, step)) : width;
         TextBlock Under(string under) => Build(parts, style, narrow, lines, colors(under), align, step, colors, under);
         return cache[key] = new Setting(block, style.Halo == "" ? null : Under(style.Halo), style.Shadow == "" ? null : Under(style.Shadow), (width - narrow) / 2, cut);
@@ -102,8 +98,10 @@ public sealed class Typesetter(string fontFolder)
     /// <summary>A text as it is being written: never shrunk or cut, so that places in it can be found. Wraps at the width if there is one.</summary>
     public TextBlock Written(string text, TextStyle style, float? width, SKColor color)
     {
-        var block = Build([new TextPart(text)], style, width ?? 0, 0, color, TextAlignment.Left, Steps[0], _ => color);
+        // An empty last line counts too: the caret stands in it.
+        var block = Build([new TextPart(text is "" || text[^1] == '\n' ? text + '\u200B' : text)], style, width ?? 0, 0, color, TextAlignment.Left, Steps[0], _ => color);
         block.MaxWidth = width;
+        block.Layout();
         return block;
     }
 
@@ -122,10 +120,17 @@ public sealed class Typesetter(string fontFolder)
         foreach (var part in parts)
             block.AddText(part.Text, new Style
             {
-                FontFamily = "Open Sans", FontSize = style.Size * step.Scale * part.Scale, FontWeight = part.Bold ? 800 : style.Weight, FontWidth = step.Width,
-                TextColor = part.Color == "" || halo != "" ? color : colors(part.Color), LetterSpacing = style.Spacing, LineHeight = style.Line,
-                FontItalic = part.Italic, Underline = part.Underlined ? UnderlineStyle.Solid : UnderlineStyle.None,
-                HaloColor = halo == "" ? SKColor.Empty : colors(halo), HaloWidth = style.HaloWidth,
+                FontFamily = "Open Sans",
+                FontSize = style.Size * step.Scale * part.Scale,
+                FontWeight = part.Bold ? 800 : style.Weight,
+                FontWidth = step.Width,
+                TextColor = part.Color == "" || halo != "" ? color : colors(part.Color),
+                LetterSpacing = style.Spacing,
+                LineHeight = style.Line,
+                FontItalic = part.Italic,
+                Underline = part.Underlined ? UnderlineStyle.Solid : UnderlineStyle.None,
+                HaloColor = halo == "" ? SKColor.Empty : colors(halo),
+                HaloWidth = style.HaloWidth,
             });
         return block;
     }

@@ -1,0 +1,113 @@
+using Vexillora.Engine;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>Shows every control of the engine, for trying by hand.</summary>
+public sealed class Gallery : Component
+{
+    static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];
+    static readonly string[] Flags = ["hu", "pl", "us", "tr", "fr", "de", "cz", "ro", "ru"];
+    static readonly string[] Leagues = ["legend", "league", "goldtier", "silver", "bronze"];
+    static readonly string[] Talk =
+    [
+        "Well played!", "That castle was mine for exactly one round, and I want it back before the sun goes down.",
+        "مرحبا، هل نلعب مرة أخرى؟", "Давай ещё раз 🙂", "No <b>markup</b> in what players write.",
+        "Wer von euch weiß eigentlich, in welchem Jahr die Donaudampfschifffahrtsgesellschaft gegründet wurde? Ich habe es schon dreimal falsch geraten und jedes Mal ein Gebiet verloren.",
+    ];
+
+    readonly List<(string Text, bool Mine)> said = [.. Enumerable.Range(0, 60).Select(i => (Talk[i * 5 % Talk.Length], i % 4 == 3))];
+
+    RowList players = null!, chat = null!;
+    ScrollArea prizes = null!;
+    Dropdown year = null!;
+    TextField message = null!;
+    Text written = null!, percent = null!;
+    Gauge round = null!;
+    Bar fill = null!;
+    Slider volume = null!;
+    int picked = -1;
+
+    protected override void Created()
+    {
+        year.Options = [.. Enumerable.Range(0, 60).Select(i => $"{2026 - i}")];
+        DrawPlayers();
+        DrawChat();
+        chat.JumpTo(said.Count - 1, 1);
+        prizes.Fill("prize", [.. Enumerable.Range(1, 25)], (card, level) =>
+        {
+            card.Tint = Leagues[level % 5];
+            card.Say("Text", $"Level {level}");
+            card.Need<Icon>("Icon").Picture = level % 3 == 0 ? "chest" : level % 2 == 0 ? "coin" : "ruby";
+        });
+    }
+
+    void Nothing() { }
+    void answer1() { }
+
+    // ---- controls ----
+
+    void Wrote(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
+    void Chose(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.Choice})";
+    void Turned(float value) => Show(value);
+    void Again(Countdown countdown) => countdown.Left = 10;
+    void Less() => Glide(-.2f);
+    void More() => Glide(.2f);
+
+    void Glide(float by)
+    {
+        volume.Value += by;
+        fill.FillTo(volume.Value);
+        round.FillTo(volume.Value);
+        percent.Value = $"{volume.Value:P0}";
+    }
+
+    void Show(float value)
+    {
+        (fill.Value, round.Value) = (value, value);
+        percent.Value = $"{value:P0}";
+    }
+
+    // ---- lists ----
+
+    void First() => players.GlideTo(0);
+    void Middle() => players.GlideTo(5000, .5f);
+    void Last() => players.GlideTo(9999);
+
+    void DrawPlayers() => players.Fill([.. Enumerable.Range(0, 10_000)], i => i % 50 == 0 ? "league" : "ranked", (row, i) =>
+    {
+        if (i % 50 == 0)
+        {
+            row.Tint = Leagues[i / 50 % 5];
+            row.Say("Text", $"League {i / 50 + 1}");
+            return;
+        }
+        row.Say("Place", $"{i}.");
+        row.Say("Name", Names[i * 7 % Names.Length]);
+        row.Say("Points", $"{10_000 - i}");
+        row.Need<Icon>("Flag").Picture = "flags/" + Flags[i % Flags.Length];
+        row.Get<Button>()!.Selected = i == picked;
+    });
+
+    void Pick(Button button)
+    {
+        if (players.ItemOf(button.Node) is < 0) return;
+        picked = players.ItemOf(button.Node);
+        players.Refresh();
+    }
+
+    void DrawChat() => chat.Fill(said, line => line.Mine ? "answered" : "said", (row, line) =>
+    {
+        row.Say("Text", line.Text);
+        if (!line.Mine) row.Say("Name", Names[line.Text.Length % Names.Length]);
+    });
+
+    void Say()
+    {
+        if (message.Value == "") return;
+        said.Add((message.Value, true));
+        message.Value = "";
+        DrawChat();
+        chat.GlideTo(said.Count - 1, 1);
+        message.Focus();
+    }
+}

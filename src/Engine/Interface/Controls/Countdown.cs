@@ -1,0 +1,57 @@
+namespace Vexillora.Engine;
+
+/// <summary>A text that counts the time left down, also while it is hidden.</summary>
+public class Countdown(string name = "") : Text(name), ICallsHandlers
+{
+    double left;
+    string handler = "";
+    Tween? running;
+
+    /// <summary>Seconds until the end. Setting it starts the countdown anew.</summary>
+    public double Left
+    {
+        get => left;
+        set
+        {
+            running?.Stop();
+            Show(left = Math.Max(0, value));
+            running = (World ?? World.Current).Tweens.Start(this, new Tween(left, () => t => Show(left = value * (1 - t)))).With(Ease.Linear).Then(End);
+        }
+    }
+
+    public event Action? Ended;
+
+    /// <summary>Turns the time left into what is shown.</summary>
+    public Func<TimeSpan, string> Format { get; set; } = time =>
+        time.TotalHours >= 1 ? $"{(int)time.TotalHours}:{time.Minutes:00}:{time.Seconds:00}" : $"{time.Minutes}:{time.Seconds:00}";
+
+    public void Stop() => running?.Stop();
+
+    /// <summary>Every second is shown in full: "0:00" comes at the very end.</summary>
+    void Show(double seconds) => Value = Format(TimeSpan.FromSeconds(Math.Ceiling(seconds - 1e-6)));
+
+    void End()
+    {
+        Ended?.Invoke();
+        Handlers.Call(this, handler, this);
+    }
+
+    IEnumerable<string> ICallsHandlers.Handlers => handler == "" ? [] : [handler];
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "seconds": Left = Theme.Number(value); break;
+            case "end": handler = value; break;
+            default: return base.Set(attribute, value);
+        }
+        return true;
+    }
+
+    protected override void Copied()
+    {
+        base.Copied();
+        (running, Ended) = (null, null);
+    }
+}

@@ -1,0 +1,181 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>One of several texts; the others open on demand. Setting Choice is quiet, Change raises the event.</summary>
+public class Dropdown : Element, IPointer, ITakesKeys, ICallsHandlers
+{
+    const float RowHeight = 40;
+    const int MostRows = 8;
+
+    readonly Text shown = new("Text") { Type = "field", Align = "start", Width = Length.Rest };
+    IReadOnlyList<string> options = [];
+    string handler = "";
+    int choice = -1, marked;
+    bool usable = true, over;
+    Popup? open;
+    List<Element> rows = [];
+
+    public Dropdown(string name = "") : base(name)
+    {
+        (Style, Flow, Gap) = ("dropdown", Flow.Row, 8);
+        Add(shown);
+        Add(new Icon { Picture = "down", Flat = "ink.soft", Size = 18 });
+    }
+
+    public event Action<int>? ValueChanged;
+
+    public IReadOnlyList<string> Options
+    {
+        get => options;
+        set
+        {
+            options = value;
+            Choice = Math.Min(Math.Max(choice, 0), value.Count - 1);
+            ShowChoice();
+        }
+    }
+
+    /// <summary>Number of the chosen option; -1 while there are none.</summary>
+    public int Choice
+    {
+        get => choice;
+        set
+        {
+            choice = Math.Clamp(value, -1, options.Count - 1);
+            ShowChoice();
+        }
+    }
+
+    public string Value => choice < 0 ? "" : options[choice];
+    public bool Usable { get => usable; set { usable = value; Follow(); } }
+
+    public void Change(int to)
+    {
+        var before = choice;
+        Choice = to;
+        if (choice == before) return;
+        ValueChanged?.Invoke(choice);
+        Handlers.Call(this, handler, Value, choice, this);
+    }
+
+    IEnumerable<string> ICallsHandlers.Handlers => handler == "" ? [] : [handler];
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "options": Options = value.Split('|', StringSplitOptions.TrimEntries); break;
+            case "choice": Choice = (int)Theme.Number(value); break;
+            case "change": handler = value; break;
+            case "state" when value == "disabled": Usable = false; break;
+            default: return base.Set(attribute, value);
+        }
+        return true;
+    }
+
+    protected override void Copied()
+    {
+        base.Copied();
+        (open, rows, over, ValueChanged) = (null, [], false, null);
+    }
+
+    void ShowChoice() => shown.Value = Value;
+    void Follow() => State = !usable ? "disabled" : open is not null ? "selected" : over ? "hover" : "";
+
+    // ---- open ----
+
+    void Open()
+    {
+        if (!usable || options.Count == 0) return;
+        var list = new ScrollArea { Style = "dropdown.list" };
+        rows = [.. options.Select(Row)];
+        foreach (var row in rows) list.Add(row);
+        open = Popup.Open(this, list, RowHeight * Math.Min(options.Count, MostRows) + 12);
+        open.Closed += () =>
+        {
+            open = null;
+            Follow();
+        };
+        Follow();
+        Mark(Math.Max(choice, 0));
+        list.JumpTo(rows[marked]);
+    }
+
+    Element Row(string option, int number)
+    {
+        var row = new Element { Style = "dropdown.option", Flow = Flow.Row, Width = Length.Rest, Height = RowHeight };
+        row.Add(new Text { Type = "field", Align = "start", Width = Length.Rest, Value = option });
+        row.Add<Button>(b => b.OnClick(() => Choose(number)));
+        return row;
+    }
+
+    void Choose(int number)
+    {
+        open?.Close();
+        Change(number);
+    }
+
+    void Mark(int number)
+    {
+        marked = Math.Clamp(number, 0, rows.Count - 1);
+        for (var i = 0; i < rows.Count; i++) rows[i].Get<Button>()!.Selected = i == marked;
+        rows[marked].Reveal();
+    }
+
+    // ---- pointer and keys ----
+
+    void IPointer.PointerOver(bool on)
+    {
+        over = on;
+        Follow();
+    }
+
+    void IPointer.PointerUp(SKPoint at, bool inside)
+    {
+        if (inside) Open();
+    }
+
+    bool ITakesKeys.CanFocus => usable;
+    bool ITakesKeys.FocusByPointer => true;
+
+    void ITakesKeys.Focus(bool on)
+    {
+        if (!on) open?.Close();
+    }
+
+    bool ITakesKeys.Press(KeyPress key)
+    {
+        switch (key.Key)
+        {
+            case Key.Enter or Key.Space when open is null: Open(); break;
+            case Key.Enter or Key.Space: Choose(marked); break;
+            case Key.Escape when open is not null: open.Close(); break;
+            case Key.Up or Key.Down: Step(key.Key == Key.Up ? -1 : 1); break;
+            case Key.PageUp or Key.PageDown when open is not null: Mark(marked + (key.Key == Key.PageUp ? -MostRows : MostRows)); break;
+            case Key.Home when open is not null: Mark(0); break;
+            case Key.End when open is not null: Mark(rows.Count - 1); break;
+            default: return false;
+        }
+        return true;
+    }
+
+    void Step(int by)
+    {
+        if (open is null) Change(Math.Clamp(choice + by, 0, options.Count - 1));
+        else Mark(marked + by);
+    }
+
+    /// <summary>A letter leads to the next option that begins with it.</summary>
+    void ITakesKeys.Type(string text)
+    {
+        var from = open is null ? choice : marked;
+        for (var i = 1; i <= options.Count; i++)
+        {
+            var at = (from + i) % options.Count;
+            if (!options[at].StartsWith(text, StringComparison.CurrentCultureIgnoreCase)) continue;
+            if (open is null) Change(at); else Mark(at);
+            return;
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>A round bar that fills clockwise from the top; what stands in it is in its middle.</summary>
+public class Gauge(string name = "") : Element(name)
+{
+    float value, thickness = 12;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Value { get => value; set => Repaint(ref this.value, Math.Clamp(value, 0, 1)); }
+
+    public float Thickness { get => thickness; set => Repaint(ref thickness, value); }
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "value": Value = Theme.Number(value); break;
+            case "thickness": Thickness = Theme.Number(value); break;
+            default: return base.Set(attribute, value);
+        }
+        return true;
+    }
+
+    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        base.Draw(canvas, painter, around);
+        var ring = Bounds;
+        ring.Inflate(-thickness / 2 - 1, -thickness / 2 - 1);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
+        Stroke(ring, 360, thickness + 2, painter.Theme.Color("wood.deep"));
+        Stroke(ring, 360, thickness - 3, painter.Theme.Color("wood.lo"));
+        if (value <= 0) return;
+        var angle = 360 * value;
+        using (var shade = SKShader.CreateLinearGradient(new(0, Bounds.Top), new(0, Bounds.Bottom), [painter.Theme.Color("tint+30", around.Tint), painter.Theme.Color("tint-12", around.Tint)], SKShaderTileMode.Clamp))
+        {
+            paint.Shader = shade;
+            Stroke(ring, angle, thickness - 5, SKColors.White);
+            paint.Shader = null;
+        }
+        ring.Inflate(thickness * .16f, thickness * .16f); // light on the outer edge
+        Stroke(ring, angle, Math.Max(1, thickness * .16f), SKColors.White.WithAlpha(110));
+
+        void Stroke(SKRect r, float sweep, float width, SKColor color)
+        {
+            (paint.StrokeWidth, paint.Color) = (width, color);
+            using var arc = Shapes.Path(p => p.AddArc(r, -90, Math.Min(sweep, 359.99f)));
+            canvas.DrawPath(arc, paint);
+        }
+    }
+}

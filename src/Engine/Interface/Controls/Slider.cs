@@ -1,0 +1,128 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>A number between two others, set with a knob. Setting Value is quiet; Change raises the event.</summary>
+public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandlers
+{
+    const float Knob = 30, Groove = 14;
+
+    float value, from, to = 1, step;
+    bool usable = true, over, down;
+    string handler = "";
+
+    public Slider(string name = "") : base(name) => (Width, Height) = (200, 36);
+
+    public event Action<float>? ValueChanged;
+
+    public float From { get => from; set { Repaint(ref from, value); Value = this.value; } }
+    public float To { get => to; set { Repaint(ref to, value); Value = this.value; } }
+
+    /// <summary>Only multiples of it can be chosen; 0 allows everything.</summary>
+    public float Step { get => step; set { Repaint(ref step, value); Value = this.value; } }
+
+    public float Value { get => value; set => Repaint(ref this.value, Fitting(value)); }
+    public bool Usable { get => usable; set { usable = value; Follow(); } }
+
+    public void Change(float to)
+    {
+        var before = value;
+        Value = to;
+        if (value == before) return;
+        ValueChanged?.Invoke(value);
+        Handlers.Call(this, handler, value, this);
+    }
+
+    float Fitting(float v)
+    {
+        if (step > 0) v = from + MathF.Round((v - from) / step) * step;
+        return Math.Clamp(v, Math.Min(from, to), Math.Max(from, to));
+    }
+
+    IEnumerable<string> ICallsHandlers.Handlers => handler == "" ? [] : [handler];
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        switch (attribute)
+        {
+            case "from": From = Theme.Number(value); break;
+            case "to": To = Theme.Number(value); break;
+            case "step": Step = Theme.Number(value); break;
+            case "value": Value = Theme.Number(value); break;
+            case "change": handler = value; break;
+            case "state" when value == "disabled": Usable = false; break;
+            default: return base.Set(attribute, value);
+        }
+        return true;
+    }
+
+    protected override void Copied()
+    {
+        base.Copied();
+        (over, down, ValueChanged) = (false, false, null);
+    }
+
+    void Follow() => State = !usable ? "disabled" : down ? "pressed" : over ? "hover" : "";
+
+    float Share => to == from ? 0 : (value - from) / (to - from);
+
+    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        var groove = new SKRect(Bounds.Left, Bounds.MidY - Groove / 2, Bounds.Right, Bounds.MidY + Groove / 2);
+        painter.Box(canvas, groove, painter.Theme.Box("bar.track", State));
+        var middle = Bounds.Left + Knob / 2 + (Bounds.Width - Knob) * Share;
+        var fill = groove;
+        fill.Inflate(-3, -3);
+        fill.Right = MathF.Round(middle);
+        painter.Box(canvas, fill, painter.Theme.Box("bar.fill", State, around.Tint));
+        painter.Box(canvas, SKRect.Create(MathF.Round(middle - Knob / 2), Bounds.MidY - Knob / 2, Knob, Knob), painter.Theme.Box("slider.knob", State));
+    }
+
+    protected internal override float Reach(Painter painter) => painter.Theme.Box("slider.knob", State).Reach;
+
+    // ---- pointer and keys ----
+
+    void IPointer.PointerOver(bool on)
+    {
+        over = on;
+        Follow();
+    }
+
+    void IPointer.PointerDown(SKPoint at)
+    {
+        if (!usable) return;
+        down = true;
+        Follow();
+        Follow(at);
+    }
+
+    void IPointer.PointerMove(SKPoint at)
+    {
+        if (usable) Follow(at);
+    }
+
+    void IPointer.PointerUp(SKPoint at, bool inside)
+    {
+        down = false;
+        Follow();
+    }
+
+    void Follow(SKPoint at) => Change(from + Math.Clamp((at.X - Bounds.Left - Knob / 2) / (Bounds.Width - Knob), 0, 1) * (to - from));
+
+    bool ITakesKeys.CanFocus => usable;
+    void ITakesKeys.Focus(bool on) { }
+
+    bool ITakesKeys.Press(KeyPress key)
+    {
+        var by = step > 0 ? step : (to - from) / 20;
+        switch (key.Key)
+        {
+            case Key.Left or Key.Down: Change(value - by); break;
+            case Key.Right or Key.Up: Change(value + by); break;
+            case Key.Home: Change(from); break;
+            case Key.End: Change(to); break;
+            default: return false;
+        }
+        return true;
+    }
+}

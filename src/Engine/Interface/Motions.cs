@@ -1,0 +1,150 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Short ways to move elements. Each returns its tween, for ease, delay and what follows; a new motion of one kind takes
+/// the place of the one that is running.
+/// </summary>
+public static class Motions
+{
+    public static Tween MoveTo(this Element e, float shiftX, float shiftY, double seconds = .3)
+    {
+        return Start(e, "move", seconds, () =>
+        {
+            var (x, y) = (e.ShiftX, e.ShiftY);
+            return t => (e.ShiftX, e.ShiftY) = (x + (shiftX - x) * t, y + (shiftY - y) * t);
+        });
+    }
+
+    public static Tween ScaleTo(this Element e, float scale, double seconds = .3) => ScaleTo(e, scale, scale, seconds);
+
+    public static Tween ScaleTo(this Element e, float scaleX, float scaleY, double seconds) => Start(e, "scale", seconds, () =>
+    {
+        var (x, y) = (e.ScaleX, e.ScaleY);
+        return t => (e.ScaleX, e.ScaleY) = (x + (scaleX - x) * t, y + (scaleY - y) * t);
+    });
+
+    public static Tween TurnTo(this Element e, float degrees, double seconds = .3) => Start(e, "turn", seconds, () =>
+    {
+        var from = e.Turn;
+        return t => e.Turn = from + (degrees - from) * t;
+    });
+
+    public static Tween FadeTo(this Element e, float opacity, double seconds = .3) => Start(e, "fade", seconds, () =>
+    {
+        var from = e.Opacity;
+        return t => e.Opacity = from + (opacity - from) * t;
+    });
+
+    /// <summary>Travels from its present colour through the others: a text's or flat icon's own colour, else the tint.</summary>
+    public static Tween ColorTo(this Element e, double seconds, params string[] colors) => Start(e, "color", seconds, () =>
+    {
+        var theme = Interface.Current!.Painter.Theme;
+        var now = e switch { Text { Color: not "" } text => text.Color, Icon { Flat: not "" } icon => icon.Flat, _ => e.Tint };
+        SKColor[] way = [.. colors.Prepend(now == "" ? colors[0] : now).Select(c => theme.Color(c))];
+        return t =>
+        {
+            // Few steps are enough, and each is a look that the painter keeps.
+            var at = Math.Clamp(MathF.Round(t * 24) / 24, 0, 1) * (way.Length - 1);
+            var part = Math.Min((int)at, way.Length - 2);
+            var color = t >= 1 ? colors[^1] : Theme.Mix(way[part], way[part + 1], at - part).ToString();
+            if (e is Text text) text.Color = color;
+            else if (e is Icon icon) icon.Flat = color;
+            else e.Tint = color;
+        };
+    });
+
+    /// <summary>A number that runs up or down to another.</summary>
+    public static Tween CountTo(this Text text, long from, long to, double seconds = .6, Func<long, string>? format = null) => Start(text, "count", seconds, () =>
+        t => text.Value = (format ?? (n => n.ToString()))(from + (long)Math.Round((to - from) * (double)t)));
+
+    public static Tween FillTo(this Bar bar, float value, double seconds = .3) => Start(bar, "fill", seconds, () =>
+    {
+        var from = bar.Value;
+        return t => bar.Value = from + (value - from) * t;
+    });
+
+    public static Tween FillTo(this Gauge gauge, float value, double seconds = .3) => Start(gauge, "fill", seconds, () =>
+    {
+        var from = gauge.Value;
+        return t => gauge.Value = from + (value - from) * t;
+    });
+
+    /// <summary>Shakes it, less and less, and leaves it exactly where it was.</summary>
+    public static Tween Shake(this Element e, float strength = 10, double seconds = .45, float waves = 5)
+    {
+        var place = 0f;
+        return TweensOf(e).Shake(e, "shake", seconds, () =>
+        {
+            var x = place = e.ShiftX;
+            return () => e.ShiftX = x;
+        }, t => e.ShiftX = place + strength * (1 - t) * MathF.Sin(t * waves * MathF.Tau));
+    }
+
+    // ---- how panels come and go ----
+
+    /// <summary>Shows a dialog: it grows a little and fades in.</summary>
+    public static Tween Open(this Element e)
+    {
+        Halt(e);
+        e.SetActive(true);
+        (e.Opacity, e.Scale) = (0, .92f);
+        e.FadeTo(1, .16);
+        return e.ScaleTo(1, .22).With(Ease.OutBack);
+    }
+
+    /// <summary>Hides a dialog and leaves it as it was, ready to be opened again.</summary>
+    public static Tween Close(this Element e, Action? then = null)
+    {
+        Halt(e);
+        e.ScaleTo(.96f, .14).With(Ease.InQuad);
+        return e.FadeTo(0, .14).With(Ease.InQuad).Then(() =>
+        {
+            e.SetActive(false);
+            (e.Opacity, e.Scale) = (1, 1);
+            then?.Invoke();
+        });
+    }
+
+    static void Halt(Element e)
+    {
+        e.StopMotion("fade");
+        e.StopMotion("scale");
+    }
+
+    /// <summary>Fades in while it comes to its place from a little way off.</summary>
+    public static Tween Appear(this Element e, float fromY = 16, double after = 0)
+    {
+        (e.Opacity, e.ShiftY) = (0, fromY);
+        e.FadeTo(1, .18).After(after);
+        return e.MoveTo(e.ShiftX, 0, .18).After(after);
+    }
+
+    /// <summary>Lets the children appear one after another.</summary>
+    public static void AppearInTurn(this Element e)
+    {
+        var number = 0;
+        foreach (var child in e.Elements.Where(c => c.ActiveSelf).ToArray()) child.Appear(after: .035 * Math.Min(number++, 8));
+    }
+
+    static Tweens TweensOf(Element e) => (e.World ?? World.Current).Tweens;
+
+    static Tween Start(Element e, string kind, double seconds, Func<Action<float>> begin)
+    {
+        Tween? tween = null;
+        tween = new Tween(seconds, () =>
+        {
+            if (e.Motions?.GetValueOrDefault(kind) != tween) e.StopMotion(kind);
+            (e.Motions ??= [])[kind] = tween!;
+            return begin();
+        });
+        return TweensOf(e).Start(e, tween);
+    }
+
+    /// <summary>Leaves it as it is in the middle of a motion: "move", "scale", "turn", "fade", "color", "count" or "fill".</summary>
+    public static void StopMotion(this Element e, string kind)
+    {
+        if (e.Motions?.GetValueOrDefault(kind) is { IsOver: false } running) running.Stop();
+    }
+}
