@@ -68,7 +68,7 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Opens the scripted mode over HTTP; it lies in the data folder, for this user only.</summary>
     public string ScriptToken { get; }
 
-    /// <summary>Makes something rare happen; docs of the orders stand in SCRIPTS.md.</summary>
+    /// <summary>Makes something rare happen; SCRIPTS.md lists the orders.</summary>
     public JsonObject Direct(JsonObject order)
     {
         JsonObject result = [];

@@ -1,0 +1,132 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Vexillora.Server;
+using Vexillora.Server.Net;
+
+namespace Vexillora.Bench;
+
+/// <summary>Commands that the game server deciphers, routes and answers, beside a bare WebSocket that sends the same messages back.</summary>
+sealed class ServerBench : IBench
+{
+    private const int Clients = 16;
+    private const int Messages = 10_000;
+
+    /// <summary>How many answers a client lets come in before it sends on.</summary>
+    private const int AtOnce = 50;
+
+    private static readonly byte[] Command = Encoding.UTF8.GetBytes("""{"type":"command","command":"chat_exit","roomtype":1,"msgnum":1}""");
+
+    public IEnumerable<Figure> Run()
+    {
+        var (routed, echoed) = Measure().GetAwaiter().GetResult();
+        yield return new("messages a second that one server process routes", routed, 0, "/s");
+        yield return new("the same, against a bare WebSocket echo", routed / echoed, 1 / 3.0) { IsLeast = true };
+    }
+
+    private static async Task<(double Routed, double Echoed)> Measure()
+    {
+        var folder = Directory.CreateTempSubdirectory("vexillora-bench-").FullName;
+        await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder });
+        await using var echo = await StartEcho();
+        var players = await Task.WhenAll(Enumerable.Range(0, Clients).Select(number => Player(server, number)));
+        var others = await Task.WhenAll(Enumerable.Range(0, Clients).Select(_ => Connect(echo.Urls.First().Replace("http", "ws"))));
+        var (routed, echoed) = (0.0, 0.0);
+        for (var round = 0; round < 4; round++)
+        {
+            routed = Math.Max(routed, await Flood(players.Select(player => (player.Socket, player.Prepare()))));
+            echoed = Math.Max(echoed, await Flood(others.Select(socket => (socket, Enumerable.Repeat(Command, Messages).ToArray()))));
+        }
+        foreach (var socket in players.Select(player => player.Socket).Concat(others)) socket.Dispose();
+        Directory.Delete(folder, recursive: true);
+        return (routed, echoed);
+    }
+
+    private static async Task<double> Flood(IEnumerable<(ClientWebSocket Socket, byte[][] Frames)> clients)
+    {
+        var ready = clients.ToArray();
+        var clock = Stopwatch.StartNew();
+        await Task.WhenAll(ready.Select(client => Task.Run(async () =>
+        {
+            var answer = new byte[1024];
+            for (var sent = 0; sent < Messages; sent += AtOnce)
+            {
+                for (var n = 0; n < AtOnce; n++) await client.Socket.SendAsync(client.Frames[sent + n], WebSocketMessageType.Binary, true, default);
+                for (var n = 0; n < AtOnce; n++) await client.Socket.ReceiveAsync(answer, default);
+            }
+        })));
+        return Clients * Messages / clock.Elapsed.TotalSeconds;
+    }
+
+    private static async Task<WebApplication> StartEcho()
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
+        var echo = builder.Build();
+        echo.UseWebSockets();
+        echo.Run(async context =>
+        {
+            using var socket = await context.WebSockets.AcceptWebSocketAsync();
+            var message = new byte[1024];
+            while (await socket.ReceiveAsync(message.AsMemory(), default) is { MessageType: WebSocketMessageType.Binary } part)
+            {
+                await socket.SendAsync(message.AsMemory(0, part.Count), WebSocketMessageType.Binary, part.EndOfMessage, default);
+            }
+        });
+        await echo.StartAsync();
+        return echo;
+    }
+
+    private static async Task<ClientWebSocket> Connect(string address)
+    {
+        var socket = new ClientWebSocket();
+        await socket.ConnectAsync(new Uri(address), default);
+        return socket;
+    }
+
+    private sealed record Ciphered(ClientWebSocket Socket, StreamCipher Up)
+    {
+        /// <summary>Enciphered before the clock starts, so that only the server's work counts.</summary>
+        public byte[][] Prepare() => [.. Enumerable.Range(0, Messages).Select(_ => Encipher(Command))];
+
+        public byte[] Encipher(byte[] text)
+        {
+            var frame = new byte[text.Length];
+            Up.Transform(text, frame);
+            return frame;
+        }
+    }
+
+    private static async Task<Ciphered> Player(GameServer server, int number)
+    {
+        var name = $"player{number}@example.org";
+        server.Direct(new JsonObject { ["do"] = "register", ["email"] = name, ["password"] = name, ["name"] = name });
+        var socket = await Connect($"ws://{server.Address.Authority}/game");
+
+        using var rsa = RSA.Create();
+        rsa.ImportFromPem(File.ReadAllText(server.PublicKeyFile));
+        var key = RandomNumberGenerator.GetBytes(32);
+        await socket.SendAsync((byte[])[.. "VXO1"u8, .. rsa.Encrypt(key, RSAEncryptionPadding.OaepSHA1)], WebSocketMessageType.Binary, true, default);
+        var frame = new byte[64 * 1024];
+        var length = (await socket.ReceiveAsync(frame, default)).Count;
+        var down = new StreamCipher(key);
+        down.Transform(frame.AsSpan(0, length), frame);
+        var player = new Ciphered(socket, new StreamCipher(frame.AsSpan(0, length)));
+
+        // What follows a login is read away up to the answer of one more command.
+        await socket.SendAsync(player.Encipher(Encoding.UTF8.GetBytes($$"""{"type":"command","command":"acc_email_login","ident":"{{name}}","secret":"{{name}}","langid":1}""")), WebSocketMessageType.Binary, true, default);
+        await socket.SendAsync(player.Encipher(Command), WebSocketMessageType.Binary, true, default);
+        while (true)
+        {
+            var part = await socket.ReceiveAsync(frame, default);
+            if (part.MessageType == WebSocketMessageType.Text) continue;
+            down.Transform(frame.AsSpan(0, part.Count), frame);
+            if (Encoding.UTF8.GetString(frame, 0, part.Count).Contains("chat_exit")) return player;
+        }
+    }
+}
