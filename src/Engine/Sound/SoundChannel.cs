@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public sealed class SoundChannel(ISoundDevice device, Random random)
 {
-    readonly List<(SoundClip Clip, ISoundRun Run)> short_ = [];
+    readonly List<(SoundClip Clip, ISoundRun Run)> brief = [];
     ISoundRun? loop;
     float volume = 1;
 
@@ -23,7 +23,7 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
             if (volume == value) return;
             volume = value;
             if (loop is not null) loop.Volume = value * Clip!.Volume;
-            foreach (var (clip, run) in short_) run.Volume = value * clip.Volume;
+            foreach (var (clip, run) in brief) run.Volume = value * clip.Volume;
         }
     }
 
@@ -45,8 +45,8 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
 
     public void PlayOnce(SoundClip? clip)
     {
-        short_.RemoveAll(s => !s.Run.Playing);
-        if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } run) short_.Add((clip, run));
+        brief.RemoveAll(s => !s.Run.Playing);
+        if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } run) brief.Add((clip, run));
     }
 
     /// <summary>Plays one clip of several.</summary>
