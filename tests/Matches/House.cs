@@ -50,12 +50,20 @@ sealed class House : IMatchHouse
         Host.Tick();
     }
 
+    /// <summary>Opens a match for these players, the first of them in seat 1.</summary>
+    public Guest[] Open(int gameType, string script = "", int people = 2, string map = "cz")
+    {
+        Guest[] guests = [.. Enumerable.Range(2001, people).Select(id => new Guest(this, id))];
+        Host.Open(new MatchPlan(gameType) { People = [.. guests.Select(guest => guest.Id)], Script = script, Map = map, Seat = 1 });
+        return guests;
+    }
+
     /// <summary>Runs until the player's picture is as wished.</summary>
     public JsonObject RunUntil(int userId, Func<JsonObject, bool> wished)
     {
         for (var steps = 0; !wished(Picture(userId)); steps++)
         {
-            Assert.True(steps < 100_000 && Host.Due is not null, $"It never came; the last picture: {Picture(userId)}");
+            if (steps == 100_000 || Host.Due is null) Assert.Fail($"It never came. {string.Join('\n', Faults)}\nThe last picture: {Picture(userId)}");
             Clock.Now = Host.Due!.Value;
             Host.Tick();
         }
@@ -94,14 +102,14 @@ sealed class House : IMatchHouse
         }
     }
 
-    /// <summary>Choice questions whose first answer, "right", is right; guesses whose number is 1903, 100 or 7.</summary>
+    /// <summary>Choice questions to which "right" is right, and guesses for which it is 100.</summary>
     public static QuestionStore Questions() => new(
         from topic in Enumerable.Range(1, 10)
         from number in Enumerable.Range(1, 12)
         from question in new[]
         {
             new Question(topic, "us", $"Choice {topic}/{number}", ["right", "wrong", "worse", "worst"]),
-            new Question(topic, "us", $"Guess {topic}/{number}", [], Good: new[] { 1903, 100, 7 }[number % 3], Spread: Question.UsualSpread(new[] { 1903, 100, 7 }[number % 3])),
+            new Question(topic, "us", $"Guess {topic}/{number}", [], Good: 100, Spread: 20),
         }
         select question);
 }

@@ -2,16 +2,98 @@ using Vexillora.Server.Matches;
 
 namespace Vexillora.Matches.Tests;
 
+/// <summary>Many matches from the first picture to the last, in which people of all sorts play, come and go.</summary>
 public class WholeMatches
 {
-    [Theory]
-    [InlineData(31), InlineData(21), InlineData(11), InlineData(41), InlineData(99), InlineData(34)]
-    public void PeopleWhoNeverMoveReachTheEnd(int gameType)
+    private static readonly int[] Kinds = [31, 21, 11, 41, 12, 99, 34, 43];
+    private static readonly TimeSpan Longest = TimeSpan.FromMinutes(20);
+
+    [Fact]
+    public void AThousandMatchesEndAndAddUp()
     {
-        var house = new House();
-        house.Host.Open(new MatchPlan(gameType) { People = [2001] });
-        var end = house.RunUntil(2001, "RESULTS");
-        Assert.Empty(house.Faults);
-        Assert.Equal("END", end["state"]!.ToString());
+        var broken = new List<string>();
+        Parallel.For(0, 1000, new ParallelOptions { MaxDegreeOfParallelism = 4 }, luck =>
+        {
+            try
+            {
+                PlayOne(luck);
+            }
+            catch (Exception error)
+            {
+                lock (broken) broken.Add($"luck {luck}, game type {Kinds[luck % Kinds.Length]}: {error.Message}");
+            }
+        });
+        Assert.True(broken.Count == 0, $"{broken.Count} broke, such as: {string.Join('\n', broken.Take(5))}");
+    }
+
+    private static void PlayOne(int luck)
+    {
+        var house = new House(luck);
+        var gameType = Kinds[luck % Kinds.Length];
+        var people = Enumerable.Range(2001, 1 + luck / Kinds.Length % (gameType / 10 is 1 or 4 ? 2 : 3)).Select(id => new Guest(house, id)).ToList();
+        var whims = new Random(luck);
+        var referees = people.ToDictionary(guest => guest.Id, guest => new Referee(guest));
+        house.Reacts = (id, message) =>
+        {
+            if (message["type"]!.ToString() != "game") return;
+            referees[id].Watch(isReturn: message.ContainsKey("mapurl"));
+            var guest = people.Find(guest => guest.Id == id)!;
+            // Some answer, some dream, and some lose their connection for a while.
+            if (whims.Next(40) == 0) house.Host.Disconnect(id);
+            else if (whims.Next(10) > 0) guest.Play(whims.Next(10) < 6, whims.Next(2000), areas => areas[whims.Next(areas.Count)]);
+        };
+        house.Host.Open(new MatchPlan(gameType) { People = [.. people.Select(guest => guest.Id)] });
+        var end = house.Clock.Now + Longest;
+        while (house.Host.Due is { } due)
+        {
+            if (due > end) Assert.Fail($"It lasts too long; the last picture: {people[0].Picture}");
+            house.Clock.Now = due;
+            house.Host.Tick();
+            foreach (var guest in people.Where(_ => whims.Next(10) == 0)) house.Host.Connect(guest.Id);
+        }
+        Assert.True(house.Faults.Count == 0, house.Faults.FirstOrDefault());
+        Assert.Equal(people.Count, house.Results.Count);
+        foreach (var guest in people) Assert.Equal(0, house.Host.MatchOf(guest.Id));
+    }
+
+    /// <summary>Watches one client's pictures for anything that can't be.</summary>
+    private sealed class Referee(Guest guest)
+    {
+        private static readonly string[] States = ["START", "BASES", "AREAS", "REST", "WAR", "DRAW", "END"];
+        private (string State, string Phase, int[] Owners) last = ("START", "", []);
+
+        public void Watch(bool isReturn)
+        {
+            int[] seats = [.. Enumerable.Range(1, 3).Where(seat => (int)guest.Game["p" + seat]!["userid"]! != 0)];
+            var lands = Enumerable.Range(1, guest.Areas).Select(guest.Land).ToList();
+            var phase = guest.Phase;
+
+            Check(Array.IndexOf(States, guest.State) >= Array.IndexOf(States, last.State), $"{last.State} comes before {guest.State}");
+            Check((int)guest.Game["duration"]! > 0, "a phase has no duration");
+            Check(isReturn || !(last.Phase.EndsWith("EVALUATE") && phase.EndsWith("ANSWER")), "two questions follow each other without a breath");
+            Check(!last.Owners.Index().Any(old => old.Item > 0 && lands[old.Index].Owner == 0), "land became free again");
+            foreach (var seat in seats)
+            {
+                var held = guest.Points(seat) - lands.Where(land => land.Owner == seat).Sum(land => land.Value);
+                Check(guest.Points(seat) == 0 || (held >= 0 && held % Rules.Held == 0), $"the points of seat {seat} don't add up");
+                Check(lands.Count(land => land.IsCastle && land.Owner == seat) <= 1, $"seat {seat} has two castles");
+            }
+            var acting = seats.Count(seat => (bool)guest.Game["p" + seat]!["action"]!);
+            Check(phase == "SELECTION" ? acting <= 1 && guest.Available.Count > 0 : guest.Available.Count == 0, "somebody may choose out of turn");
+            Check(phase is "SELECTION" or "MCQANSWER" or "GQANSWER" || acting == 0, $"somebody acts in {phase}");
+            Check(phase.EndsWith("ANSWER") ? (int)guest.Question["good"]! == 0 : !phase.EndsWith("EVALUATE") || (int)guest.Question["good"]! > 0, "the good answer shows at the wrong time");
+            if (guest.State == "END")
+            {
+                var places = seats.Select(seat => (int)guest.Game["p" + seat]!["place"]!).Order();
+                var isEarly = (bool)guest.Game["result"]!["early_leave"]!;
+                Check(isEarly || places.SequenceEqual(seats.Length == 2 ? [1, 2] : guest.Game["gamerule"]!.ToString() != "coop" ? [1, 2, 3] : places.Sum() == 4 ? [1, 1, 2] : [1, 2, 2]), "the places don't add up");
+            }
+            last = (guest.State, phase, [.. lands.Select(land => land.Owner)]);
+        }
+
+        private void Check(bool isSo, string otherwise)
+        {
+            if (!isSo) Assert.Fail($"{otherwise} in {guest.Game}");
+        }
     }
 }

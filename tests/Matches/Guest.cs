@@ -1,0 +1,48 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Matches.Tests;
+
+/// <summary>A player at the other end of the line: reads his picture of the match and makes his moves by it.</summary>
+sealed class Guest(House house, int id)
+{
+    public int Id => id;
+    public JsonObject Picture => house.Picture(id);
+    public JsonObject Game => Picture["game"] as JsonObject ?? Picture;
+    public string Phase => Game["phase"]!.ToString();
+    public string State => Game["state"]!.ToString();
+    public JsonObject Question => Game["question"]!.AsObject();
+    public string Seat => new[] { "p1", "p2", "p3" }.First(seat => (int)Game[seat]!["userid"]! == id);
+    public JsonObject Me => Game[Seat]!.AsObject();
+    public bool IsAwaited => (bool)Me["action"]!;
+
+    public IReadOnlyList<int> Available => [.. Enumerable.Range(1, 31).Where(area => ((int)Game["available"]! >> (area - 1) & 1) == 1)];
+
+    /// <summary>Owner, castle, towers and value of an area, as the bits say.</summary>
+    public (int Owner, bool IsCastle, int Towers, int Value) Land(int area)
+    {
+        var code = Convert.ToInt32(Game["areas"]!.ToString().Substring(2 * area - 2, 2), 16);
+        return (code >> 6, (code >> 5 & 1) == 1, code >> 3 & 3, (code & 7) switch { 1 => 1000, 2 => 400, 3 => 200, 4 => 300, _ => 0 });
+    }
+
+    public int Areas => Game["areas"]!.ToString().Length / 2;
+    public int SeatNumber => Seat[1] - '0';
+    public int Points(int seat) => (int)Game["p" + seat]!["points"]!;
+
+    public void Do(string action, int value = 0, string message = "") => house.Host.Act(id, action, value, message);
+
+    /// <summary>The number of the answer with this text; "right" is the good one.</summary>
+    public int Answer(string text) => Enumerable.Range(1, 4).First(number => Question["a" + number]!.ToString() == text);
+
+    /// <summary>Makes whatever move is due, by this plan.</summary>
+    public void Play(bool knows = true, int guess = 100, Func<IReadOnlyList<int>, int>? chooses = null)
+    {
+        switch (Phase)
+        {
+            case "INIT": Do("ready"); break;
+            case "TUTORIAL": Do("tutorial_step"); break;
+            case "SELECTION" when IsAwaited: Do("select", (chooses ?? (areas => areas[0]))(Available)); break;
+            case "MCQANSWER" when IsAwaited: Do("answer", Answer(knows ? "right" : "wrong")); break;
+            case "GQANSWER" when IsAwaited: Do("guess", guess); break;
+        }
+    }
+}

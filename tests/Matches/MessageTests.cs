@@ -1,0 +1,113 @@
+namespace Vexillora.Matches.Tests;
+
+/// <summary>What players learn from each other, and what they may not.</summary>
+public class MessageTests
+{
+    private static string Told(House house, int userId) =>
+        house.SentTo(userId, "info").Last() is var info ? $"{info["action"]} {info["userid"]} {info["value"]} {info["good"]}" : "";
+
+    [Fact]
+    public void TheOthersSeeThatSomebodyAnsweredButNotWhat()
+    {
+        var house = new House();
+        var guests = house.Open(42, "WAR");
+        house.RunUntil(2001, "SELECTION");
+        guests[0].Play();
+        Assert.Equal(Told(house, 2001), Told(house, 2002));
+        house.RunUntil(2001, "MCQANSWER");
+        var right = guests[0].Answer("right");
+        guests[0].Play();
+        Assert.Equal(($"answer 2001 {right} 0", "answer 2001 -1 0"), (Told(house, 2001), Told(house, 2002)));
+        guests[1].Play();
+        house.RunUntil(2001, "GQANSWER");
+        guests[0].Do("guess", 77);
+        Assert.Equal(("guess 2001 77 0", "guess 2001 -1 0"), (Told(house, 2001), Told(house, 2002)));
+    }
+
+    [Theory, InlineData(true, "0 0"), InlineData(false, "0 -1")]
+    public void APartnerSeesTheFightAtOnce(bool knows, string fight)
+    {
+        var house = new House();
+        var guests = house.Open(12, "WAR");
+        house.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
+        guests[0].Play();
+        house.RunUntil(2001, "MCQANSWER");
+        var (right, wrong) = (guests[0].Answer("right"), guests[0].Answer("wrong"));
+        guests[0].Play(knows);
+        Assert.Equal(($"answer 2001 {(knows ? right : wrong)} {right}", "answer 2001 " + fight), (Told(house, 2001), Told(house, 2002)));
+    }
+
+    [Fact]
+    public void WhatIsNotAwaitedChangesNothing()
+    {
+        var house = new House();
+        var guests = house.Open(42, "WAR");
+        house.RunUntil(2001, "SELECTION");
+        var messages = house.Sent.Count;
+        guests[1].Play();
+        guests[1].Do("select", guests[0].Available[0]);
+        guests[0].Do("select", Enumerable.Range(1, 15).Except(guests[0].Available).First());
+        guests[0].Do("answer", 1);
+        guests[0].Do("ready");
+        guests[0].Do("close");
+        guests[0].Do("no such thing", int.MinValue, "?");
+        house.Host.Act(4711, "select", 1, "");
+        Assert.Equal(("SELECTION", messages), (guests[0].Phase, house.Sent.Count));
+    }
+
+    [Fact]
+    public void EmotesReachEverybodyAndAQuestionIsJudgedOnce()
+    {
+        var house = new House();
+        var guests = house.Open(42, "WAR");
+        house.Host.Say(2001, "#TERID:7", 0);
+        house.Host.Say(2001, new string('x', 5000), 0);
+        house.Host.Say(4711, "hello", 0);
+        foreach (var guest in guests) Assert.Equal(("#TERID:7", 2001), (house.SentTo(guest.Id, "message").Single()["message"]!.ToString(), (int)house.SentTo(guest.Id, "message").Single()["from"]!));
+
+        house.RunUntil(2001, _ =>
+        {
+            foreach (var guest in guests) guest.Play();
+            return guests[0].Phase == "CHANGES";
+        });
+        guests[0].Do("qmark", 1, "typo");
+        guests[0].Do("qmark", 1, "typo");
+        guests[1].Do("qrate", 1, "3");
+        Assert.Equal([(2001, "qmarktypo")], house.Judged);
+    }
+
+    [Fact]
+    public void ANewcomerIsLedThroughHisFirstMatch()
+    {
+        var house = new House();
+        var guest = house.Open(99, people: 1)[0];
+        var steps = new List<string>();
+        house.Reacts = (_, message) =>
+        {
+            if (message["tut_msg"]?.ToString() is { Length: > 0 } text) steps.Add(text);
+            guest.Play();
+        };
+        guest.Play();
+        house.RunUntil(2001, "RESULTS");
+        Assert.Equal(steps.Distinct(), steps);
+        Assert.True(steps.Count >= 5, $"only {steps.Count} steps");
+        Assert.Equal(("short", "END", 0), (guest.Game["gamerule"]!.ToString(), guest.State, house.Results[2001].SeasonPoints));
+    }
+
+    [Theory]
+    // All of it in ranked matches, half among friends, nothing in practice, and only the place in a tournament.
+    [InlineData(31), InlineData(32), InlineData(33), InlineData(34)]
+    public void AResultIsCountedFromItsGauges(int gameType)
+    {
+        var house = new House();
+        var guest = house.Open(gameType, "WAR/EASY", people: 1)[0];
+        house.Reacts = (_, _) => guest.Play();
+        guest.Play();
+        house.RunUntil(2001, "RESULTS");
+        var result = house.Results[2001];
+        Assert.Equal((1, 2, 100, 36, 100), (result.Place, result.DailyScore, result.Gauges[0], result.Gauges[1], result.Gauges[2]));
+        var full = 4 * result.Gauges[0] + result.Gauges[1] + 2 * result.Gauges[2] + 2 * result.Gauges[3] + result.Gauges[4];
+        Assert.Equal(gameType switch { 31 => (int)Math.Round(full), 32 => (int)Math.Round(full / 2), 34 => 3, _ => 0 }, result.SeasonPoints);
+        Assert.Equal(result.Gauges[3], (double)guest.Game["result"]!["points4"]!);
+    }
+}

@@ -1,0 +1,60 @@
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Matches.Tests;
+
+public sealed class QuestionTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("questions").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private QuestionStore Load(string text, string language = "us", string file = "01-history.txt")
+    {
+        Directory.CreateDirectory(Path.Combine(folder, language));
+        File.WriteAllText(Path.Combine(folder, language, file), text);
+        return QuestionStore.Load(folder);
+    }
+
+    [Fact]
+    public void AFileHoldsQuestionsOfBothKinds()
+    {
+        var store = Load("# a note\n? Which?\n+ this\n- that\n- those\n- these\n\n\n? When?\n= 1903\n\n? How many?\n= 12\n~ 2.5\n");
+        var had = new HashSet<Question>();
+        Assert.Equal(["this", "that", "those", "these"], store.Choose(false, "us", 0, had, new Random(1)).Answers);
+        var guesses = Enumerable.Range(0, 2).Select(luck => store.Choose(true, "us", 0, had, new Random(luck))).OrderBy(guess => guess.Good);
+        Assert.Equal([(12, 2.5), (1903, 40)], guesses.Select(guess => (guess.Good, guess.Spread)));
+    }
+
+    [Theory]
+    [InlineData("? Which?\n+ this\n- that\n- those\n", 1, "three")]
+    [InlineData("\n? Which?\n+ this\n- that\n- this\n- these\n", 2, "same")]
+    [InlineData("? When?\n= about 1900\n", 2, "whole number")]
+    [InlineData("? When?\n= 1900\n~ 0\n", 3, "above 0")]
+    [InlineData("? When?\n=1900\n", 2, "expected")]
+    public void AFaultNamesItsFileAndLine(string text, int line, string what)
+    {
+        var fault = Assert.Throws<InvalidDataException>(() => Load(text));
+        Assert.StartsWith($"us/01-history.txt:{line}: ", fault.Message);
+        Assert.Contains(what, fault.Message);
+    }
+
+    [Fact]
+    public void TheOwnLanguageComesFirstAndNothingTwiceBeforeAllWereSeen()
+    {
+        string Many(string mark) => string.Join('\n', Enumerable.Range(1, 6).Select(number => $"? {mark}{number}\n= {number}\n"));
+        Load(Many("en"));
+        Load(Many("art"), file: "06-art.txt");
+        var store = Load(Many("hu"), "hu");
+        var had = new HashSet<Question>(ReferenceEqualityComparer.Instance);
+        var asked = new List<string>();
+        for (var count = 0; count < 12; count++)
+        {
+            var question = store.Choose(true, "hu", 1, had, new Random(count));
+            had.Add(question);
+            asked.Add(question.Text);
+        }
+        Assert.All(asked[..6], text => Assert.StartsWith("hu", text));
+        Assert.All(asked[6..], text => Assert.StartsWith("en", text));
+        Assert.Equal(12, asked.Distinct().Count());
+    }
+}

@@ -1,0 +1,110 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+
+namespace Vexillora.Matches.Tests;
+
+/// <summary>Missing moves, stewards, leaving and returning.</summary>
+public class SeatTests
+{
+    [Fact]
+    public void WhoMissesFreeLandGetsWhatABotWouldTakeButALostTargetIsLost()
+    {
+        var house = new House();
+        var guest = house.Open(33, people: 1)[0];
+        house.RunUntil(2001, _ =>
+        {
+            if (guest.Phase == "GQANSWER") guest.Play();
+            return guest is { Phase: "SELECTION", IsAwaited: true };
+        });
+        house.RunUntil(2001, "CHANGES");
+        Assert.Equal(Rules.Castle + Rules.Taken, guest.Points(1));
+
+        house = new House();
+        guest = house.Open(33, "WAR", people: 1)[0];
+        house.RunUntil(2001, _ => guest is { Phase: "SELECTION", IsAwaited: true });
+        house.RunUntil(2001, picture => picture["phase"]!.ToString() != "SELECTION");
+        Assert.Contains(guest.Phase, (string[])["TURNCHANGE", "ROUNDCHANGE"]);
+    }
+
+    [Theory]
+    // For somebody who is there, but doesn't move, the steward waits to the last second; for somebody who isn't, he plays like a bot.
+    [InlineData(false, true), InlineData(true, false)]
+    public void AStewardPlaysForPeopleWhoDont(bool isAway, bool waits)
+    {
+        var house = new House();
+        house.Open(42, "WAR");
+        var lastSecond = new Dictionary<string, int> { ["select"] = 9, ["answer"] = 13, ["guess"] = 17 };
+        var moves = new List<(TimeSpan After, bool IsLast)>();
+        var start = house.Clock.Now;
+        house.Reacts = (id, message) =>
+        {
+            if (id == 2002 && message["info"]?.ToString() == "action" && (int)message["userid"]! == 2001)
+                moves.Add((house.Clock.Now - start, (int)message["seconds"]! == lastSecond[message["action"]!.ToString()]));
+        };
+        if (isAway) house.Host.Disconnect(2001);
+        house.RunUntil(2002, "RESULTS");
+        Assert.NotEmpty(moves);
+        Assert.Equal(waits, moves.TrueForAll(move => move.IsLast));
+        Assert.All(moves, move => Assert.True(move.After >= Rules.Absence));
+    }
+
+    [Fact]
+    public void AnEarlyLeaveIsTheWorstResultAndTheOthersPlayOn()
+    {
+        var house = new House();
+        var guests = house.Open(32, people: 2);
+        house.RunUntil(2001, "ROUNDCHANGE");
+        guests[0].Do("leave");
+        Assert.Equal(("END", "RESULTS", true), (guests[0].State, guests[0].Phase, (bool)guests[0].Game["result"]!["early_leave"]!));
+        Assert.Equal((-2, 0), (house.Results[2001].DailyScore, house.Results[2001].SeasonPoints));
+        Assert.Equal(2001, (int)house.SentTo(2002, "info").Last()["userid"]!);
+        guests[0].Do("close");
+        Assert.Equal("gameclosed", house.SentTo(2001, "info").Last()["info"]!.ToString());
+        Assert.Equal(0, house.Host.MatchOf(2001));
+
+        var messages = house.Sent.Count(sent => sent.UserId == 2001);
+        house.RunUntil(2002, "RESULTS");
+        Assert.Equal(messages, house.Sent.Count(sent => sent.UserId == 2001));
+        Assert.True((int)guests[1].Game["p1"]!["gq_answ"]! > 0, "a steward answers for the one who left");
+    }
+
+    [Fact]
+    public void ReturningGivesTheWholePictureAtAnyMoment()
+    {
+        var house = new House();
+        var guests = house.Open(22, people: 2);
+        for (var steps = 0; guests[0].State != "END"; steps++)
+        {
+            Assert.True(steps < 10_000);
+            house.Clock.Now = house.Host.Due!.Value;
+            house.Host.Tick();
+            foreach (var guest in guests.Where(_ => steps % 3 == 0)) guest.Play();
+
+            // What piled up from small messages is what somebody sees who has just come back.
+            var known = guests[0].Picture.DeepClone().AsObject();
+            house.Host.Disconnect(2001);
+            house.Host.Connect(2001);
+            var whole = house.Sent[^1].Message;
+            foreach (var member in new[] { "duration", "p1", "p2", "p3" }) Assert.True(whole.ContainsKey(member));
+            foreach (var view in new[] { known, whole.DeepClone().AsObject() }.Index())
+            {
+                view.Item.Remove("duration");
+                foreach (var seat in new[] { "p1", "p2", "p3" }) view.Item[seat]!.AsObject().Remove("action");
+                if (view.Index == 1) Assert.True(JsonNode.DeepEquals(known, view.Item), $"{known}\nis not\n{view.Item}");
+            }
+        }
+        Assert.Equal(0, house.SentTo(2002, "game").Skip(1).Count(message => message.ContainsKey("mapurl")));
+    }
+
+    [Fact]
+    public void WhoComesBackTooLateHearsThatItIsOver()
+    {
+        var house = new House();
+        house.Open(43, "DRAW", people: 1);
+        house.Host.Disconnect(2001);
+        house.Run(TimeSpan.FromMinutes(5));
+        Assert.Equal(0, house.Host.MatchOf(2001));
+        house.Host.Connect(2001);
+        Assert.Equal("gameclosed", house.Sent[^1].Message["info"]!.ToString());
+    }
+}

@@ -1,0 +1,143 @@
+using Vexillora.Server.Matches;
+
+namespace Vexillora.Matches.Tests;
+
+public class WarTests
+{
+    /// <summary>Lets the war come to the guest's turn and attacks the first land that fits, with wings if it lies out of reach.</summary>
+    private static int Attack(House house, Guest attacker, Func<(int Owner, bool IsCastle, int Towers, int Value), bool> fits)
+    {
+        house.Stock[(attacker.Id, "wings")] = 1;
+        house.RunUntil(attacker.Id, _ => attacker is { Phase: "SELECTION", IsAwaited: true });
+        var area = Enumerable.Range(1, attacker.Areas).First(area => fits(attacker.Land(area)));
+        if (attacker.Available.Contains(area)) attacker.Do("select", area);
+        else house.Host.UseBooster(attacker.Id, "wings", area);
+        return area;
+    }
+
+    private static void Answer(House house, Guest attacker, Guest defender, bool attackerKnows, bool defenderKnows)
+    {
+        house.RunUntil(attacker.Id, "MCQANSWER");
+        attacker.Play(attackerKnows);
+        defender.Play(defenderKnows);
+        house.RunUntil(attacker.Id, "MCQEVALUATE");
+    }
+
+    [Theory]
+    // Who is right, the attacker's guess if it comes to that (the defender says 110), who has the land, what the defender gets.
+    [InlineData(true, false, 0, 1, 0)]
+    [InlineData(false, true, 0, 2, 100)]
+    [InlineData(false, false, 0, 2, 0)]
+    [InlineData(true, true, 101, 1, 0)]
+    [InlineData(true, true, 130, 2, 100)]
+    public void AnAttackIsWonByKnowingMore(bool attackerKnows, bool defenderKnows, int guess, int owner, int held)
+    {
+        var house = new House();
+        var (attacker, defender) = house.Open(42, "WAR") is [var one, var other] ? (one, other) : default;
+        var before = defender.Points(2);
+        var area = Attack(house, attacker, land => land is { Owner: 2, IsCastle: false });
+        before = defender.Points(2);
+        Answer(house, attacker, defender, attackerKnows, defenderKnows);
+        if (attackerKnows && defenderKnows)
+        {
+            house.RunUntil(attacker.Id, "GQANSWER");
+            attacker.Do("guess", guess);
+            defender.Do("guess", 110);
+        }
+        house.RunUntil(attacker.Id, "CHANGES");
+        Assert.Equal((owner, false, 0, owner == 1 ? Rules.Conquered : Rules.Taken), attacker.Land(area));
+        Assert.Equal(before + held - (owner == 1 ? Rules.Taken : 0), defender.Points(2));
+    }
+
+    [Fact]
+    public void AFortressMustBreakBeforeItsLandIsTaken()
+    {
+        var house = new House();
+        var (attacker, defender) = house.Open(42, "WAR/FORTRESS") is [var one, var other] ? (one, other) : default;
+        var area = Attack(house, attacker, land => land is { Owner: 2, IsCastle: false, Towers: 1 });
+        Answer(house, attacker, defender, true, false);
+        house.RunUntil(attacker.Id, "TOWERCHANGE");
+        Assert.Equal((2, false, 0, Rules.Taken), attacker.Land(area));
+        Answer(house, attacker, defender, true, false);
+        house.RunUntil(attacker.Id, "CHANGES");
+        Assert.Equal((1, false, 0, Rules.Conquered), attacker.Land(area));
+    }
+
+    [Fact]
+    public void WhoLosesTheLastTowerLosesEverything()
+    {
+        var house = new House();
+        var guests = house.Open(32, "WAR/TOWERS", people: 3);
+        var castle = Attack(house, guests[0], land => land is { Owner: > 1, IsCastle: true });
+        var loser = guests.First(guest => guest.SeatNumber == guests[0].Land(castle).Owner);
+        Answer(house, guests[0], loser, true, false);
+        house.RunUntil(2001, "TOWERCHANGE");
+        Assert.Equal((loser.SeatNumber, true, 0, Rules.Castle), guests[0].Land(castle));
+        var turn = 3 * ((int)guests[0].Game["round"]! - 1) + (int)guests[0].Game["turn"]!;
+
+        house.RunUntil(2001, "CHANGES");
+        Assert.Equal((1, false, 0, Rules.Castle), guests[0].Land(castle));
+        Assert.DoesNotContain(Enumerable.Range(1, guests[0].Areas), area => guests[0].Land(area).Owner == loser.SeatNumber);
+        Assert.Equal(0, guests[0].Points(loser.SeatNumber));
+
+        house.RunUntil(2001, picture => picture["phase"]!.ToString() is "TURNCHANGE" or "ROUNDCHANGE");
+        Assert.DoesNotContain(loser.Seat[1..], guests[0].Game["order"]!.ToString()[turn..]);
+
+        // He may go now, and his place and his result stand.
+        loser.Do("leave");
+        Assert.Equal((3, -1, false), (house.Results[loser.Id].Place, house.Results[loser.Id].DailyScore, house.Results[loser.Id].EarlyLeave));
+        Assert.Equal("END", loser.State);
+        Assert.Equal("WAR", guests[0].State);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void InALongMatchAMissingTowerIsBuiltByAQuestion(bool knows)
+    {
+        var house = new House();
+        var builder = house.Open(22, "WAR/TOWERS", people: 1)[0];
+        var castle = Attack(house, builder, land => land is { Owner: 1, IsCastle: true });
+        house.RunUntil(2001, "MCQANSWER");
+        Assert.False((bool)builder.Game["p2"]!["action"]!);
+        builder.Play(knows);
+        house.RunUntil(2001, picture => picture["phase"]!.ToString() is "TOWERCHANGE" or "CHANGES");
+        Assert.Equal((1, true, knows ? 2 : 1, Rules.Castle), builder.Land(castle));
+    }
+
+    [Theory]
+    // In coop both must be right, to win as well as to hold.
+    [InlineData(1, true, true, true), InlineData(1, true, false, false)]
+    [InlineData(3, true, true, false), InlineData(3, false, true, true)]
+    public void PartnersFightTogether(int attacker, bool firstKnows, bool secondKnows, bool isWon)
+    {
+        var house = new House();
+        var guests = house.Open(12, "WAR");
+        house.RunUntil(2001, picture =>
+        {
+            foreach (var guest in guests)
+                if (guest is { Phase: "SELECTION", IsAwaited: true }) guest.Do("select", guest.Available.First(area => !guest.Land(area).IsCastle));
+            return guests[0].Phase == "SHOWMARKER" && (int)picture["p" + attacker]!["selection"]! > 0;
+        });
+        var area = (int)guests[0].Game["p" + attacker]!["selection"]!;
+        var owner = guests[0].Land(area).Owner;
+        Answer(house, guests[0], guests[1], firstKnows, secondKnows);
+        house.RunUntil(2001, picture => picture["phase"]!.ToString() is "CHANGES" or "TOWERCHANGE");
+        Assert.Equal(isWon ? attacker : owner, guests[0].Land(area).Owner);
+    }
+
+    [Fact]
+    public void EqualPointsAreSettledByOneMoreGuess()
+    {
+        var house = new House();
+        var guests = house.Open(42, "DRAW");
+        house.RunUntil(2001, "GQANSWER", "DRAW");
+        guests[0].Do("guess", 90);
+        // Clients tell by it who takes part, so it stays true; a second guess counts nothing.
+        house.Host.Connect(2001);
+        Assert.True(guests[0].IsAwaited);
+        guests[0].Do("guess", 100);
+        guests[1].Do("guess", 99);
+        house.RunUntil(2001, "RESULTS");
+        Assert.Equal((2, 1), ((int)guests[0].Me["place"]!, (int)guests[1].Me["place"]!));
+        Assert.Equal(guests[0].Points(1), guests[0].Points(2));
+    }
+}
