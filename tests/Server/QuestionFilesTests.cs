@@ -9,7 +9,9 @@ public class QuestionFilesTests
     private static readonly string Root = Path.Combine(AppContext.BaseDirectory, "Questions", "Data");
 
     [Theory]
-    [InlineData("us", 5, 40, 20)]
+    [InlineData("us", 10, 40, 20)]
+    [InlineData("hu", 10, 10, 5)]
+    [InlineData("de", 10, 10, 5)]
     public void EveryTopicHasEnoughQuestions(string language, int topics, int choices, int guesses)
     {
         var files = Directory.GetFiles(Path.Combine(Root, language), "*.txt");
