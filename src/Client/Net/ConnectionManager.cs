@@ -1,30 +1,129 @@
+using Vexillora.Client.Account;
+
 namespace Vexillora.Client.Net;
 
-/// <summary>The line to the game server.</summary>
+/// <summary>
+/// The line to the game server: starts it, logs in on it, starts it again when it breaks. Its other files hold the remote
+/// configuration, the stored login and one method for every command. Everything here runs on the main thread.
+/// </summary>
 public sealed partial class ConnectionManager : Component
 {
-    /// <summary>The remote configuration; missing until it was downloaded.</summary>
-    public static JsonValue connectionConfigJson = JsonValue.Missing;
+    public static ConnectionManager? instance;
 
     public static string server_address = "";
+
+    /// <summary>Part of the configuration; the address already holds the port.</summary>
     public static int server_port;
-    public static float network_latency_threshold;
-    public static int connActionTreshold = 1000;
 
-    public static float reconnectCounter;
+    /// <summary>Why the client connects, and how the last connection ended; every login tells the server.</summary>
+    public static string conn_reason = "FIRST_TIME", conn_state = "";
 
-    /// <summary>Why the client connects, as the server wants to know.</summary>
-    public static string conn_reason = "FIRST_TIME";
+    /// <summary>Attempts since a connection last opened, and how many may fail before the client gives up.</summary>
+    public static float reconnectCounter, reconnectCounterMax = 3;
 
-    public static string loginAuth = "", loginGuid = "", loginSecret = "", loginEmail = "", loginPassword = "";
+    /// <summary>The next close starts the whole client anew instead of connecting again.</summary>
+    public static bool fullRestart;
 
-    public delegate void UrlDataHandler(string text);
+    protected override void Created()
+    {
+        if (instance is { Gone: false })
+        {
+            Node.Destroy();
+            return;
+        }
+        instance = this;
+        Log.Filter = Secrecy.Hide;
+        HideNetworkTresholdAlert();
+    }
 
-    public static void GetUrl(string address, UrlDataHandler received) { }
-    public static void StartUp() { }
-    public static void Close() { }
-    public static void LoadLoginData() { }
-    public static void SaveLoginData() { }
-    public static void DeleteLoginData() { }
-    public static void HideNetworkTresholdAlert() { }
+    /// <summary>Makes one attempt to connect, unless there is a connection.</summary>
+    public static void StartUp()
+    {
+        if (ConnV2.connected)
+        {
+            Log.Trace("Vexillora.ConnectionManager.StartUp: already connected, nothing to do.");
+            return;
+        }
+        Log.Trace($"Vexillora.ConnectionManager.StartUp, reconnectCounter: {reconnectCounter}");
+        reconnectCounter++;
+        if (CanConnect) ConnV2.Connect(server_address, server_port);
+        else OnClosed(); // counts as a failed attempt, so that in the end the player hears of it
+    }
+
+    static bool CanConnect
+    {
+        get
+        {
+            if (Uri.TryCreate(server_address, UriKind.Absolute, out var address) && address.Scheme is "ws" or "wss") return EncryptionManager.HasKey;
+            Log.Error($"The remote configuration names no usable game server: \"{server_address}\"");
+            return false;
+        }
+    }
+
+    public static void OnConnected()
+    {
+        EncryptionManager.CreateRsa();
+        EncryptionManager.SendHandshakeKey();
+        reconnectCounter = 0;
+        Main.AddTask("CONN_ON_CONNECTED");
+        Log.Trace("Vexillora.ConnectionManager.OnConnected");
+    }
+
+    public static void OnHandshakeComplete()
+    {
+        Log.Trace("Vexillora.ConnectionManager.OnHandshakeComplete");
+        Login();
+    }
+
+    static void Login()
+    {
+        Log.Trace(loginAuth + " LOGIN");
+        switch (loginAuth)
+        {
+            case "GUID":
+                AccountManagement_helper.ACC_SendExcitingGUID();
+                break;
+            case "EMAIL":
+                Main.SetClientState("LOGIN_WITH_EXCITING_USER_DATA");
+                AccountManagement_helper.ACC_SendExcitingEmailLogin(loginEmail, loginPassword);
+                break;
+            default:
+                Main.AddTask("NO_SAVED_USER_DATA");
+                break;
+        }
+    }
+
+    public static void OnData(string message) => Main.AddTask("CONN_ON_DATA", message);
+
+    /// <summary>A connection has ended or an attempt has failed.</summary>
+    public static void OnClosed()
+    {
+        Log.Trace($"Vexillora.ConnectionManager.OnClosed, reconnectCounter: {reconnectCounter}");
+        conn_state = "CLOSED";
+        if (fullRestart)
+        {
+            fullRestart = false;
+            Main.StartClient();
+        }
+        else if (reconnectCounter > reconnectCounterMax)
+        {
+            DropConfiguration();
+            Main.AddTask("CONN_ON_CLOSED");
+        }
+        else Main.AddTask("CONN_ON_CLOSED_RECONNECT");
+    }
+
+    /// <summary>Ends the connection, after which the client connects again; without one, the client starts anew at once.</summary>
+    public static void Close()
+    {
+        Log.Trace("Vexillora.ConnectionManager.Close");
+        if (ConnV2.connected)
+        {
+            ConnV2.Close();
+            return;
+        }
+        fullRestart = false;
+        ConnV2.ResetWebsocket();
+        Main.StartClient();
+    }
 }

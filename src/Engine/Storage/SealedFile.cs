@@ -18,6 +18,7 @@ sealed class SealedFile
     readonly string? path;
     readonly ISeal seal;
     readonly JsonValue secrets = new();
+    readonly bool locked;
 
     public SealedFile(string? path, ISeal seal)
     {
@@ -30,7 +31,7 @@ sealed class SealedFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            this.path = null;
+            locked = true;
             Log.Warn($"The stored secrets can't be read, so new ones won't be remembered: {e.Message}");
         }
     }
@@ -50,19 +51,21 @@ sealed class SealedFile
     public string? Read(string key) => secrets.Has(key) ? secrets[key].Text : null;
 
     /// <summary>Stores the secret, or forgets it when it is null.</summary>
-    public void Write(string key, string? secret)
+    public bool Write(string key, string? secret)
     {
-        if (Read(key) == secret) return;
+        if (Read(key) == secret) return true;
         if (secret is null) secrets.Remove(key);
         else secrets[key] = secret;
-        if (path is null) return;
+        if (path is null || locked) return path is null;
         try
         {
             WholeFile.Write(path, seal.Close(Encoding.UTF8.GetBytes(secrets.ToString())), onlyForMe: true);
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException)
         {
             Log.Warn($"A secret can't be saved to {path}: {e.Message}");
+            return false;
         }
     }
 }

@@ -32,16 +32,17 @@ public sealed class Secrets
     /// <summary>The secret; "" when there is none.</summary>
     public string Read(string key) => Try(ring => ring.Read(key)) ?? file.Read(key) ?? "";
 
-    public void Write(string key, string secret)
+    /// <summary>Tells whether the secret is safely stored.</summary>
+    public bool Write(string key, string secret)
     {
         if (Try(ring => { ring.Write(key, secret); return ""; }) is not null)
         {
             file.Write(key, null);
-            return;
+            return true;
         }
         if (!warned) Log.Warn("This machine has no protected store for secrets: they go into an encrypted file that only you can read.");
         warned = true;
-        file.Write(key, secret);
+        return file.Write(key, secret);
     }
 
     public void Delete(string key)

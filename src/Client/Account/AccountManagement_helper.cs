@@ -1,0 +1,93 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>
+/// Everything the client asks about the player's own account, one method a command. None checks its arguments or waits for
+/// the answer, which comes to the message router.
+/// </summary>
+public static partial class AccountManagement_helper
+{
+    /// <summary>Passwords on their way: they count when the server has agreed.</summary>
+    public static string tempFirstPassword = "", changedNewPass = "";
+
+    /// <summary>The sex (1 male, 2 female) for the first login in a new language; the next login takes it along.</summary>
+    public static int tempSexForNewLangVersionLogin;
+
+    public static void Acc_SendNewGUID(int sex, int tutorial) => ConnV2.Send(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
+
+    public static void ACC_SendExcitingGUID() =>
+        ConnV2.Send(new ACC_LoginGuidData { sex = TakeSex(), ident = ConnectionManager.loginGuid, secret = ConnectionManager.loginSecret });
+
+    public static void ACC_SendExcitingEmailLogin(string email, string password)
+    {
+        SetLogin(email, password);
+        ConnV2.Send(new ACC_LoginEmailData { ident = email, secret = password, sex = TakeSex() });
+    }
+
+    public static void ACC_LoginVerify(string email, string code)
+    {
+        SetLogin(email, code);
+        ConnV2.Send(new ACC_LoginVerifyEmailData { email = email, code = code });
+    }
+
+    public static void ACC_ChangeRevoke(string code, string email)
+    {
+        ConnectionManager.loginEmail = email;
+        ConnectionManager.loginPassword = "";
+        ConnV2.Send(new AccChangeRevokeData { code = code, email = email });
+    }
+
+    public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
+    public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
+
+    public static void ACC_Upgrade_GUID_Request(string email)
+    {
+        ConnectionManager.loginEmail = email;
+        ConnV2.Send(new ACC_UpgradeGuidRequestData { email = email });
+    }
+
+    public static void ACC_Upgrade_GUID_Verify(string code) => ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
+    public static void ACC_Pass_Create(string password) => ConnV2.Send(new ACC_PassCreateData { password = password });
+
+    public static void ACC_PassChange(string oldpass, string newpass)
+    {
+        changedNewPass = newpass;
+        ConnV2.Send(new AccPassChangeData { oldpass = oldpass, newpass = newpass });
+    }
+
+    public static void ACC_SetName(string name) => ConnV2.Send(new SetNameData { name = name });
+    public static void ACCSendSex(int sex) => ConnV2.Send(new AccSetSexData { sex = sex });
+
+    public static void ACC_ChangeRequest(string email, string password) => ConnV2.Send(new AccChangeRequestData { email = email, password = password });
+    public static void ACC_ChangeCancel() => ConnV2.Send(new AccChangeCancelData());
+    public static void ACC_ChangeVerify(string code) => ConnV2.Send(new AccChangeVerifyData { code = code });
+    public static void ACC_RevokeCancel(string code) => ConnV2.Send(new AccChangeVerifyData("acc_revoke_cancel") { code = code });
+
+    public static void ACC_DeleteRequest(string password) => ConnV2.Send(new AccDelReqData { password = password });
+    public static void ACC_DeleteVerify(string code) => ConnV2.Send(new AccDelVerData { code = code });
+
+    /// <summary>Deletes a guest's account, which needs no code.</summary>
+    public static void ACC_Delete_GUID()
+    {
+        Log.Trace("Vexillora.AccountManagement_helper.ACC_Delete_GUID");
+        ConnV2.Send(new ACC_DeleteGuidData());
+    }
+
+    public static void ACC_DeleteCancel() => ConnV2.Send(new AccCanDelData());
+
+    /// <summary>Asks for the player's soldiers in all languages.</summary>
+    public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
+
+    static void SetLogin(string email, string password)
+    {
+        ConnectionManager.loginAuth = "EMAIL";
+        ConnectionManager.loginEmail = email;
+        ConnectionManager.loginPassword = password;
+    }
+
+    static int TakeSex()
+    {
+        var sex = tempSexForNewLangVersionLogin;
+        tempSexForNewLangVersionLogin = 0;
+        return sex;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Vexillora.Client.Net;
+
+/// <summary>
+/// The stream cipher of one direction of the line: RC4 without its first 768 bytes, which are weak. The stream runs on from
+/// frame to frame, so frames have to pass in the order in which they travel.
+/// </summary>
+public sealed class ARC4
+{
+    const int Dropped = 768;
+
+    readonly byte[] S = new byte[256];
+    int I, J;
+
+    public ARC4(ReadOnlySpan<byte> key)
+    {
+        for (var i = 0; i < 256; i++) S[i] = (byte)i;
+        for (int i = 0, j = 0; i < 256; i++)
+        {
+            j = (j + S[i] + key[i % key.Length]) & 255;
+            (S[i], S[j]) = (S[j], S[i]);
+        }
+        Transform(new byte[Dropped]);
+    }
+
+    /// <summary>Enciphers or deciphers: both are the same.</summary>
+    public byte[] Transform(ReadOnlySpan<byte> input)
+    {
+        var output = new byte[input.Length];
+        var s = S;
+        int i = I, j = J;
+        for (var n = 0; n < input.Length; n++)
+        {
+            i = (i + 1) & 255;
+            var a = s[i];
+            j = (j + a) & 255;
+            var b = s[j];
+            s[i] = b;
+            s[j] = a;
+            output[n] = (byte)(input[n] ^ s[(a + b) & 255]);
+        }
+        (I, J) = (i, j);
+        return output;
+    }
+}

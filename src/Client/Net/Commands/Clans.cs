@@ -1,0 +1,82 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Net;
+
+public class ClanCreateData(string command) : CommandRecord(command)
+{
+    public string name = "", intro = "";
+    public int join_mode, join_level;
+    public long shield;
+    public int langid;
+}
+
+public class ClanEditNameData() : CommandRecord("clan_setname") { public string name = ""; }
+public class ClanSearchData(string command) : CommandRecord(command) { public string name = ""; public int join_mode, join_level, langid; }
+public class ClanData(string command) : CommandRecord(command) { public int clanid; }
+public class ClanJoinData(string command) : CommandRecord(command) { public int clanid; }
+public class ClanAcceptRejectData(string command) : CommandRecord(command) { public int userid; }
+public class ClanRevokeData() : CommandRecord("clan_request_revoke");
+public class ClanLeaveData() : CommandRecord("clan_leave");
+public class ClanDestroyData() : CommandRecord("clan_destroy") { public int userid, clanid, langid; }
+public class ClanRecommendData() : CommandRecord("clan_recommend");
+public class ClanMemberRecommenderData() : CommandRecord("clan_member_recommender") { public int min_soldier, max_soldier; }
+
+/// <summary>Clans: founding, finding, joining, leading, merging, the clan store.</summary>
+public partial class ConnectionManager
+{
+    /// <summary>Founds a clan. A shield code that is no number throws, and nothing is sent.</summary>
+    public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
+        SendClan("clan_create", name, description, joinMode, joinLevel, shield);
+
+    public static void SendModifyClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
+        SendClan("clan_modify", name, description, joinMode, joinLevel, shield);
+
+    static void SendClan(string command, string name, string description, int joinMode, int joinLevel, string? shield) => ConnV2.Send(new ClanCreateData(command)
+    {
+        name = name, intro = description, join_mode = joinMode, join_level = joinLevel,
+        shield = shield is null ? 0 : long.Parse(shield, CultureInfo.InvariantCulture), langid = Lang.GetLangIdIndex(),
+    });
+
+    public static void SendEditClanName(string name) => ConnV2.Send(new ClanEditNameData { name = name });
+
+    public static void SendClanSearch(string name, int joinMode, int joinLevel, int langid) =>
+        ConnV2.Send(new ClanSearchData("clan_search") { name = name, join_mode = joinMode, join_level = joinLevel, langid = langid });
+
+    public static void SendClanMerge() => ConnV2.Send(new ClanSearchData("clan_merge_search"));
+    public static void SendGetClanData(int clanid) => ConnV2.Send(new ClanData("clan_data") { clanid = clanid });
+    public static void SendGetClanRecommend() => ConnV2.Send(new ClanRecommendData());
+
+    /// <summary>Asks for players without a clan whose soldiers have these levels.</summary>
+    public static void SendClanMemberRecommender(int min, int max) => ConnV2.Send(new ClanMemberRecommenderData { min_soldier = min, max_soldier = max });
+
+    public static void SendClanJoin(int clanid) => ConnV2.Send(new ClanJoinData("clan_join") { clanid = clanid });
+    public static void SendClanRequest(int clanid) => ConnV2.Send(new ClanJoinData("clan_request_send") { clanid = clanid });
+    public static void SendClanRequestRevoke() => ConnV2.Send(new ClanRevokeData());
+    public static void SendClanInviteAccept(int clanid) => ConnV2.Send(new ClanJoinData("clan_join") { clanid = clanid });
+
+    /// <summary>Declines a clan's invitation; the clan's id travels in "userid".</summary>
+    public static void SendClanInviteReject(int clanid) => ConnV2.Send(new ClanAcceptRejectData("clan_invite_reject") { userid = clanid });
+
+    public static void SendClanReport(int clanid) => ConnV2.Send(new ClanJoinData("report_clan_name") { clanid = clanid });
+
+    public static void SendClanRequestAccept(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_request_accept") { userid = userid });
+    public static void SendClanRequestReject(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_request_reject") { userid = userid });
+    public static void SendClanPromote(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_promote") { userid = userid });
+    public static void SendClanDemote(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_demote") { userid = userid });
+    public static void SendClanKick(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_kick") { userid = userid });
+    public static void SendClanInvite(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_invite_send") { userid = userid });
+    public static void SendClanInviteRevoke(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_invite_revoke") { userid = userid });
+
+    public static void SendLeaveClan() => ConnV2.Send(new ClanLeaveData());
+
+    public static void SendDestroyClan(int clanid) =>
+        ConnV2.Send(new ClanDestroyData { userid = Main.myData["userid"].Int, clanid = clanid, langid = Lang.GetLangIdIndex() });
+
+    public static void SendClanMergeRequest(int clanid) => ConnV2.Send(new ClanData("clan_merge_request") { clanid = clanid });
+    public static void SendClanMergeReject(int clanid) => ConnV2.Send(new ClanData("clan_merge_reject") { clanid = clanid });
+    public static void SendClanMergeAccept(int clanid) => ConnV2.Send(new ClanData("clan_merge_accept") { clanid = clanid });
+    public static void SendClanMergeRevoke(int clanid) => ConnV2.Send(new ClanData("clan_merge_revoke") { clanid = clanid });
+
+    public static void ClanSetFlag(string flag, bool state) => ConnV2.Send(new FlagData("clan_setflag") { flag = flag, state = state });
+    public static void SendClanExchange(string item) => ConnV2.Send(new ExchangeData("clan_exchange") { booster = item });
+}

@@ -1,0 +1,62 @@
+namespace Vexillora.Client.Net;
+
+/// <summary>A wish of a developer: the server plays an event for the own account. It refuses all others.</summary>
+public abstract class TestRecord(string wq5r) : CommandRecord("wq5r")
+{
+    public string wq5r = wq5r;
+}
+
+public class MiniTourData() : TestRecord("minitour") { public int gametype = 14, min_points; public bool wolf_order, dragon_order; }
+
+public class Wq5r_DailyRewardData() : TestRecord("reward")
+{
+    public string reward = "DAILYRANKLIST", info = "7,891,1", description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";
+}
+
+public class Wq5r_DailyGoldData() : TestRecord("reward") { public string reward = "DAILYGOLD", info = "3", description = "gold:2000", data = "", message = ""; }
+
+public class Wq5r_QuestRewardData() : TestRecord("reward")
+{
+    public string reward = "QUEST", info = "rewardedvideo10k", description = "gold:100,emerald:2,sapphire:2,ruby:2", data = "";
+}
+
+public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string reward = "BEFRIEND", info = ConnectionManager.testAccount, description = ""; }
+
+public class FakeVip() : TestRecord("")
+{
+    public int days = 31, id;
+    public string reward = "", description = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1,save1:1,save2:1,save3:1,save4:1,save5:1";
+    public string info = "", message = "", icon = "";
+    public int qtype;
+}
+
+public class LoginstreakWq5r() : TestRecord("loginstreak_save") { public int loginstreak_offer = 2, loginstreak_steps = 1; }
+
+/// <summary>What the developer panel asks for.</summary>
+public partial class ConnectionManager
+{
+    /// <summary>The player who offers friendship in tests: user id, comma, name. A setting of the developer.</summary>
+    public static string testAccount => Storage.Settings.Text("test_account");
+
+    public static void SendStartTournamentTest() => ConnV2.Send(new MiniTourData());
+    public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
+
+    public static void Wq5r_DailyGoldTest_3() => SendDailyGold("3", "gold:2000");
+    public static void Wq5r_DailyGoldTest_3_pro() => SendDailyGold("3", "gold:2000", "pro");
+    public static void Wq5r_DailyGoldTest_5() => SendDailyGold("5", "gold:3000");
+    public static void Wq5r_DailyGoldTest_5_pro() => SendDailyGold("5", "gold:3000", "pro");
+    public static void Wq5r_DailyGoldTest_7() => SendDailyGold("7", "gold:4000");
+    public static void Wq5r_DailyGoldTest_7_pro() => SendDailyGold("7", "gold:4000", "pro");
+
+    static void SendDailyGold(string info, string description, string message = "") =>
+        ConnV2.Send(new Wq5r_DailyGoldData { info = info, description = description, message = message });
+
+    public static void Wq5r_QuestRewardTest() =>
+        ConnV2.Send(new Wq5r_QuestRewardData { data = """{"title":"ttt","description":"ddd","target":10000}""" });
+
+    public static void Wq5r_QuestCustomRewardTest() =>
+        ConnV2.Send(new Wq5r_QuestRewardData { info = "custom", data = """{"title":"custom title","description":"custom_description","target":10000}""" });
+
+    public static void Wq5r_QuestWolforderRewardTest() => ConnV2.Send(new Wq5r_QuestRewardData { info = "wolforder" });
+    public static void Wq5r_BeFriendTest() => ConnV2.Send(new Wq5r_BeFriendRewardData());
+}

@@ -1,0 +1,74 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Net;
+
+public class RewardedVideoData() : CommandRecord("videoad");
+public class RewardData() : CommandRecord("reward") { public int id; }
+public class RatingData() : CommandRecord("apprating") { public int stars; public string comment = ""; }
+public class CardRewardData(string command) : CommandRecord(command);
+public class CardRewardData2() : CommandRecord("cardreward") { public bool bonus; }
+public class ExchangeData(string command) : CommandRecord(command) { public string booster = ""; public int amount; }
+public class ExchangeDataForTopicExclusion() : CommandRecord("exchange") { public string booster = ""; public int themeid, days; }
+public class DailyOfferData(string command) : CommandRecord(command) { public int id; public bool reject; }
+public class DailySeasonOfferData() : CommandRecord("savepoints") { public int offer; }
+public class SavePointsData() : CommandRecord("savepoints") { public int offer, index = 1; public bool force_booster; }
+public class SelectVipSkinData() : CommandRecord("select_vipskin") { public string vipskin = ""; }
+public class UpgradeSoldielData() : CommandRecord("upgrade_soldier");
+public class UnlockCastleData() : CommandRecord("unlock_castle") { public int castle; }
+public class SelectCastleData() : CommandRecord("select_castle") { public int castle; }
+public class GiftCodeData() : CommandRecord("giftcode") { public string giftcode = ""; }
+public class FlagData(string command) : CommandRecord(command) { public string flag = ""; public bool state; }
+public class LoadOptionalQuestsData() : CommandRecord("get_optional_quests");
+public class SaveLoginstreak() : CommandRecord("loginstreak_save") { public int offer = 1; }
+public class SendStartAdsytemData() : CommandRecord("enable_adsystem");
+public class SeasonOpenData() : CommandRecord("season_open") { public int id; }
+public class SeasonCloseData() : CommandRecord("season_close") { public int id; }
+public class RateData() : CommandRecord("rate") { public int id; }
+
+/// <summary>Rewards, market and boosters, soldier and castle, quests, switches of the account.</summary>
+public partial class ConnectionManager
+{
+    public static void SendRewardedVideo() => ConnV2.Send(new RewardedVideoData());
+    public static void SendReward(int id) => ConnV2.Send(new RewardData { id = id });
+    public static void SendRating(int stars, string comment) => ConnV2.Send(new RatingData { stars = stars, comment = comment });
+
+    public static void SendExchange(string item, int amount) => ConnV2.Send(new ExchangeData("exchange") { booster = item, amount = amount });
+    public static void SendSell(string item, int amount) => ConnV2.Send(new ExchangeData("sell") { booster = item, amount = amount });
+
+    /// <summary>Keeps a theme out of the questions; "0" and "0" end that. What is no number throws, and nothing is sent.</summary>
+    public static void SendExchangeForTopicExclusion(string themeid, string days) => ConnV2.Send(new ExchangeDataForTopicExclusion
+    {
+        booster = "theme_exclusion", themeid = int.Parse(themeid, CultureInfo.InvariantCulture), days = int.Parse(days, CultureInfo.InvariantCulture),
+    });
+
+    public static void SendDailyOffer(int id, bool reject) => ConnV2.Send(new DailyOfferData("dailyoffer") { id = id, reject = reject });
+    public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
+
+    /// <summary>Takes the offer for the season points of the day; 0 declines it.</summary>
+    public static void SendDailySeasonOffer(int offer) => ConnV2.Send(new DailySeasonOfferData { offer = offer });
+
+    public static void SendSavePoints(int offer, int index, bool force_booster) =>
+        ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });
+
+    public static void SendCardReward() => ConnV2.Send(new CardRewardData("cardreward"));
+    public static void SendCardReward2(bool bonus) => ConnV2.Send(new CardRewardData2 { bonus = bonus });
+    public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));
+
+    /// <summary>Dresses the soldier; an empty text is the ordinary one.</summary>
+    public static void SendSelectVipSkin(string skin) => ConnV2.Send(new SelectVipSkinData { vipskin = skin });
+
+    public static void SendUpgradeSoldier() => ConnV2.Send(new UpgradeSoldielData());
+    public static void SendUnlockCastle(int castle) => ConnV2.Send(new UnlockCastleData { castle = castle });
+    public static void SendSelectCastle(int castle) => ConnV2.Send(new SelectCastleData { castle = castle });
+    public static void SendGiftCode(string code) => ConnV2.Send(new GiftCodeData { giftcode = code });
+
+    /// <summary>Asks for a switch of the account to be set; it counts when the server's next player data says so.</summary>
+    public static void SetFlag(string flag, bool state) => ConnV2.Send(new FlagData("setflag") { flag = flag, state = state });
+
+    public static void SendLoadOptionalQuests() => ConnV2.Send(new LoadOptionalQuestsData());
+    public static void SendStartAdsytem() => ConnV2.Send(new SendStartAdsytemData());
+
+    public static void SendSeasonOpen(int id) => ConnV2.Send(new SeasonOpenData { id = id });
+    public static void SendSeasonClose(int id) => ConnV2.Send(new SeasonCloseData { id = id });
+    public static void SendRate(int id) => ConnV2.Send(new RateData { id = id });
+}

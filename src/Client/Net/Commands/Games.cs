@@ -1,0 +1,115 @@
+namespace Vexillora.Client.Net;
+
+public class GameData() : CommandRecord("startgame")
+{
+    public int gametype;
+    public string state = "";
+    public int practice, index;
+    public string mapid = "";
+    public bool tutorial;
+}
+
+public class GameData2() : CommandRecord("startgame")
+{
+    public int gametype;
+    public string state = "";
+    public int practice, index;
+    public string mapid = "";
+}
+
+public class StartIslandsData() : CommandRecord("islands_start");
+
+public class CreateMassGameData() : CommandRecord("massgame_create")
+{
+    public string p1name = "", p2name = "", p1skin = "", p2skin = "", p1cols = "", p2cols = "", state = "";
+    public bool host;
+    public int soloid;
+    public string mapid = "";
+    public int robots;
+    public bool private_questions;
+    public int public_questions, listweight, themes, difficulty;
+}
+
+public class JoinCodeMassGameData() : CommandRecord("massgame_join") { public string code = ""; }
+
+public class SendCreateRoomData() : CommandRecord("room_create")
+{
+    public int gametype;
+    public string mapid = "";
+    public int themes;
+    public bool private_questions, lord;
+    public string edu_questions = "";
+    public bool season_qlist;
+}
+
+public class SendRoomEnterData() : CommandRecord("room_enter") { public string code = ""; }
+public class SendRoomInviteData(string command) : CommandRecord(command) { public int userid; }
+public class SendRoomInfoData() : CommandRecord("room_info") { public int code; }
+public class SendRoomPublicToggleData() : CommandRecord("room_public_toggle");
+public class SendRoomCommandData(string command) : CommandRecord(command);
+public class PublicRoomData() : CommandRecord("room_public_send") { public int generation; }
+public class SendFriendGameInviteData() : CommandRecord("friend_game_invite") { public int friendid; public string gametype = ""; }
+public class SendFriendGameAcceptData(string command) : CommandRecord(command) { public int friendid; }
+public class MiniTourJoinData() : CommandRecord("tournament_join") { public int tourid; }
+public class MiniTourJoinCodeData() : CommandRecord("tournament_join") { public string code = ""; }
+public class MiniTourLeaveData(string command = "tournament_leave") : CommandRecord(command) { public int tourid; }
+public class RanklistData() : CommandRecord("ranklist") { public string ranklist = ""; public int langid; }
+public class TopListData() : CommandRecord("season_positions");
+
+/// <summary>Starting games: ranked, practice, rooms, mass games, tournaments; and the ranklists.</summary>
+public partial class ConnectionManager
+{
+    public static void SendStartGame(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) => ConnV2.Send(new GameData
+    {
+        gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid,
+        tutorial = Main.practice_types.Contains(gametype),
+    });
+
+    public static void SendStartGame2(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) =>
+        ConnV2.Send(new GameData2 { gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid });
+
+    public static void SendStartIslands() => ConnV2.Send(new StartIslandsData());
+
+    public static void SendCreateMassGame(
+        string p1name, string p2name, string p1skin, string p2skin, string state, bool host, string mapid, bool private_questions,
+        int public_questions, int listweight, int themes, string p1cols, string p2cols, int soloid) => ConnV2.Send(new CreateMassGameData
+    {
+        p1name = p1name, p2name = p2name, p1skin = p1skin, p2skin = p2skin, p1cols = p1cols, p2cols = p2cols, state = state, host = host,
+        soloid = soloid, mapid = mapid, robots = 30, private_questions = private_questions, public_questions = public_questions,
+        listweight = listweight, themes = themes,
+    });
+
+    public static void SendJoinCodeMassGame(string code) => ConnV2.Send(new JoinCodeMassGameData { code = code });
+
+    public static void SendCreateRoom(int gametype, string mapid, int themes, bool private_questions, bool lord, bool season_qlist, string edu_questions) =>
+        ConnV2.Send(new SendCreateRoomData
+        {
+            gametype = gametype, mapid = mapid, themes = themes, private_questions = private_questions, lord = lord,
+            edu_questions = edu_questions, season_qlist = season_qlist,
+        });
+
+    public static void SendRoomEnter(string code) => ConnV2.Send(new SendRoomEnterData { code = code });
+    public static void SendRoomInvite(int userid) => ConnV2.Send(new SendRoomInviteData("room_invite") { userid = userid });
+    public static void SendRoomKick(int userid) => ConnV2.Send(new SendRoomInviteData("room_kick") { userid = userid });
+    public static void SendRoomInfo(int code) => ConnV2.Send(new SendRoomInfoData { code = code });
+    public static void SendRoomPublicToggle() => ConnV2.Send(new SendRoomPublicToggleData());
+    public static void SendStartRoomGame() => ConnV2.Send(new SendRoomCommandData("room_start"));
+    public static void SendExitRoom() => ConnV2.Send(new SendRoomCommandData("room_exit"));
+
+    /// <summary>Asks for the public rooms; the generation is that of the last list that came, 0 before the first.</summary>
+    public static void SendGetPublicRooms(int generation) => ConnV2.Send(new PublicRoomData { generation = generation });
+
+    public static void SendFriendGameInvite(int friendid, string gametype) => ConnV2.Send(new SendFriendGameInviteData { friendid = friendid, gametype = gametype });
+    public static void SendFriendGameAccept(int friendid) => ConnV2.Send(new SendFriendGameAcceptData("friend_game_accept") { friendid = friendid });
+    public static void SendFriendGameReject(int friendid) => ConnV2.Send(new SendFriendGameAcceptData("friend_game_reject") { friendid = friendid });
+
+    public static void SendTournamentJoin(int id) => ConnV2.Send(new MiniTourJoinData { tourid = id });
+    public static void SendTournamentJoinCode(string code) => ConnV2.Send(new MiniTourJoinCodeData { code = code });
+    public static void SendTournamentLeave(int id) => ConnV2.Send(new MiniTourLeaveData { tourid = id });
+    public static void SendTournamentStart(int id) => ConnV2.Send(new MiniTourLeaveData("tournament_start") { tourid = id });
+
+    /// <summary>Asks for a list such as "rl_season"; language 99 is the list of all countries.</summary>
+    public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });
+
+    public static void SendLoadToplist() => ConnV2.Send(new TopListData());
+}

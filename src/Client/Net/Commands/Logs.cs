@@ -1,0 +1,59 @@
+namespace Vexillora.Client.Net;
+
+public class LogData() : Record("adtrack") { public string msg = "", info = ""; public long epoch; }
+public class AdLogData() : Record("interstitial") { public string provider = ""; }
+
+public class PauseLogData() : Record("pauselog")
+{
+    public int connid, gameid;
+    public string state = "";
+    public int round, turn;
+    public string phase = "";
+    public bool emulator;
+    public string info = "";
+}
+
+public class ClientLogData() : Record("clientlog") { public string deviceid = "", client_scene = "", client_alert = ""; }
+
+/// <summary>What the server hears without answering: use of advertisements, and where a match stood when the game was left.</summary>
+public partial class ConnectionManager
+{
+    public static void SendAdTrack(string msg, string info)
+    {
+        if (connectionConfigJson["adtracking"].Bool)
+            ConnV2.Send(new LogData { msg = msg, info = info, epoch = GameClient.Options.Clock.GetUtcNow().ToUnixTimeSeconds() });
+    }
+
+    public static void SendAdLog(string provider) => ConnV2.Send(new AdLogData { provider = provider });
+
+    /// <summary>Notes where the running match stands; the next login tells the server.</summary>
+    public static void SavePauseLogPlayerPrefs(int gameid, string state, int round, int turn, string phase, string info)
+    {
+        var settings = Storage.Settings;
+        settings.Set("pauselog_gameid", gameid);
+        settings.Set("pauselog_state", state);
+        settings.Set("pauselog_round", round);
+        settings.Set("pauselog_turn", turn);
+        settings.Set("pauselog_phase", phase);
+        settings.Set("pauselog_info", info);
+        settings.Flush();
+    }
+
+    public static void SendPauseLog()
+    {
+        Log.Trace("SendPauseLog");
+        var settings = Storage.Settings;
+        ConnV2.Send(new PauseLogData
+        {
+            connid = settings.Number("pauselog_connid"), gameid = settings.Number("pauselog_gameid"), state = settings.Text("pauselog_state"),
+            round = settings.Number("pauselog_round"), turn = settings.Number("pauselog_turn"), phase = settings.Text("pauselog_phase"),
+            info = settings.Text("pauselog_info"),
+        });
+    }
+
+    public static void DeletePauseLogPlayerPrefs()
+    {
+        Log.Trace("DeletePauseLogPlayerPrefs");
+        foreach (var key in new[] { "connid", "gameid", "state", "round", "turn", "phase", "info" }) Storage.Settings.Delete("pauselog_" + key);
+    }
+}

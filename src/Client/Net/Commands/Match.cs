@@ -1,0 +1,73 @@
+namespace Vexillora.Client.Net;
+
+public class SelectVXGameAreaData() : ActionRecord("select") { public int value; }
+public class SendVXGameAnswerData(string action = "answer") : ActionRecord(action) { public int value; public bool keyboard; }
+public class SendGameReadyData() : ActionRecord("ready");
+public class SelectVXLeaveActionData(string action = "leave") : ActionRecord(action) { public int value; }
+public class SelectVXCloseWaitData() : CommandRecord("cancelwait") { public int value; }
+public class SelectVXRobotData() : CommandRecord("startrobot");
+public class SendGameBoosterData() : Record("booster") { public string booster = ""; public int value; }
+public class EmoteMsg() : Record("message") { public int value; public string message = ""; }
+public class QuestionMarkingData() : ActionRecord("qmark") { public string message = ""; public int value; }
+public class QuestionRateData() : ActionRecord("qrate") { public string message = ""; public int value; }
+public class JoinValueMassGameData() : ActionRecord("massgame_join") { public int value; }
+public class SendMassGameStepData(string action) : ActionRecord(action);
+public class SendIslandGameAnswerData() : ActionRecord("answer") { public int value; }
+public class SendIslandGameSaveData() : ActionRecord("save");
+public class SendIslandGameDropData() : ActionRecord("drop");
+public class SendIslandGameEndData() : ActionRecord("close");
+public class SendIslandGameContinueData() : ActionRecord("continue");
+public class InGameTutorialStepData() : ActionRecord("tutorial_step");
+public class SendCoopGameAnswerData() : ActionRecord("answer") { public int answer; }
+public class SelectCoopGameAreaData() : ActionRecord("select") { public int answer; }
+
+/// <summary>Moves in a match, boosters and messages to the other players.</summary>
+public partial class ConnectionManager
+{
+    public static void SelectVXGameArea(int area) => ConnV2.Send(new SelectVXGameAreaData { value = area });
+    public static void SendVXGameAnswer(int answer) => ConnV2.Send(new SendVXGameAnswerData { value = answer });
+
+    /// <summary>Tells too whether the number was confirmed on a real keyboard.</summary>
+    public static void SendVXGameGuess(int guess, bool keyboard) => ConnV2.Send(new SendVXGameAnswerData("guess") { value = guess, keyboard = keyboard });
+
+    public static void SendGameReady() => ConnV2.Send(new SendGameReadyData());
+    public static void SendVXLeaveCommand() => ConnV2.Send(new SelectVXLeaveActionData());
+    public static void SendVXCloseCommand() => ConnV2.Send(new SelectVXLeaveActionData("close"));
+    public static void SendVXCloseWaitCommand() => ConnV2.Send(new SelectVXCloseWaitData());
+    public static void SendVXRobotCommand() => ConnV2.Send(new SelectVXRobotData());
+
+    public static void SendCoopGameAnswBooster() => SendBooster("answ");
+    public static void SendCoopGameHalfBooster() => SendBooster("half");
+    public static void SendGameAvgBooster() => SendBooster("aver");
+    public static void SendGameRangBooster() => SendBooster("rang");
+    public static void SendCoopGameWingsBooster(int area) => SendBooster("wings", area);
+    public static void SendGameBuildFortressBooster(int area) => SendBooster("build", area);
+    public static void SendCoopGameBuildBooster(int area) => SendBooster("build", area);
+    static void SendBooster(string booster, int value = 0) => ConnV2.Send(new SendGameBoosterData { booster = booster, value = value });
+
+    /// <summary>An emote, a ready-made sentence, typed text, or "#TERID:" and an area as a hint to the partner.</summary>
+    public static void SendEmoteMsg(string id) => ConnV2.Send(new EmoteMsg { message = id });
+
+    public static void SendQuestionMarking(string message, int value) => ConnV2.Send(new QuestionMarkingData { message = message, value = value });
+    public static void SendQuestionRate(string message, int value) => ConnV2.Send(new QuestionRateData { message = message, value = value });
+
+    /// <summary>Joins a team of a mass game; 0 leaves it again.</summary>
+    public static void SendJoinValueMassGame(int team) => ConnV2.Send(new JoinValueMassGameData { value = team });
+
+    public static void SendMassGameStep() => ConnV2.Send(new SendMassGameStepData("massgame_step"));
+    public static void SendMassGameStart() => ConnV2.Send(new SendMassGameStepData("massgame_start"));
+    public static void SendMassGameKill() => ConnV2.Send(new SendMassGameStepData("massgame_kill"));
+    public static void SendMassGameLeave() => ConnV2.Send(new SendMassGameStepData("leave"));
+
+    public static void SendIslandGameAnswer(int answer) => ConnV2.Send(new SendIslandGameAnswerData { value = answer });
+    public static void SendIslandGameSave() => ConnV2.Send(new SendIslandGameSaveData());
+    public static void SendIslandGameDrop() => ConnV2.Send(new SendIslandGameDropData());
+    public static void SendIslandGameEnd() => ConnV2.Send(new SendIslandGameEndData());
+    public static void SendIslandGameContinue() => ConnV2.Send(new SendIslandGameContinueData());
+
+    public static void SendInGameTutorialStepData() => ConnV2.Send(new InGameTutorialStepData());
+
+    // Older forms, which put their number into "answer".
+    public static void SendCoopGameAnswer(int answer) => ConnV2.Send(new SendCoopGameAnswerData { answer = answer });
+    public static void SelectCoopGameArea(int area) => ConnV2.Send(new SelectCoopGameAreaData { answer = area });
+}

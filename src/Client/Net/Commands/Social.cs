@@ -1,0 +1,68 @@
+namespace Vexillora.Client.Net;
+
+public class FriendlistData() : CommandRecord("friend_list");
+public class FriendlistUpdateData() : CommandRecord("friend_list") { public string update = ""; }
+public class SendFriendInviteData() : CommandRecord("friend_invite") { public int friendid; }
+public class SendAddFoeData(string command) : CommandRecord(command) { public int userid; }
+public class SendFriendAcceptData(string command) : CommandRecord(command) { public string code = ""; }
+public class SendFriendBreakData() : CommandRecord("friend_break") { public int friendid; }
+public class SendFriendSetMessagesData() : CommandRecord("friend_set_messages") { public int friendid; }
+public class SendFriendMessagesData() : CommandRecord("friend_get_messages") { public int friendid, limit, start; }
+public class SendFriendMessageData() : CommandRecord("friend_message") { public int friendid; public string message = ""; }
+public class SendFriendArchiveMsgData(string command) : CommandRecord(command) { public int msgid; }
+public class SendArchiveMessagesData() : CommandRecord("friend_get_archives") { public int limit, start; }
+public class SendChatReportData() : CommandRecord("chat_report") { public int msgid; }
+public class ChatEnterData() : CommandRecord("chat_enter") { public int roomtype, lastseen; }
+public class ChatExitData() : CommandRecord("chat_exit") { public int roomtype; }
+public class ChatMessageData() : CommandRecord("chat_message") { public int roomtype; public string message = ""; }
+public class SendRoomMessageData(string command) : CommandRecord(command) { public string message = ""; }
+public class PlayerProfileData() : CommandRecord("profiles") { public int[] profiles = []; }
+
+public class ReportUserData() : CommandRecord("report_user")
+{
+    public int userid;
+    public bool reason1, reason2, reason3, reason4;
+    public string comment = "";
+}
+
+public class GameLogData() : CommandRecord("mygames");
+
+/// <summary>Friends and foes, chat, profiles and reports.</summary>
+public partial class ConnectionManager
+{
+    public static void SendFriendList() => ConnV2.Send(new FriendlistData());
+
+    /// <summary>Asks only who is online.</summary>
+    public static void SendFriendListUpdate() => ConnV2.Send(new FriendlistUpdateData { update = "online" });
+
+    public static void SendFriendInvite(int friendid) => ConnV2.Send(new SendFriendInviteData { friendid = friendid });
+    public static void SendFriendAccept(string code) => ConnV2.Send(new SendFriendAcceptData("friend_accept") { code = code });
+    public static void SendFriendReject(string code) => ConnV2.Send(new SendFriendAcceptData("friend_reject") { code = code });
+    public static void SendFriendBreak(int friendid) => ConnV2.Send(new SendFriendBreakData { friendid = friendid });
+    public static void SendAddFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_add") { userid = userid });
+    public static void SendDeleteFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_del") { userid = userid });
+
+    public static void SendFriendSetMessages(int friendid) => ConnV2.Send(new SendFriendSetMessagesData { friendid = friendid });
+    public static void SendFriendMessages(int friendid, int limit, int start) => ConnV2.Send(new SendFriendMessagesData { friendid = friendid, limit = limit, start = start });
+    public static void SendFriendMessage(int friendid, string message) => ConnV2.Send(new SendFriendMessageData { friendid = friendid, message = message });
+    public static void SendFriendArchiveMsg(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_archive") { msgid = msgid });
+    public static void SendFriendDeleteArchive(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_del_archives") { msgid = msgid });
+    public static void SendFriendArchives(int limit, int start) => ConnV2.Send(new SendArchiveMessagesData { limit = limit, start = start });
+
+    public static void SendChatReport(int msgid) => ConnV2.Send(new SendChatReportData { msgid = msgid });
+
+    /// <summary>Enters a chat room (1 the league's, 2 the clan's) and tells the last message seen there.</summary>
+    public static void SendChatEnter(int roomtype, int lastseen) => ConnV2.Send(new ChatEnterData { roomtype = roomtype, lastseen = lastseen });
+
+    public static void SendChatExit(int roomtype) => ConnV2.Send(new ChatExitData { roomtype = roomtype });
+    public static void SendChatMessage(int roomtype, string message) => ConnV2.Send(new ChatMessageData { roomtype = roomtype, message = message });
+    public static void SendRoomMessage(string message) => ConnV2.Send(new SendRoomMessageData("room_message") { message = message });
+    public static void SendTournamentMessage(string message) => ConnV2.Send(new SendRoomMessageData("tournament_message") { message = message });
+
+    public static void SendPlayerProfile(int[] userids) => ConnV2.Send(new PlayerProfileData { profiles = userids });
+
+    public static void SendProfileReport(int userid, bool reason1, bool reason2, bool reason3, bool reason4, string comment) =>
+        ConnV2.Send(new ReportUserData { userid = userid, reason1 = reason1, reason2 = reason2, reason3 = reason3, reason4 = reason4, comment = comment });
+
+    public static void SendGetGameLog() => ConnV2.Send(new GameLogData());
+}

@@ -1,0 +1,140 @@
+using System.IO.Compression;
+using System.Text;
+
+namespace Vexillora.Client.Net;
+
+/// <summary>
+/// The one connection to the game server: numbers and enciphers what goes out, deciphers and inflates what comes in.
+/// What can't be sent is dropped, never kept for later.
+/// </summary>
+public static class ConnV2
+{
+    public static bool connected;
+
+    /// <summary>The number of the last message; it runs on over all connections.</summary>
+    public static int msgNum;
+
+    static GameSocket? webSocket;
+
+    public static void Connect(string address, int port)
+    {
+        Log.Trace("WebSocket.Connect: " + address);
+        connected = false;
+        ResetWebsocket();
+        webSocket = new GameSocket(new Uri(address), World.Current)
+        {
+            OnOpen = OnOpen, OnMessageReceived = OnMessageReceived, OnBinaryMessageReceived = OnBinaryMessageReceived, OnClosed = OnClosed,
+        };
+        webSocket.Open();
+    }
+
+    /// <summary>Sends a record: its public fields in their order, then the number.</summary>
+    public static void Send(object record)
+    {
+        Log.Trace("WebSocket.Send object: " + record.GetType().Name);
+        SendNumbered(JsonRecord.Write(record));
+    }
+
+    /// <summary>Sends a ready tree, which keeps the number.</summary>
+    public static void SendJson(JsonValue tree)
+    {
+        Log.Trace("WebSocket.SendJson: " + tree);
+        SendNumbered(tree);
+    }
+
+    static void SendNumbered(JsonValue tree)
+    {
+        msgNum = msgNum == int.MaxValue ? 1 : msgNum + 1;
+        tree["msgnum"] = msgNum;
+        Send(tree.ToString());
+    }
+
+    /// <summary>Sends a text that has its number.</summary>
+    public static void Send(string text)
+    {
+        Log.Trace("WebSocket.Send string: " + text);
+        SendBinary(Encoding.UTF8.GetBytes(text));
+    }
+
+    /// <summary>Sends a long text deflated, without a number; tells whether it went out.</summary>
+    public static bool SendCompressedJson(string text)
+    {
+        Log.Trace("WebSocket.SendCompressedJson: ");
+        using var small = new MemoryStream();
+        using (var deflate = new DeflateStream(small, CompressionLevel.Optimal)) deflate.Write(Encoding.UTF8.GetBytes(text));
+        return SendBinary(small.ToArray());
+    }
+
+    static bool SendBinary(byte[] data)
+    {
+        if (!connected || webSocket is null || EncryptionManager.handshake_in_progress) return false;
+        webSocket.Send(EncryptionManager.EncryptCTS(data));
+        return true;
+    }
+
+    internal static void SendPlain(byte[] data) => webSocket?.Send(data);
+
+    public static void Close()
+    {
+        Log.Trace("WebSocket Close!");
+        connected = false;
+        webSocket?.Close();
+    }
+
+    /// <summary>Leaves the present socket; nothing of it reaches the client any more.</summary>
+    public static void ResetWebsocket()
+    {
+        webSocket?.Forget();
+        webSocket = null;
+    }
+
+    static void OnOpen()
+    {
+        Log.Trace("WebSocket OnOpen!");
+        connected = true;
+        ConnectionManager.OnConnected();
+    }
+
+    static void OnMessageReceived(string text)
+    {
+        if (connected) ConnectionManager.OnData(text);
+    }
+
+    // Once the client has closed the connection, it listens to nothing more.
+    static void OnBinaryMessageReceived(byte[] frame)
+    {
+        if (!connected) return;
+        if (EncryptionManager.handshake_in_progress)
+        {
+            EncryptionManager.OnHandshakeReady(frame);
+            return;
+        }
+        var data = EncryptionManager.EncryptSTC(frame);
+        if (data.AsSpan().StartsWith("{\""u8)) ConnectionManager.OnData(Encoding.UTF8.GetString(data).TrimEnd('\0'));
+        else if (Inflate(data) is { } text) ConnectionManager.OnData(text);
+    }
+
+    static string? Inflate(byte[] data)
+    {
+        try
+        {
+            using var reader = new StreamReader(new DeflateStream(new MemoryStream(data), CompressionMode.Decompress), Encoding.UTF8);
+            if (reader.ReadToEnd() is { Length: > 0 } text) return text;
+        }
+        catch (InvalidDataException)
+        {
+            // told below
+        }
+        Log.Warn($"A message of {data.Length} bytes from the game server makes no sense.");
+        return null;
+    }
+
+    static void OnClosed(string code, string message)
+    {
+        Log.Trace("WebSocket OnClosed code: " + code);
+        Log.Trace("WebSocket OnClosed message: " + message);
+        ResetWebsocket();
+        connected = false;
+        ConnectionManager.OnClosed();
+    }
+}

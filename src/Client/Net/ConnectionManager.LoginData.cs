@@ -1,0 +1,81 @@
+namespace Vexillora.Client.Net;
+
+/// <summary>The login that the client remembers, so that nobody has to log in twice.</summary>
+public partial class ConnectionManager
+{
+    /// <summary>The kind of account: "GUID" a guest's, "EMAIL" one with an address, empty for none.</summary>
+    public static string loginAuth = "";
+
+    public static string loginGuid = "", loginSecret = "", loginEmail = "", loginPassword = "";
+
+    /// <summary>Carried along for older versions of the game.</summary>
+    public static string loginCreateEmail = "", loginCreateEmailStatus = "";
+
+    public static void LoadLoginData()
+    {
+        Log.Trace("Vexillora.ConnectionManager.LoadLoginData");
+        var settings = Storage.Settings;
+        if (settings.Text("langId") is { Length: > 0 } language) Lang.langId = language;
+
+        loginAuth = settings.Text("loginAuth");
+        if (loginAuth is "GUID" or "EMAIL")
+        {
+            Log.Trace("LoadLoginData: there is a stored login, kind " + loginAuth);
+            loginGuid = settings.Text("loginGuid");
+            loginSecret = LoadSecret("loginSecret");
+            loginEmail = settings.Text("loginEmail");
+            loginPassword = LoadSecret("loginPassword");
+        }
+        else
+        {
+            Log.Trace("LoadLoginData: no stored login");
+            loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
+        }
+
+        if (!settings.Has("loginCreateEmail")) return;
+        loginCreateEmail = settings.Text("loginCreateEmail");
+        loginCreateEmailStatus = settings.Text("loginCreateEmailStatus");
+    }
+
+    /// <summary>Older versions kept secrets among the settings: they move to where they are safe.</summary>
+    static string LoadSecret(string key)
+    {
+        var settings = Storage.Settings;
+        var secret = Storage.Secrets.Read(key);
+        if (!settings.Has(key)) return secret;
+        if (secret == "")
+        {
+            secret = settings.Text(key);
+            if (!Storage.Secrets.Write(key, secret)) return secret;
+        }
+        settings.Delete(key);
+        settings.Flush();
+        return secret;
+    }
+
+    public static void SaveLoginData()
+    {
+        var settings = Storage.Settings;
+        settings.Set("langId", Lang.langId);
+        settings.Set("loginAuth", loginAuth);
+        settings.Set("loginGuid", loginGuid);
+        Storage.Secrets.Write("loginSecret", loginSecret);
+        settings.Set("loginEmail", loginEmail);
+        Storage.Secrets.Write("loginPassword", loginPassword);
+        settings.Set("loginCreateEmail", loginCreateEmail);
+        settings.Set("loginCreateEmailStatus", loginCreateEmailStatus);
+        settings.Flush();
+    }
+
+    /// <summary>Forgets the login; the language stays.</summary>
+    public static void DeleteLoginData()
+    {
+        Log.Trace("Vexillora.ConnectionManager.DeleteLoginData");
+        foreach (var key in new[] { "loginAuth", "loginGuid", "loginSecret", "loginEmail", "loginPassword", "loginCreateEmail", "loginCreateEmailStatus" })
+            Storage.Settings.Delete(key);
+        Storage.Secrets.Delete("loginSecret");
+        Storage.Secrets.Delete("loginPassword");
+        Storage.Settings.Flush();
+        loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = loginCreateEmail = loginCreateEmailStatus = "";
+    }
+}

@@ -1,0 +1,102 @@
+using System.Net;
+using System.Text;
+using static Vexillora.Client.Net.ConnectionManager;
+
+namespace Vexillora.Net.Tests;
+
+public sealed class ConfigurationTests : IDisposable
+{
+    readonly HttpListener host = new();
+    readonly string address;
+    readonly Player player = new();
+
+    public ConfigurationTests()
+    {
+        using (var free = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
+        }
+        host.Prefixes.Add(address);
+        host.Start();
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        host.Close();
+    }
+
+    static void Answer(HttpListenerContext request, int status, string text)
+    {
+        request.Response.StatusCode = status;
+        request.Response.Close(Encoding.UTF8.GetBytes(text), willBlock: true);
+    }
+
+    [Fact]
+    public void A_download_gives_the_configuration_or_says_that_it_failed()
+    {
+        void Keep(string text) => connectionConfigJson = JsonValue.Parse(text);
+        connectionConfigJson = JsonValue.Missing;
+        foreach (var (status, text) in new[] { (404, "{}"), (500, ""), (200, "<html>Log in to this network</html>") })
+        {
+            GetUrl(address, Keep);
+            Answer(host.GetContext(), status, text);
+            player.Until(() => player.Events.Remove("GET_URL_FAILED"));
+            Assert.False(connectionConfigJson.Exists);
+        }
+
+        GetUrl(address, Keep);
+        Answer(host.GetContext(), 200, """{"maintenance":false}""");
+        player.Until(() => connectionConfigJson.Exists);
+        player.Step(11);
+        Assert.Empty(player.Events);
+    }
+
+    [Fact]
+    public void Only_the_latest_download_counts()
+    {
+        var came = new List<string>();
+        GetUrl(address + "first", came.Add);
+        var first = host.GetContext();
+        GetUrl(address + "second", came.Add);
+        var second = host.GetContext();
+        Answer(second, 200, "second");
+        try
+        {
+            Answer(first, 200, "first");
+        }
+        catch (HttpListenerException)
+        {
+            // nobody listens any more
+        }
+        player.Until(() => came.Count > 0);
+        player.Step();
+        Assert.Equal(["second"], came);
+        Assert.Empty(player.Events);
+    }
+
+    [Fact]
+    public void A_slow_answer_brings_the_notice_and_the_answer_takes_it_away()
+    {
+        var notice = World.Current.Lasting.Root.Add(new Node("notice"));
+        instance!.networkTresholdAlert = notice;
+        connActionTreshold = 2500;
+        HideNetworkTresholdAlert();
+
+        ShowNetworkTresholdAlert();
+        player.Step(1.5);
+        ShowNetworkTresholdAlert(); // a second move: its own time counts
+        player.Step(1.5);
+        Assert.False(notice.Active);
+        player.Step(0.6);
+        Assert.True(notice.Active);
+        HideNetworkTresholdAlert();
+        Assert.False(notice.Active);
+
+        ShowNetworkTresholdAlert();
+        HideNetworkTresholdAlert();
+        player.Step(5);
+        Assert.False(notice.Active);
+    }
+}

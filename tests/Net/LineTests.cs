@@ -1,0 +1,211 @@
+using System.Text;
+
+namespace Vexillora.Net.Tests;
+
+public class LineTests
+{
+    [Fact]
+    public void The_cipher_begins_with_the_769th_byte()
+    {
+        var stream = new ARC4([1, 2, 3, 4, 5]);
+        Assert.Equal("EB62638D", Convert.ToHexString(stream.Transform(new byte[4])));
+        Assert.Empty(stream.Transform([]));
+        Assert.Equal("4F0BA1FE9FCA20E05BF8FF2B", Convert.ToHexString(stream.Transform(new byte[12])));
+    }
+
+    [Theory]
+    [InlineData(16)]
+    [InlineData(24)]
+    [InlineData(32)]
+    public void Every_form_of_message_arrives_whatever_the_length_of_the_key(int length)
+    {
+        using var peer = new Peer { Answer = [.. Enumerable.Range(7, length).Select(i => (byte)i)] };
+        using var player = new Player(peer);
+        ConnectionManager.StartUp();
+        player.Until(() => peer.Heard.Count == 1);
+
+        Assert.Contains("permessage-deflate", peer.Latest!.Request);
+        Assert.Equal(132, peer.Latest.FirstFrame.Length);
+        Assert.Equal("VXO1", Encoding.ASCII.GetString(peer.Latest.FirstFrame, 0, 4));
+        var login = JsonValue.Parse(peer.Heard.Single());
+        Assert.Equal(("acc_guid_login", "guest-1", "s3cret"), (login["command"].Text, login["ident"].Text, login["secret"].Text));
+
+        var long_ = "{\"type\":\"ranklist\",\"text\":\"" + new string('é', 100_000) + "\"}";
+        peer.Latest.Say("{\"n\":1}\0\0\0");
+        peer.Latest.SayDeflated("{\"n\":2,\"name\":\"Жук\"}");
+        peer.Latest.SayPlainly("{\"n\":3}");
+        peer.Latest.Say("no message at all");
+        peer.Latest.Say("{");
+        peer.Latest.Say(long_);
+        peer.Latest.SayDeflated(long_);
+        player.Until(() => player.Messages.Count == 5);
+        Assert.Equal(["{\"n\":1}", "{\"n\":2,\"name\":\"Жук\"}", "{\"n\":3}", long_, long_], player.Messages);
+        Assert.Equal(["CONN_ON_CONNECTED"], player.Events);
+    }
+
+    [Fact]
+    public void Messages_are_numbered_also_those_that_were_dropped()
+    {
+        using var peer = new Peer();
+        using var player = new Player(peer);
+        ConnV2.msgNum = 0;
+        ConnectionManager.SendGameReady();
+        ConnectionManager.SendGameReady();
+        ConnectionManager.StartUp();
+        player.Until(() => peer.Heard.Count == 1);
+
+        var tree = new JsonValue { ["msgnum"] = 900, ["type"] = "action", ["text"] = "\"ő\\\n" };
+        ConnectionManager.SendSaveQuestionVote(tree);
+        ConnectionManager.SendSaveQuestionVote(tree);
+        ConnV2.msgNum = int.MaxValue - 1;
+        ConnectionManager.SelectVXGameArea(17);
+        ConnectionManager.SendEmoteMsg("hi");
+        player.Until(() => peer.Heard.Count == 5);
+
+        Assert.EndsWith(",\"msgnum\":3}", peer.Heard.First());
+        Assert.Equal([
+            """{"msgnum":4,"type":"command","text":"\"ő\\\n","command":"qvote_save"}""",
+            """{"msgnum":5,"type":"command","text":"\"ő\\\n","command":"qvote_save"}""",
+            """{"type":"action","action":"select","value":17,"msgnum":2147483647}""",
+            """{"type":"message","value":0,"message":"hi","msgnum":1}""",
+        ], peer.Heard.Skip(1));
+    }
+
+    [Fact]
+    public void A_new_connection_has_new_keys_and_says_why_it_came()
+    {
+        using var peer = new Peer();
+        using var player = new Player(peer);
+        ConnectionManager.conn_reason = "FIRST_TIME";
+        ConnectionManager.StartUp();
+        player.Until(() => peer.Heard.Count == 1);
+        var first = peer.Latest!;
+        ConnectionManager.conn_reason = "LOGGED";
+        first.SayGoodbye();
+        player.Until(() => peer.Heard.Count == 2);
+
+        Assert.NotEqual(first.FirstFrame, peer.Latest!.FirstFrame);
+        string Why(string login) => JsonValue.Parse(login)["conn_reason"].Text + "/" + JsonValue.Parse(login)["conn_state"].Text;
+        Assert.Equal(["FIRST_TIME/", "LOGGED/CLOSED"], peer.Heard.Select(Why));
+        Assert.Equal(["CONN_ON_CONNECTED", "CONN_ON_CLOSED_RECONNECT", "CONN_ON_CONNECTED"], player.Events);
+
+        ConnectionManager.StartUp();
+        Assert.Equal(0, ConnectionManager.reconnectCounter);
+    }
+
+    [Theory]
+    [InlineData("ws://127.0.0.1:1/", true)]
+    [InlineData("", true)]
+    [InlineData("https://example.org/", true)]
+    [InlineData("ws://127.0.0.1:1/", false)]
+    public void After_four_failed_attempts_the_player_hears_of_it(string address, bool goodKey)
+    {
+        using var player = new Player();
+        ConnectionManager.server_address = address;
+        if (!goodKey) EncryptionManager.pubKey = "no key";
+        for (var run = 1; run <= 2; run++)
+        {
+            player.Events.Clear();
+            ConnectionManager.StartUp();
+            player.Until(() => player.Events.Contains("CONN_ON_CLOSED"));
+            Assert.Equal(["CONN_ON_CLOSED_RECONNECT", "CONN_ON_CLOSED_RECONNECT", "CONN_ON_CLOSED_RECONNECT", "CONN_ON_CLOSED"], player.Events);
+            Assert.False(ConnectionManager.connectionConfigJson.Exists);
+        }
+    }
+
+    [Fact]
+    public void An_empty_key_ends_the_connection_and_the_client_tries_again()
+    {
+        using var peer = new Peer { Answer = [] };
+        using var player = new Player(peer);
+        ConnectionManager.StartUp();
+        player.Until(() => player.Events.Contains("CONN_ON_CLOSED_RECONNECT"));
+        peer.Answer = [1, 2, 3];
+        player.Until(() => peer.Heard.Count == 1);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("CARRIER_PIGEON")]
+    public void Without_a_stored_login_the_account_screen_opens(string auth)
+    {
+        using var peer = new Peer();
+        using var player = new Player(peer, auth);
+        ConnectionManager.StartUp();
+        player.Until(() => player.Events.Contains("NO_SAVED_USER_DATA"));
+        Assert.Empty(peer.Heard);
+    }
+
+    [Fact]
+    public void Closing_leads_to_a_new_connection_or_to_a_new_start()
+    {
+        using var peer = new Peer();
+        using var player = new Player(peer);
+        ConnectionManager.StartUp();
+        player.Until(() => peer.Heard.Count == 1);
+
+        // The client's last words arrive; what the server says afterwards doesn't.
+        peer.OnHeard = (guest, _) => guest.SayPlainly("{\"late\":true}");
+        ConnectionManager.SendGameReady();
+        ConnectionManager.fullRestart = true;
+        ConnectionManager.Close();
+        player.Until(() => player.Events.Contains("CONFIG_JSON_ONLOADED"));
+        Assert.Contains("\"ready\"", peer.Heard.Last());
+        Assert.Empty(player.Messages);
+        Assert.False(ConnectionManager.fullRestart);
+
+        player.Events.Clear();
+        ConnectionManager.fullRestart = true;
+        ConnectionManager.Close();
+        player.Step();
+        Assert.Equal(["CONFIG_JSON_ONLOADED"], player.Events);
+        Assert.False(ConnectionManager.fullRestart);
+    }
+
+    [Fact]
+    public void No_event_of_an_old_socket_arrives()
+    {
+        using var old = new Peer();
+        using var next = new Peer();
+        using var player = new Player(old);
+        ConnectionManager.StartUp();
+        player.Until(() => old.Heard.Count == 1);
+        old.Latest!.SayPlainly("{\"old\":true}");
+        old.Latest.Leave();
+        ConnV2.Connect(next.Address, 0);
+        player.Until(() => next.Heard.Count == 1);
+        Assert.Empty(player.Messages);
+        Assert.Equal(["CONN_ON_CONNECTED", "CONN_ON_CONNECTED"], player.Events);
+    }
+
+    /// <summary>Anywhere: before the handshake, within it, within a frame, while the game is being played.</summary>
+    [Fact]
+    public void A_thousand_cuts_never_leave_the_client_stuck()
+    {
+        var chance = new Random(5);
+        using var peer = new Peer();
+        using var player = new Player(peer);
+        var cuts = 0;
+        peer.Patience = () => cuts++ < 1000 ? chance.Next(chance.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
+        peer.OnHeard = (guest, text) =>
+        {
+            if (text.Contains("acc_guid_login")) guest.SayDeflated("{\"type\":\"mydata\",\"fill\":\"" + new string('x', 3000) + "\"}");
+            else guest.Say("{\"type\":\"pong\",\"fill\":\"" + new string('y', 500) + "\"}");
+        };
+        ConnectionManager.StartUp();
+        var alerts = 0;
+        player.Until(() =>
+        {
+            if (player.Events.Remove("CONN_ON_CLOSED"))
+            {
+                alerts++;
+                ConnectionManager.StartUp(); // the player presses OK
+            }
+            if (player.Messages.Count > 0) ConnectionManager.SendGameReady();
+            player.Messages.Clear();
+            return cuts > 1000 && peer.Heard.LastOrDefault()?.Contains("\"ready\"") == true;
+        });
+        Assert.True(alerts > 0);
+        Assert.Equal(1, peer.Guests.Count(guest => !guest.Gone));
+    }
+}

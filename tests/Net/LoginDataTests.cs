@@ -1,0 +1,55 @@
+using static Vexillora.Client.Net.ConnectionManager;
+
+namespace Vexillora.Net.Tests;
+
+public sealed class LoginDataTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("vexillora-login").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void A_login_is_remembered_and_forgotten_and_nobody_can_read_its_secrets()
+    {
+        using var player = new Player();
+        Storage.Open(folder);
+        (Lang.langId, loginAuth, loginGuid, loginSecret) = ("hu", "GUID", "guest-7", "open sesame");
+        SaveLoginData();
+        (Lang.langId, loginAuth, loginGuid, loginSecret) = ("", "", "", "");
+
+        Storage.Open(folder);
+        LoadLoginData();
+        Assert.Equal(("hu", "GUID", "guest-7", "open sesame"), (Lang.langId, loginAuth, loginGuid, loginSecret));
+        foreach (var file in Directory.GetFiles(folder)) Assert.DoesNotContain("sesame", File.ReadAllText(file));
+
+        DeleteLoginData();
+        Storage.Open(folder);
+        LoadLoginData();
+        Assert.Equal(("hu", "", "", ""), (Lang.langId, loginAuth, loginGuid, loginSecret));
+        Assert.DoesNotContain("sesame", player.Trace);
+    }
+
+    [Fact]
+    public void Secrets_of_an_older_version_move_to_where_they_are_safe()
+    {
+        using var player = new Player();
+        File.WriteAllText(Path.Combine(folder, "settings.json"), """{"loginAuth":"EMAIL","loginEmail":"a@b.c","loginPassword":"sesame","loginSecret":"old sesame"}""");
+        for (var run = 1; run <= 2; run++)
+        {
+            Storage.Open(folder);
+            LoadLoginData();
+            Assert.Equal(("a@b.c", "sesame", "old sesame"), (loginEmail, loginPassword, loginSecret));
+            Assert.DoesNotContain("sesame", File.ReadAllText(Path.Combine(folder, "settings.json")));
+        }
+        DeleteLoginData();
+    }
+
+    [Theory]
+    [InlineData("""{"type":"command","command":"acc_guid_create","ident":"x","secret":"a\"b","error":""}""", """{"type":"command","command":"acc_guid_create","ident":"x","secret":"***","error":""}""")]
+    [InlineData("""{"oldpass":"1","newpass":"2","password":"3","n":4}""", """{"oldpass":"***","newpass":"***","password":"***","n":4}""")]
+    [InlineData("""{"type":"command","command":"acc_login_verify","email":"e","code":"212345"}""", """{"type":"command","command":"acc_login_verify","email":"e","code":"***"}""")]
+    [InlineData("""{"code":212345,"command":"acc_upgrade_verify"}""", """{"code":"***","command":"acc_upgrade_verify"}""")]
+    [InlineData("""{"type":"command","command":"room_enter","code":"K4F7Q"}""", """{"type":"command","command":"room_enter","code":"K4F7Q"}""")]
+    [InlineData("CONN_ON_DATA/{ \"secret\" : \"cut off", "CONN_ON_DATA/{ \"secret\" : \"***\"")]
+    public void Traces_hide_what_opens_an_account(string line, string traced) => Assert.Equal(traced, Secrecy.Hide(line));
+}

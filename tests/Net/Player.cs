@@ -1,0 +1,86 @@
+using System.Diagnostics;
+using System.Text;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Vexillora.Net.Tests;
+
+/// <summary>
+/// The client's end of the line, without screens: it does with the tasks what the game does with them, and its time is the
+/// test's own.
+/// </summary>
+sealed class Player : IDisposable
+{
+    readonly World world = new();
+    readonly List<string> log = [];
+    double? reconnectAt;
+
+    public Player(Peer? peer = null, string auth = "GUID")
+    {
+        Log.Sink = line => { lock (log) log.Add(line); };
+        ConnectionManager.instance = null;
+        var node = new Node("Main");
+        node.Add<ConnectionManager>();
+        world.KeepForever(node);
+        Main.taskList = new();
+        ConnV2.ResetWebsocket();
+        ConnV2.connected = false;
+        (ConnectionManager.reconnectCounter, ConnectionManager.fullRestart, ConnectionManager.conn_state) = (0, false, "");
+        (ConnectionManager.loginAuth, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = (auth, "guest-1", "s3cret");
+        ConnectionManager.connectionConfigJson = new JsonValue { ["server_address"] = peer?.Address };
+        ConnectionManager.server_address = peer?.Address ?? "";
+        EncryptionManager.pubKey = Peer.PublicKey;
+    }
+
+    /// <summary>All messages and events that reached the game, in order.</summary>
+    public List<string> Messages { get; } = [];
+    public List<string> Events { get; } = [];
+
+    public string Trace
+    {
+        get { lock (log) return string.Join('\n', log); }
+    }
+
+    public void Dispose()
+    {
+        ConnV2.ResetWebsocket();
+        Log.Sink = null;
+    }
+
+    /// <summary>One frame of the game.</summary>
+    public void Step(double seconds = 0)
+    {
+        world.Step(seconds);
+        if (reconnectAt <= world.Time)
+        {
+            reconnectAt = null;
+            ConnectionManager.StartUp();
+        }
+        while (Main.taskList.TryDequeue(out var task))
+        {
+            if (task.name == "CONN_ON_DATA")
+            {
+                Messages.Add(Encoding.UTF8.GetString(task.data));
+                continue;
+            }
+            Events.Add(task.name);
+            if (task.name == "CONN_ON_CLOSED_RECONNECT") reconnectAt = world.Time + 1;
+            if (task.name == "CONN_ON_CLOSED") ConnectionManager.reconnectCounter = 0;
+        }
+    }
+
+    /// <summary>Plays on until it has come so far. Waits pass at once; only the network itself takes its time.</summary>
+    public void Until(Func<bool> done)
+    {
+        var patience = Stopwatch.StartNew();
+        bool came;
+        do
+        {
+            Thread.Yield();
+            Step(reconnectAt is null ? 0 : 1);
+            came = done();
+        }
+        while (!came && patience.Elapsed.TotalSeconds < 20);
+        Assert.True(came, "It never came so far. Events: " + string.Join(", ", Events.TakeLast(20)) + "\n" + Trace[^Math.Min(3000, Trace.Length)..]);
+    }
+}
