@@ -257,6 +257,9 @@ sealed class Commands : IDisposable
         return command.Who == Who.Developer && !player.Has(Flags.Developer) ? "not_available" : null;
     }
 
+    /// <summary>Scripted matches name a picture by its whole address, which is only known when the server listens.</summary>
+    public void ServePicturesFrom(Uri folder) => hall.Pictures = folder;
+
     public void Dispose()
     {
         waiting.Dispose();

@@ -118,6 +118,7 @@ public sealed class GameServer : IAsyncDisposable
         WebPages.Serve(web, this);
         await web.StartAsync();
         Address = new Uri(web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
+        commands.ServePicturesFrom(new Uri(Address, WebPages.Maps));
         options.Log($"The game server listens at {Address}");
     }
 

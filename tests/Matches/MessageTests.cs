@@ -108,6 +108,7 @@ public class MessageTests
         Assert.Equal((1, 2, 100, 36, 100), (result.Place, result.DailyScore, result.Gauges[0], result.Gauges[1], result.Gauges[2]));
         var full = 4 * result.Gauges[0] + result.Gauges[1] + 2 * result.Gauges[2] + 2 * result.Gauges[3] + result.Gauges[4];
         Assert.Equal(gameType switch { 31 => (int)Math.Round(full), 32 => (int)Math.Round(full / 2), 34 => 3, _ => 0 }, result.SeasonPoints);
+        Assert.Equal(Enumerable.Repeat(true, (int)guest.Me["mcq_answ"]!), result.Answers.Select(answer => answer.IsRight));
         Assert.Equal(result.Gauges[3], (double)guest.Game["result"]!["points4"]!);
     }
 }

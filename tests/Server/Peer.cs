@@ -74,6 +74,14 @@ public sealed class Peer : IAsyncDisposable
     /// <summary>Drops what came and was not asked for, so that the next message is a new one.</summary>
     public void Forget() => unread.Clear();
 
+    /// <summary>Everything that came and was not asked for, in its order.</summary>
+    public JsonNode[] TakeUnread()
+    {
+        JsonNode[] all = [.. unread];
+        unread.Clear();
+        return all;
+    }
+
     public string Ident { get; set; } = "";
     public string Secret { get; set; } = "";
     public int UserId { get; private set; }

@@ -35,6 +35,12 @@ sealed class MatchHall : IMatchHouse, IDisposable
     /// <summary>A result stands in a player's book, and he doesn't know yet.</summary>
     public event Action<Player>? Booked;
 
+    /// <summary>Where the flat pictures of the maps are served.</summary>
+    public Uri Pictures
+    {
+        set => host.Pictures = value;
+    }
+
     public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
 
     public void Open(MatchPlan plan) => Go(() => host.Open(plan));

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Lobby;
 
 /// <summary>
 /// Starts matches. Practice begins at once; for ranked matches people wait for each other, and whoever
-/// has waited long enough may fill up with bots.
+/// has waited long enough may fill up with bots. Where nobody else is there to come, he is asked at once.
 /// </summary>
 sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
 {
@@ -27,7 +27,9 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
     {
         var (player, gameType) = (call.Player, call.Ask.Number("gametype"));
         var isDeveloper = player.Has(Flags.Developer);
-        if (!GameTypes.Exists(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType) || gameType == GameTypes.MassDuel) return "invalid_gametype";
+        if (!GameTypes.Exists(gameType) || gameType == GameTypes.MassDuel) return "invalid_gametype";
+        // Rooms and championships open these; developers try them out alone.
+        if (!isDeveloper && (GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType))) return "invalid_gametype";
         if (!GameTypes.IsRanked(gameType) || (isDeveloper && call.Ask.Text("state") != ""))
         {
             Remove(player);
@@ -35,14 +37,16 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
             {
                 People = [player.Id],
                 Map = MapFor(gameType, call.Ask.Text("mapid"), [player]),
+                Seat = call.Ask.Number("index"),
                 Script = isDeveloper ? call.Ask.Text("state") : "",
             };
             hall.Open(plan);
             return "";
         }
         if (Refusal(call) is not "" and var error) return error;
+        var waitsOn = line.Exists(waiting => waiting.Player == player);
         Remove(player);
-        Join(player, gameType);
+        Join(player, gameType, isAlone: !waitsOn && realm.Online.Count == 1);
         return "";
     }
 
@@ -54,13 +58,14 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
         return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MostADay ? "ranked_game_limit_reached" : "";
     }
 
-    private void Join(Player player, int gameType)
+    private void Join(Player player, int gameType, bool isAlone)
     {
         Waiting waiting = null!;
         waiting = new Waiting(player, gameType, realm.Time.CreateTimer(_ => realm.Do(() => WaitedLong(waiting)), null, TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan));
         line.Add(waiting);
         var group = GroupOf(waiting);
         if (group.Count == People(gameType)) Begin(group);
+        else if (isAlone) OfferBots(waiting);
         else Tell(waiting, Rules.WaitForPeople);
     }
 
@@ -74,6 +79,11 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
             realm.Tell(waiting.Player, new Message(new JsonObject { ["type"] = "command", ["command"] = "cancelwait", ["error"] = "" }));
             return;
         }
+        OfferBots(waiting);
+    }
+
+    private void OfferBots(Waiting waiting)
+    {
         waiting.MayFillUp = true;
         waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForChoice), Timeout.InfiniteTimeSpan);
         Tell(waiting, Rules.WaitForChoice);

@@ -63,4 +63,8 @@ public sealed record Player(int UserId, string Name)
 /// <param name="DailyScore">2 to -2, see RULES.md.</param>
 /// <param name="Gauges">Five values from 0 to 100: place, soldier, knowledge, share of the points, accuracy.</param>
 /// <param name="Gift">He found the map's gift: he gets a random booster card.</param>
-public sealed record MatchResult(int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift);
+public sealed record MatchResult(int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
+{
+    /// <summary>The choice questions that he answered himself: their topic, and whether he was right.</summary>
+    public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];
+}

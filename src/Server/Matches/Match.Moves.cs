@@ -36,6 +36,7 @@ public partial class Match
             case ("guess", "GQANSWER") when value >= 0:
                 if (!Accept(member, value)) break;
                 member.Missed = 0;
+                if (action == "answer") member.Answers.Add((Question!.Source.Topic, value == Question.Good));
                 Announce(member, action);
                 break;
             case ("close" or "leave", _) when member.Result is not null || State == "END":

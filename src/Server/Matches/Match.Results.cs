@@ -18,8 +18,8 @@ public partial class Match
     /// <summary>The house books it first, so that the results page finds the new account.</summary>
     private void Finish(Member member, MatchResult result)
     {
-        member.Result = result;
-        House.Finish(member.UserId, result);
+        member.Result = result with { Answers = member.Answers };
+        House.Finish(member.UserId, member.Result);
     }
 
     /// <summary>Everybody's place as things stand: by points, then by the last question; fallen castles behind, the first to fall last.</summary>

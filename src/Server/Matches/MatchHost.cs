@@ -29,15 +29,16 @@ public sealed class MatchHost
     /// <summary>Receives a sentence about a match that broke; the match is closed for its players.</summary>
     public Action<string> Log { get; init; } = _ => { };
 
-    /// <summary>The address of a picture that scripted matches show in place of a map.</summary>
-    public string PictureUrl { get; set; } = "";
+    /// <summary>Where pictures of the maps lie that scripted matches show in place of the map.</summary>
+    public Uri? Pictures { get; set; }
 
     /// <summary>Opens a match and begins it. People who still sit in another one are taken out of it.</summary>
     public long Open(MatchPlan plan)
     {
         foreach (var userId in plan.People) Leave(userId);
-        if (new Script(plan.Script).HasPicture) plan = plan with { MapUrl = PictureUrl };
-        var match = new Match(++lastId, plan, MapFor(plan.Map), Seating.Deal(plan, house, luck), house, questions, luck);
+        var map = MapFor(plan.Map);
+        if (new Script(plan.Script).HasPicture && Pictures is not null) plan = plan with { MapUrl = new Uri(Pictures, map.Id + ".png").ToString() };
+        var match = new Match(++lastId, plan, map, Seating.Deal(plan, house, luck), house, questions, luck);
         Add(match, plan.People);
         return match.Id;
     }

@@ -28,6 +28,9 @@ public sealed class Member(Player player, BotLevel? bot = null)
     /// <summary>What he did in the phase that runs.</summary>
     public Move? Move { get; set; }
 
+    /// <summary>The choice questions that he answered himself.</summary>
+    public List<(int Topic, bool IsRight)> Answers { get; } = [];
+
     /// <summary>Boosters used in this match.</summary>
     public HashSet<string> Used { get; } = [];
 

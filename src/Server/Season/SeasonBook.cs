@@ -31,6 +31,16 @@ static class SeasonBook
         else if (GameTypes.IsFriendly(result.GameType)) Count(player, "friendly_" + kind);
         else if (GameTypes.IsPractice(result.GameType) || result.GameType == GameTypes.Onboarding) Count(player, "practice");
 
+        foreach (var (topic, isRight) in result.Answers)
+        {
+            // Place 0 counts all topics.
+            foreach (var place in new[] { 0, topic })
+            {
+                player.Answers[place]++;
+                if (isRight) player.RightAnswers[place]++;
+            }
+        }
+
         if (result.SeasonPoints == 0 || GameTypes.IsTournament(result.GameType)) return;
         var match = new CountedMatch(result.SeasonPoints, result.GameType, result.DailyScore);
         if (player.Today.Counted.Count < CountedADay)

@@ -6,6 +6,7 @@ using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.FileProviders;
+using Vexillora.Server.Matches;
 
 namespace Vexillora.Server.Web;
 
@@ -14,6 +15,9 @@ static class WebPages
 {
     /// <summary>Stands in for every language that has no pages of its own.</summary>
     private const string InEnglish = "xe";
+
+    /// <summary>The folder of the flat map pictures, which are painted when somebody asks for one.</summary>
+    public const string Maps = "/maps/";
 
     public static void Serve(WebApplication web, GameServer server)
     {
@@ -28,6 +32,7 @@ static class WebPages
         var files = new PhysicalFileProvider(Path.Combine(AppContext.BaseDirectory, "Web", "Files"));
         web.Use((context, next) =>
         {
+            if (context.Request.Path.Value is { } path && path.StartsWith(Maps) && CastlePlaces.All.ContainsKey(Path.GetFileNameWithoutExtension(path))) return SendMap(context, Path.GetFileNameWithoutExtension(path));
             if (context.Request.Path.Value?.Split('/') is ["", "pages", var language, var name])
             {
                 var page = $"/pages/{language}/{name}.html";
@@ -43,6 +48,12 @@ static class WebPages
         context.Response.ContentType = type + "; charset=utf-8";
         context.Response.Headers.CacheControl = "no-store";
         return context.Response.WriteAsync(text);
+    }
+
+    private static async Task SendMap(HttpContext context, string id)
+    {
+        context.Response.ContentType = "image/png";
+        await context.Response.Body.WriteAsync(MapPicture.Paint(Path.Combine(AppContext.BaseDirectory, "data", "maps", id + ".json")));
     }
 
     /// <summary>The scripted mode: one order as JSON, from somebody who can read the token in the data folder.</summary>

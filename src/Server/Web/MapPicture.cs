@@ -1,0 +1,111 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Text.Json;
+
+namespace Vexillora.Server.Web;
+
+/// <summary>
+/// Paints a map as a flat, hand-coloured chart: a picture that a match can show in place of its map.
+/// It covers what players see of the map, 13.6 by 7.3 units around the middle.
+/// </summary>
+static class MapPicture
+{
+    private const int Width = 1360, Height = 730, Fine = 2;
+    private const double UnitsAPixel = 0.01;
+    private const int Sea = 0, Foreign = -1;
+
+    private static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);
+    private static readonly (byte, byte, byte)[] Land = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
+
+    public static byte[] Paint(string mapFile)
+    {
+        using var map = JsonDocument.Parse(File.ReadAllBytes(mapFile));
+        var unit = map.RootElement.GetProperty("unit").GetDouble() / UnitsAPixel * Fine;
+        var borders = map.RootElement.GetProperty("borders").EnumerateArray()
+            .Select(border => border.GetProperty("points").EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2).Select(point => (X: point[0] + Width * Fine / 2, Y: point[1] + Height * Fine / 2)).ToArray())
+            .ToArray();
+        var places = new int[Width * Fine, Height * Fine];
+        foreach (var land in map.RootElement.GetProperty("foreign").EnumerateArray()) Fill(places, land, borders, Foreign);
+        foreach (var area in map.RootElement.GetProperty("areas").EnumerateArray()) Fill(places, area.GetProperty("outlines"), borders, area.GetProperty("id").GetInt32());
+        foreach (var lake in map.RootElement.GetProperty("lakes").EnumerateArray()) Fill(places, lake, borders, Sea);
+        return Png(places);
+    }
+
+    /// <summary>Fills rings of borders line by line; a ring names its borders, "~n" for one that runs backwards.</summary>
+    private static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place)
+    {
+        var crossings = new List<double>[Height * Fine];
+        foreach (var ring in rings.EnumerateArray())
+        {
+            var points = ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray();
+            for (var index = 0; index < points.Length; index++)
+            {
+                var (from, to) = (points[index], points[(index + 1) % points.Length]);
+                if (from.Y > to.Y) (from, to) = (to, from);
+                for (var line = Math.Max(0, (int)Math.Ceiling(from.Y)); line < to.Y && line < crossings.Length; line++)
+                    (crossings[line] ??= []).Add(from.X + (line - from.Y) / (to.Y - from.Y) * (to.X - from.X));
+            }
+        }
+        foreach (var (line, found) in crossings.Index().Where(entry => entry.Item is not null))
+        {
+            found.Sort();
+            foreach (var span in found.Chunk(2).Where(span => span.Length == 2))
+                for (var column = Math.Max(0, (int)Math.Ceiling(span[0])); column < span[1] && column < Width * Fine; column++) places[column, line] = place;
+        }
+    }
+
+    private static (byte, byte, byte) ColourAt(int[,] places, int column, int line)
+    {
+        var place = places[column, line];
+        var isBorder = column > 1 && line > 1 && (places[column - 2, line] != place || places[column, line - 2] != place);
+        return isBorder ? Ink : place switch { Sea => SeaColour, Foreign => ForeignColour, _ => Land[place % Land.Length] };
+    }
+
+    private static byte[] Png(int[,] places)
+    {
+        using var pixels = new MemoryStream();
+        using (var packed = new ZLibStream(pixels, CompressionLevel.Optimal, leaveOpen: true))
+        {
+            for (var line = 0; line < Height; line++)
+            {
+                packed.WriteByte(0);
+                for (var column = 0; column < Width; column++)
+                {
+                    var (red, green, blue) = (0, 0, 0);
+                    for (var part = 0; part < Fine * Fine; part++)
+                    {
+                        var (r, g, b) = ColourAt(places, column * Fine + part % Fine, line * Fine + part / Fine);
+                        (red, green, blue) = (red + r, green + g, blue + b);
+                    }
+                    packed.WriteByte((byte)(red / (Fine * Fine)));
+                    packed.WriteByte((byte)(green / (Fine * Fine)));
+                    packed.WriteByte((byte)(blue / (Fine * Fine)));
+                }
+            }
+        }
+        var header = new byte[13];
+        BinaryPrimitives.WriteInt32BigEndian(header, Width);
+        BinaryPrimitives.WriteInt32BigEndian(header.AsSpan(4), Height);
+        (header[8], header[9]) = (8, 2);
+        return [0x89, .. "PNG\r\n\x1A\n"u8, .. Chunk("IHDR"u8, header), .. Chunk("IDAT"u8, pixels.ToArray()), .. Chunk("IEND"u8, [])];
+    }
+
+    private static byte[] Chunk(ReadOnlySpan<byte> name, byte[] data)
+    {
+        byte[] chunk = [0, 0, 0, 0, .. name, .. data, 0, 0, 0, 0];
+        BinaryPrimitives.WriteInt32BigEndian(chunk, data.Length);
+        BinaryPrimitives.WriteUInt32BigEndian(chunk.AsSpan(^4..), Checksum(chunk.AsSpan(4..^4)));
+        return chunk;
+    }
+
+    private static uint Checksum(ReadOnlySpan<byte> data)
+    {
+        var sum = uint.MaxValue;
+        foreach (var value in data)
+        {
+            sum ^= value;
+            for (var bit = 0; bit < 8; bit++) sum = (sum & 1) == 1 ? 0xEDB88320 ^ (sum >> 1) : sum >> 1;
+        }
+        return ~sum;
+    }
+}

@@ -1,0 +1,86 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>Whole matches over the line, with a client that knows nothing but the messages.</summary>
+public class MatchTests
+{
+    private static readonly TimeSpan Step = TimeSpan.FromSeconds(1), Longest = TimeSpan.FromMinutes(20);
+
+    [Theory]
+    [InlineData(33), InlineData(23), InlineData(13), InlineData(43), InlineData(99), InlineData(31)]
+    public async Task A_match_runs_from_the_first_picture_to_home(int gameType)
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        player.Forget();
+        Assert.Equal("", await player.Try("startgame", ("gametype", gameType)));
+        if (gameType == 31)
+        {
+            // Alone on the server there is nobody to wait for.
+            Assert.True((bool)(await player.Next("info"))["robot"]!);
+            Assert.Equal("", await player.Try("startrobot"));
+        }
+
+        var picture = new JsonObject();
+        var states = new List<string>();
+        for (var played = TimeSpan.Zero; (string?)picture["phase"] != "RESULTS"; played += Step)
+        {
+            Assert.True(played < Longest, picture.ToString());
+            foreach (var message in player.TakeUnread().Where(message => (string?)message["type"] == "game"))
+            {
+                Overlay(picture, message.AsObject());
+                if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
+                await Move(player, picture);
+            }
+            house.Time.Advance(Step);
+            // Its answer comes behind everything that the step has brought.
+            await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
+        }
+        Assert.Equal(["START", "BASES", "AREAS", "WAR", "END"], states.Except(["REST", "DRAW"]));
+        Assert.True((int)Me(picture, player)["mcq_answ"]! > 0);
+        player.Forget();
+        await player.Try("setflag", ("flag", "parchment_map"), ("state", false));
+        await player.Next("mydata");
+        Assert.Equal(gameType == 31 ? (int)picture["result"]!["season_points"]! : 0, (int)player.MyData["scores"]!["daily_season_points"]!);
+        await player.Send("action", ("action", "close"), ("value", 0));
+        while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
+    }
+
+    [Fact]
+    public async Task A_scripted_match_may_show_a_picture_for_its_map()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 33, ["mapid"] = "CZ", ["script"] = "WAR/PICTURE" });
+        using var http = new HttpClient();
+        var picture = await http.GetByteArrayAsync((string)(await player.Next("game"))["mapurl"]!);
+        Assert.True(picture.AsSpan(1).StartsWith("PNG"u8));
+    }
+
+    private static JsonNode Me(JsonObject picture, Peer player) =>
+        Enumerable.Range(1, 3).Select(seat => picture["p" + seat]!).First(seat => (int)seat["userid"]! == player.UserId);
+
+    private static Task Move(Peer player, JsonObject picture)
+    {
+        var acts = (bool)Me(picture, player)["action"]!;
+        return (string)picture["phase"]! switch
+        {
+            "INIT" => player.Send("action", ("action", "ready")),
+            "TUTORIAL" => player.Send("action", ("action", "tutorial_step")),
+            "SELECTION" when acts => player.Send("action", ("action", "select"), ("value", 1 + int.TrailingZeroCount((int)picture["available"]!))),
+            "MCQANSWER" when acts => player.Send("action", ("action", "answer"), ("value", 2), ("keyboard", false)),
+            "GQANSWER" when acts => player.Send("action", ("action", "guess"), ("value", 1900), ("keyboard", false)),
+            _ => Task.CompletedTask,
+        };
+    }
+
+    private static void Overlay(JsonObject picture, JsonObject message)
+    {
+        foreach (var (name, value) in message)
+        {
+            if (value is JsonObject inner && picture[name] is JsonObject old) Overlay(old, inner);
+            else picture[name] = value?.DeepClone();
+        }
+    }
+}
