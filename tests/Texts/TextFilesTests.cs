@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.RegularExpressions;
 using Vexillora.Client.Core;
 
@@ -34,20 +35,22 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.StartsWith(place, Assert.Throws<FormatException>(() => new TextFiles(folder)).Message);
     }
 
-    [Theory]
-    [InlineData("hu")]
-    [InlineData("de")]
-    public void TranslationsKeepWhatTheGameFillsIn(string language)
+    [Fact]
+    public void EveryLanguageKeepsWhatTheGameFillsIn()
     {
-        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Assets", "Texts"));
-        var translated = texts.In(language);
+        using var joined = JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json")));
+        var languages = joined.RootElement.GetProperty("root");
+        var english = languages.GetProperty(TextFiles.Base);
 
-        var changed = texts.In(TextFiles.Base).Where(text => !Filled(text.Value).SequenceEqual(Filled(translated[text.Key])));
+        var changed = from language in languages.EnumerateObject()
+                      from text in language.Value.EnumerateObject()
+                      where !Filled(text.Value).SequenceEqual(Filled(english.GetProperty(text.Name)))
+                      select $"{language.Name}: {text.Name}";
 
-        Assert.Empty(changed.Select(text => text.Key));
+        Assert.Empty(changed);
     }
 
-    private static IEnumerable<string> Filled(string text) => Placeholder().Matches(text).Select(match => match.Value).Order();
+    private static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Order();
 
     /// <summary>#NAME, $num and %name; a percentage like "50 %" is none.</summary>
     [GeneratedRegex(@"[#$%][A-Za-z]\w*")]
