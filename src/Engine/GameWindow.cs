@@ -44,6 +44,7 @@ public sealed class GameWindow : IDisposable
         SetWindowMinSize(640, 480);
         Skia = new SkiaContext();
         ui = makeInterface(world);
+        ui.Skia = Skia;
         ui.Resize(GetRenderWidth(), GetRenderHeight());
         Clipboard.Use(() => { unsafe { return Marshal(GetClipboardText()); } }, SetClipboardText);
     }
@@ -191,7 +192,11 @@ public sealed class GameWindow : IDisposable
         BeginDrawing();
         ClearBackground(Color.Black);
         Backdrop?.Draw(width, height);
-        Skia.DrawOnWindow(canvas => canvas.DrawSurface(layer!, 0, 0));
+        Skia.DrawOnWindow(canvas =>
+        {
+            canvas.DrawSurface(layer!, 0, 0);
+            ui.DrawFloats(canvas);
+        });
         EndDrawing();
     }
 

@@ -3,7 +3,7 @@ using Vexillora.Engine;
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Shows every control of the engine, for trying by hand.</summary>
-public sealed class Gallery : Component
+public sealed partial class Gallery : Component
 {
     static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];
     static readonly string[] Flags = ["hu", "pl", "us", "tr", "fr", "de", "cz", "ro", "ru"];
@@ -30,6 +30,7 @@ public sealed class Gallery : Component
     protected override void Created()
     {
         year.Options = [.. Enumerable.Range(0, 60).Select(i => $"{2026 - i}")];
+        ShowCastle();
         DrawPlayers();
         DrawChat();
         chat.JumpTo(said.Count - 1, 1);

@@ -12,6 +12,7 @@ namespace Vexillora.Engine;
 public sealed class Emitter
 {
     public string Sprite { get; init; } = "glow";
+    public string Icon { get; init; } = "";               // or a sign of the icon set, on the interface only
 
     // how many
     public int Count { get; init; }                       // all at once

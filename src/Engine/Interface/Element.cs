@@ -56,6 +56,12 @@ public class Element(string name = "") : Node(name)
     /// <summary>Cuts off what stands over its edges.</summary>
     public bool Clips { get; set; }
 
+    /// <summary>
+    /// Drawn above everything else each time the picture changes, without anything below being drawn again: for what moves
+    /// all the time.
+    /// </summary>
+    public bool Floats { get; set { field = value; Changed(); } }
+
     /// <summary>Top-level elements with a higher layer lie above others, whatever their scene.</summary>
     public int Layer { get; set; }
 
@@ -88,6 +94,7 @@ public class Element(string name = "") : Node(name)
     internal long SeenIn;
     internal int SeenAs;
     internal SKRect SeenRect, SeenAll;
+    internal bool SeenAfloat;
 
     /// <summary>From the units of its arrangement to the pixels of the window, as last drawn.</summary>
     internal SKMatrix ToWindow = SKMatrix.Identity;
@@ -152,7 +159,7 @@ public class Element(string name = "") : Node(name)
 
     protected internal override void ChildrenChanged() => Arranging();
 
-    protected override void Released() => Seen?.Damage(SeenAll);
+    protected override void Released() => Seen?.Differs(this, SeenAll);
 
     protected override void Copied()
     {
@@ -186,6 +193,7 @@ public class Element(string name = "") : Node(name)
             case "state": State = value; break;
             case "solid": Solid = value == "true"; break;
             case "clip": Clips = value == "true"; break;
+            case "floats": Floats = value == "true"; break;
             case "layer": Layer = (int)Theme.Number(value); break;
             case "arg": Argument = value; break;
             case "hide": SetActive(value != "true"); break;
@@ -399,6 +407,9 @@ public class Element(string name = "") : Node(name)
     /// <summary>The pixel of the window where its middle was last drawn.</summary>
     public SKPoint Middle => ToWindow.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
 
+    /// <summary>Something that its drawing depends on has changed without its knowing.</summary>
+    public void Redraw() => Changed();
+
     /// <summary>Scrolls whatever it lies in until it can be seen.</summary>
     public void Reveal()
     {
@@ -413,6 +424,9 @@ public class Element(string name = "") : Node(name)
 /// <summary>Something that is done to the drawing of a whole subtree.</summary>
 public abstract class LayerEffect
 {
+    /// <summary>It holds for the element's own drawing, not for what lies inside.</summary>
+    public virtual bool OnlyItself => false;
+
     /// <summary>Called before the subtree is drawn; usually saves a layer.</summary>
     public abstract void Begin(SKCanvas canvas, SKRect bounds);
 

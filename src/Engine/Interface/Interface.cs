@@ -29,6 +29,9 @@ public sealed partial class Interface
     /// <summary>The one that is played; tests make a new one each.</summary>
     public static Interface? Current { get; private set; }
 
+    /// <summary>The graphics card, where there is one.</summary>
+    public Graphics.SkiaContext? Skia { get; set; }
+
     public World World => world;
     public Painter Painter => painter;
 
@@ -80,13 +83,13 @@ public sealed partial class Interface
         damage.Add(all);
     }
 
-    /// <summary>Whether the next drawing would change anything.</summary>
+    /// <summary>Whether the next picture would differ.</summary>
     public bool NeedsDrawing
     {
         get
         {
             Prepare();
-            return damage.Count > 0;
+            return damage.Count > 0 || floatsChanged;
         }
     }
 
@@ -113,7 +116,7 @@ public sealed partial class Interface
 
     void Draw(SKCanvas canvas, Element e, SKRect part, Surroundings around, SKMatrix start)
     {
-        if (e.Opacity <= 0 || !e.SeenAll.IntersectsWith(part)) return;
+        if (e.Opacity <= 0 || !e.SeenAll.IntersectsWith(part) || e.Floats && !ReferenceEquals(e, afloat)) return;
         if (e.Tint != "") around = around with { Tint = e.Tint };
         canvas.Save();
         canvas.SetMatrix(start.PreConcat(e.ToWindow));
@@ -122,9 +125,11 @@ public sealed partial class Interface
             using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(255 * e.Opacity)) };
             canvas.SaveLayer(paint);
         }
-        e.Effect?.Begin(canvas, e.Bounds);
+        LayerEffect? own = e.Effect is { OnlyItself: true } ? e.Effect : null, wide = own is null ? e.Effect : null;
+        wide?.Begin(canvas, e.Bounds);
         if (e.SeenRect.IntersectsWith(part))
         {
+            own?.Begin(canvas, e.Bounds);
             try
             {
                 e.Draw(canvas, painter, around);
@@ -133,6 +138,7 @@ public sealed partial class Interface
             {
                 World.Report(fault, $"drawing '{e.Path}'");
             }
+            own?.End(canvas, e.Bounds);
             if (ReferenceEquals(e, Ringed)) painter.FocusRing(canvas, e.Bounds, e.Style == "" ? null : painter.Theme.Box(e.Style, e.State));
         }
         var inside = e.Inside(painter, around, out _);
@@ -140,7 +146,7 @@ public sealed partial class Interface
         foreach (var child in e.Children)
             if (child is Element { ActiveSelf: true } shown) Draw(canvas, shown, part, inside, start);
         if (e.SeenRect.IntersectsWith(part)) e.DrawOver(canvas, painter, around);
-        e.Effect?.End(canvas, e.Bounds);
+        wide?.End(canvas, e.Bounds);
         if (e.Opacity < 1) canvas.Restore();
         canvas.Restore();
     }
@@ -176,10 +182,11 @@ public sealed partial class Interface
         }
         preparedIn = world.Version;
         pass++;
+        floats.Clear();
         var matrix = SKMatrix.CreateScale(Scale, Scale);
         foreach (var root in roots) Survey(root, matrix, 1, new("", "", ""), SKRect.Create(window.Width, window.Height));
         foreach (var gone in before)
-            if (gone.SeenIn == pass - 1) Damage(gone.SeenAll);
+            if (gone.SeenIn == pass - 1) Differs(gone, gone.SeenAll);
     }
 
     void Arrange(Element root, SKRect area)
@@ -200,8 +207,15 @@ public sealed partial class Interface
         return node.Children.SelectMany(child => child is Element e ? e.Active ? [e] : [] : Roots(child));
     }
 
-    void Survey(Element e, SKMatrix matrix, float opacity, Surroundings around, SKRect clip)
+    void Survey(Element e, SKMatrix matrix, float opacity, Surroundings around, SKRect clip, bool floating = false)
     {
+        if (e.Floats && !floating)
+        {
+            floats.Add(new(e, around, clip, opacity));
+            floating = true;
+        }
+        if (e.SeenAfloat != floating) Differs(e, e.SeenAll); // it leaves one of both
+        e.SeenAfloat = floating;
         if (e.ShiftX != 0 || e.ShiftY != 0) matrix = matrix.PreConcat(SKMatrix.CreateTranslation(e.ShiftX, e.ShiftY));
         if (e.Turn != 0) matrix = matrix.PreConcat(SKMatrix.CreateRotationDegrees(e.Turn, e.Bounds.MidX, e.Bounds.MidY));
         if (e.ScaleX != 1 || e.ScaleY != 1) matrix = matrix.PreConcat(SKMatrix.CreateScale(e.ScaleX, e.ScaleY, e.Bounds.MidX, e.Bounds.MidY));
@@ -221,12 +235,12 @@ public sealed partial class Interface
         if (e.SeenIn != pass - 1 || e.Seen != this)
         {
             e.ForgetLook();
-            Damage(rect);
+            Differs(e, rect);
         }
         else if (look != e.SeenAs || rect != e.SeenRect)
         {
-            Damage(e.SeenRect);
-            Damage(rect);
+            Differs(e, e.SeenRect);
+            Differs(e, rect);
         }
         (e.Seen, e.SeenIn, e.SeenAs, e.SeenRect) = (this, pass, look, rect);
 
@@ -243,10 +257,10 @@ public sealed partial class Interface
             if (child is not Element element) continue;
             if (element.ActiveSelf)
             {
-                Survey(element, matrix, opacity, inside, clip);
-                if (!element.SeenAll.IsEmpty) all = all.IsEmpty ? element.SeenAll : SKRect.Union(all, element.SeenAll);
+                Survey(element, matrix, opacity, inside, clip, floating);
+                if (!element.SeenAll.IsEmpty && element.SeenAfloat == floating) all = all.IsEmpty ? element.SeenAll : SKRect.Union(all, element.SeenAll);
             }
-            else if (element.SeenIn == pass - 1) Damage(element.SeenAll);
+            else if (element.SeenIn == pass - 1) Differs(element, element.SeenAll);
         }
         e.SeenAll = all;
     }

@@ -188,6 +188,8 @@ public sealed class Layouts
         ["icon"] = () => new Icon(),
         ["picture"] = () => new Picture(),
         ["art"] = () => new Art(),
+        ["view"] = () => new View(),
+        ["particles"] = () => new Particles(),
         ["bar"] = () => new Bar(),
         ["switch"] = () => new Switch(),
         ["field"] = () => new TextField(),

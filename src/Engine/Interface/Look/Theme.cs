@@ -20,9 +20,14 @@ public sealed class Theme
 
     public IReadOnlyDictionary<string, SKColor> Colors => colors;
 
+    /// <summary>What flies about over the interface, from the file Particles.json beside the theme.</summary>
+    public IReadOnlyDictionary<string, Emitter[]> Particles { get; private set; } = new Dictionary<string, Emitter[]>();
+
     public static Theme Load(string path)
     {
         var theme = new Theme(Path.GetFileName(path));
+        var particles = Path.Combine(Path.GetDirectoryName(path)!, "Particles.json");
+        if (File.Exists(particles)) theme.Particles = Emitter.LoadAll(particles);
         XElement root;
         try
         {

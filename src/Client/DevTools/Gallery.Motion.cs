@@ -1,0 +1,104 @@
+using System.Numerics;
+using Vexillora.Client.Map.Buildings;
+using Vexillora.Engine;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>What moves: motions, effects, and a live castle.</summary>
+public sealed partial class Gallery
+{
+    Element actor = null!, entering = null!, dialog = null!, dialogPanel = null!;
+    Text points = null!;
+    View castle = null!;
+    Slider level = null!;
+    Model3D? shown;
+    CastleBook? book;
+
+    void Act(string what)
+    {
+        switch (what)
+        {
+            case "move": Run(actor.MoveTo(0, -60, .3).With(Ease.OutBack), actor.MoveTo(0, 0, .3).With(Ease.InOutSine)); break;
+            case "shake": actor.Shake(); break;
+            case "turn": Run(actor.ScaleTo(0, 1, .15).With(Ease.InQuad), actor.ScaleTo(1, 1, .15).With(Ease.OutQuad)); break;
+            case "grow": Run(actor.ScaleTo(1.15f, .15), actor.ScaleTo(1, .6).With(Ease.OutElastic)); break;
+            case "colour": actor.Elements.First().ColorTo(2, "gold", "danger", "legend", "league"); break;
+            case "fade": Run(actor.FadeTo(0, .4), actor.FadeTo(1, .4)); break;
+            case "burn": Burn(); break;
+            case "count": points.CountTo(0, 12_500, .8, n => $"{n:N0}"); break;
+            case "appear": entering.AppearInTurn(); break;
+        }
+    }
+
+    void Run(params Tween[] parts)
+    {
+        var all = new Sequence();
+        foreach (var part in parts) all.Add(part);
+        World.Tweens.Start(actor, all);
+    }
+
+    /// <summary>The panel burns while its texts fade; then it comes back.</summary>
+    void Burn()
+    {
+        var fire = new Dissolve();
+        var parts = actor.Below(true).OfType<Element>().ToList();
+        foreach (var part in parts)
+            if (part is not Text) part.Effect = fire;
+        World.Tweens.Number(actor, 0, 1, 1.4, t =>
+        {
+            fire.Cutoff = t;
+            foreach (var part in parts)
+                if (part is Text) part.Opacity = 1 - Math.Clamp((t - .2f) / .6f, 0, 1);
+                else part.Redraw();
+        }).With(Ease.Linear).Loop(2, swinging: true).Then(() => parts.ForEach(p => p.Effect = null));
+    }
+
+    void Burst(string effect) => Particles.Play(dialog.Active ? dialogPanel : actor, effect);
+
+    void OpenDialog()
+    {
+        dialog.SetActive(true);
+        dialog.Opacity = 0;
+        dialog.FadeTo(1, .18).With(Ease.Linear);
+        dialogPanel.Open();
+    }
+
+    void CloseDialog()
+    {
+        dialogPanel.Close();
+        dialog.FadeTo(0, .18).With(Ease.Linear).Then(() => dialog.SetActive(false));
+    }
+
+    // ---- the live picture ----
+
+    void ShowCastle()
+    {
+        var assets = Path.Combine(GameClient.Options.Home, "Assets");
+        if (!Directory.Exists(assets)) return;
+        book = new CastleBook(Path.Combine(assets, "Buildings"));
+        var place = new Node("castle yard");
+        Node.Add(place);
+        place.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["day"] });
+        var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), Angle = 28 };
+        place.Add(camera);
+        camera.LookAt(new(0, .5f, 0));
+        camera.PictureSize = (300, 400);
+        castle.Camera = camera;
+        shown = place.Add(new Node3D("turntable")).Add(new Model3D("castle") { Material = Materials.Solid() });
+        ChooseCastle();
+    }
+
+    void ChooseCastle()
+    {
+        if (book is null || shown is null) return;
+        var model = book.Build($"{level.Value}");
+        shown.Mesh = model.Body;
+        shown.DestroyChildren();
+        foreach (var tower in model.Towers) shown.Add(new Model3D("tower", tower, shown.Material!));
+    }
+
+    protected override void Frame()
+    {
+        if (shown is not null && castle.Active) shown.Turn(new Vector3(0, 20 * World.FrameTime, 0));
+    }
+}

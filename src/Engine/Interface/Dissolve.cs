@@ -1,0 +1,93 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Burns a drawing away along a cloudy pattern, with a glowing rim where the fire is. One of these can be given to many
+/// elements: all burn at the same places, as one sheet would. Redraw them when the cutoff has changed.
+/// </summary>
+public sealed class Dissolve : LayerEffect
+{
+    const int Size = 256;
+    const float Zoom = 1.7f;
+
+    static readonly Lazy<SKShader> Pattern = new(MakePattern);
+
+    // The shade of the pattern becomes the opacity.
+    static readonly SKColorFilter ToAlpha = SKColorFilter.CreateColorMatrix([1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 0]);
+
+    // From the fire inwards: white hot, orange, red, charred.
+    static readonly (float At, SKColor Color)[] Rim = [(0, new(255, 240, 170)), (.3f, new(255, 150, 24)), (.65f, new(200, 46, 8, 235)), (1, new(50, 14, 6, 0))];
+
+    /// <summary>How much is gone: 0 nothing, 1 everything.</summary>
+    public float Cutoff { get; set; }
+
+    /// <summary>How wide the rim glows, as a share of the pattern's depth.</summary>
+    public float BurnWidth { get; set; } = .12f;
+
+    /// <summary>Children carry the same effect or fade by themselves.</summary>
+    public override bool OnlyItself => true;
+
+    public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(Around(bounds), null);
+
+    public override void End(SKCanvas canvas, SKRect bounds)
+    {
+        if (Cutoff > 0)
+        {
+            // The fire is through only when the last of its rim is, at both ends of its way.
+            var edge = Cutoff * (1 + BurnWidth) - BurnWidth;
+            Lay(canvas, bounds, SKBlendMode.SrcATop, depth => Glow((depth - edge) / BurnWidth));
+            Lay(canvas, bounds, SKBlendMode.DstIn, depth => SKColors.White.WithAlpha((byte)(255 * Math.Clamp((depth - edge) * 60, 0, 1))));
+        }
+        canvas.Restore();
+    }
+
+    static SKRect Around(SKRect bounds)
+    {
+        bounds.Inflate(50, 50); // shadows burn too
+        return bounds;
+    }
+
+    static void Lay(SKCanvas canvas, SKRect bounds, SKBlendMode mode, Func<float, SKColor> look)
+    {
+        var (a, r, g, b) = (new byte[256], new byte[256], new byte[256], new byte[256]);
+        for (var i = 0; i < 256; i++)
+        {
+            var color = look((i + 1) / 256f);
+            (a[i], r[i], g[i], b[i]) = (color.Alpha, color.Red, color.Green, color.Blue);
+        }
+        using var table = SKColorFilter.CreateTable(a, r, g, b);
+        using var filter = SKColorFilter.CreateCompose(table, ToAlpha);
+        using var paint = new SKPaint { Shader = Pattern.Value, ColorFilter = filter, BlendMode = mode };
+        canvas.DrawRect(Around(bounds), paint);
+    }
+
+    static SKColor Glow(float depth)
+    {
+        if (depth >= 1) return SKColor.Empty;
+        var next = Math.Max(1, Array.FindIndex(Rim, r => r.At > depth));
+        var (from, to) = (Rim[next - 1], Rim[next]);
+        return Theme.Mix(from.Color, to.Color, Math.Clamp((depth - from.At) / (to.At - from.At), 0, 1));
+    }
+
+    /// <summary>Clouds in which every shade covers the same area, so that the fire moves on evenly.</summary>
+    static SKShader MakePattern()
+    {
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(.022f, .022f, 4, 7, new SKPointI(Size, Size));
+        using var clouds = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var canvas = new SKCanvas(clouds))
+        using (var paint = new SKPaint { Shader = noise, BlendMode = SKBlendMode.Src }) canvas.DrawPaint(paint);
+        var depths = clouds.Pixels.Select(p => p.Red + p.Green / 256f).ToArray();
+        var order = Enumerable.Range(0, depths.Length).ToArray();
+        Array.Sort(depths, order);
+        var pixels = new SKColor[order.Length];
+        for (var rank = 0; rank < order.Length; rank++)
+        {
+            var shade = (byte)(rank * 256L / order.Length);
+            pixels[order[rank]] = new(shade, shade, shade);
+        }
+        clouds.Pixels = pixels;
+        using var image = SKImage.FromBitmap(clouds);
+        return image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScale(Zoom, Zoom));
+    }
+}

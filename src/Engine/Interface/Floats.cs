@@ -1,0 +1,40 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>What lies above the kept picture of the interface and is drawn in every picture.</summary>
+public sealed partial class Interface
+{
+    readonly record struct Float(Element Element, Surroundings Around, SKRect Clip, float Opacity);
+
+    readonly List<Float> floats = [];
+    Element? afloat;
+    bool floatsChanged;
+
+    /// <summary>Draws them over the finished picture.</summary>
+    public void DrawFloats(SKCanvas canvas)
+    {
+        Prepare();
+        floatsChanged = false;
+        var all = SKRect.Create(window.Width, window.Height);
+        var start = canvas.TotalMatrix;
+        foreach (var (element, around, clip, opacity) in floats)
+        {
+            canvas.Save();
+            canvas.ClipRect(clip);
+            using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(255 * opacity)) };
+            if (opacity < 1) canvas.SaveLayer(paint);
+            afloat = element;
+            Draw(canvas, element, all, around, start);
+            afloat = null;
+            if (opacity < 1) canvas.Restore();
+            canvas.Restore();
+        }
+    }
+
+    internal void Differs(Element e, SKRect where)
+    {
+        if (e.SeenAfloat) floatsChanged = true;
+        else Damage(where);
+    }
+}

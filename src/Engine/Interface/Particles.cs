@@ -1,0 +1,114 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Confetti, sparks, coins: an effect of Particles.json that begins when it is shown. Lengths are units, "up" is up; its
+/// source is the element's middle.
+/// </summary>
+public class Particles : Element
+{
+    Swarm? swarm;
+
+    public Particles(string name = "") : base(name)
+    {
+        (Floats, Solid) = (true, false);
+        Attach(new Glider(Advance));
+    }
+
+    /// <summary>Its name in the data.</summary>
+    public string Kind { get; set; } = "";
+
+    /// <summary>Destroys itself when all is over.</summary>
+    public bool Once { get; set; }
+
+    public Random Random { get; set; } = new();
+
+    /// <summary>Plays an effect over the middle of an element.</summary>
+    public static Particles Play(Element over, string effect, string tint = "")
+    {
+        var ui = Interface.Current!;
+        var at = over.Middle;
+        return (over.Scene?.Root ?? ui.World.ActiveScene.Root).Add(new Particles
+        {
+            Kind = effect, Tint = tint, Once = true, Layer = 900,
+            At = "left top", X = at.X / ui.Scale, Y = at.Y / ui.Scale, Width = 0, Height = 0,
+        });
+    }
+
+    protected internal override bool Set(string attribute, string value)
+    {
+        if (attribute != "effect") return base.Set(attribute, value);
+        Kind = value;
+        return true;
+    }
+
+    protected internal override void Check(Painter painter)
+    {
+        if (!painter.Theme.Particles.ContainsKey(Kind)) throw new KeyNotFoundException($"there is no effect '{Kind}'");
+    }
+
+    void Advance(float seconds)
+    {
+        if (Seen is null) return;
+        swarm ??= new Swarm(Seen.Painter.Theme.Particles[Kind], Random, _ => Vector3.Zero);
+        swarm.Advance(seconds);
+        Redraw();
+        if (!swarm.IsOver) return;
+        if (Once) Destroy(); else SetActive(false);
+    }
+
+    protected internal override float Reach(Painter painter) => 5000; // they fly anywhere
+
+    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        if (swarm is null) return;
+        var tint = painter.Theme.Color("tint", around.Tint);
+        swarm.Tint = new Vector4(tint.Red, tint.Green, tint.Blue, tint.Alpha) / 255;
+        canvas.Translate(Bounds.MidX, Bounds.MidY);
+        foreach (var group in swarm.Particles.GroupBy(p => (p.Of.Icon, Shines: p.Of.Add > .5f)))
+            if (group.Key.Icon == "") DrawSprites(canvas, [.. group], group.Key.Shines);
+            else
+                foreach (var particle in group) DrawIcon(canvas, painter, particle);
+    }
+
+    static void DrawSprites(SKCanvas canvas, Particle[] particles, bool shine)
+    {
+        var corners = new ParticleVertex[4];
+        var (places, pictures, colors) = (new SKPoint[particles.Length * 4], new SKPoint[particles.Length * 4], new SKColor[particles.Length * 4]);
+        var triangles = new ushort[particles.Length * 6];
+        var sheet = SpriteSheet.Image;
+        for (var i = 0; i < particles.Length; i++)
+        {
+            particles[i].Draw(corners, _ => default);
+            for (var k = 0; k < 4; k++)
+            {
+                var c = corners[k];
+                var side = c.Line == default ? c.Bill : Vector2.Normalize(new(c.Line.Y, -c.Line.X)) * c.Bill.X;
+                places[i * 4 + k] = new(c.At.X + side.X, -c.At.Y - side.Y);
+                pictures[i * 4 + k] = new(c.Picture.X * sheet.Width, c.Picture.Y * sheet.Height);
+                colors[i * 4 + k] = new((byte)c.Colour, (byte)(c.Colour >> 8), (byte)(c.Colour >> 16), (byte)(c.Colour >> 24));
+            }
+            ReadOnlySpan<int> quad = [0, 1, 2, 0, 2, 3];
+            for (var k = 0; k < 6; k++) triangles[i * 6 + k] = (ushort)(i * 4 + quad[k]);
+        }
+        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, places, pictures, colors, triangles);
+        using var shader = sheet.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear));
+        using var paint = new SKPaint { Shader = shader, BlendMode = shine ? SKBlendMode.Plus : SKBlendMode.SrcOver };
+        canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
+    }
+
+    static void DrawIcon(SKCanvas canvas, Painter painter, Particle p)
+    {
+        var size = (p.Of.Size[0] + (p.Of.Size[1] - p.Of.Size[0]) * p.Age / p.Life) * p.Size;
+        canvas.Save();
+        canvas.Translate(p.At.X, -p.At.Y);
+        canvas.RotateRadians(p.Turn);
+        if (p.Of.Flutter) canvas.Scale(MathF.Abs(MathF.Cos(p.Age * (5 + 9 * p.Seed) + p.Seed * 20)) * .9f + .1f, 1);
+        painter.Icons.Draw(canvas, p.Of.Icon, new(-size / 2, -size / 2, size / 2, size / 2), null, Math.Min(1, (p.Life - p.Age) * 5));
+        canvas.Restore();
+    }
+
+    protected override void Copied() => throw new NotSupportedException("Make new particles instead of copying some.");
+}
