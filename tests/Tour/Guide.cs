@@ -40,6 +40,7 @@ public sealed class Guide(Game game, string folder)
     /// <summary>Opens a scene by name and waits for it.</summary>
     public bool Open(string scene)
     {
+        if (!Until("the game's own first scene", () => game.World.Scenes.Count > 0)) return false;
         game.World.Load(scene);
         return Until($"scene {scene}", () => game.World.ActiveScene.Name == scene);
     }

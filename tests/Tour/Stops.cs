@@ -6,6 +6,16 @@ public static class Stops
     public static readonly (string Name, Action<Guide> Visit)[] All =
     [
         ("WaitingScene", g => g.Photograph("WaitingScene", 1.5)),
-        ("Gallery", g => { if (g.Open("Gallery")) g.Photograph("Gallery"); }),
+        ("Gallery", Gallery),
     ];
+
+    static void Gallery(Guide guide)
+    {
+        if (!guide.Open("Gallery")) return;
+        foreach (var page in (string[])["Controls", "Lists", "Motion", "Buttons", "Look"])
+        {
+            guide.Click("tab" + page);
+            guide.Photograph("Gallery-" + page);
+        }
+    }
 }

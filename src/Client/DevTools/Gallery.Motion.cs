@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vexillora.Client.Map.Buildings;
-using Vexillora.Engine;
 
 namespace Vexillora.Client.DevTools;
 
@@ -79,10 +78,9 @@ public sealed partial class Gallery
         var place = new Node("castle yard");
         Node.Add(place);
         place.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["day"] });
-        var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), Angle = 28 };
+        var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), Angle = 13 };
         place.Add(camera);
-        camera.LookAt(new(0, .5f, 0));
-        camera.PictureSize = (300, 400);
+        camera.LookAt(new(0, .42f, 0));
         castle.Camera = camera;
         shown = place.Add(new Node3D("turntable")).Add(new Model3D("castle") { Material = Materials.Solid() });
         ChooseCastle();

@@ -1,5 +1,3 @@
-using Vexillora.Engine;
-
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Shows every control of the engine, for trying by hand.</summary>

@@ -32,8 +32,15 @@ public class Particles : Element
         var at = over.Middle;
         return (over.Scene?.Root ?? ui.World.ActiveScene.Root).Add(new Particles
         {
-            Kind = effect, Tint = tint, Once = true, Layer = 900,
-            At = "left top", X = at.X / ui.Scale, Y = at.Y / ui.Scale, Width = 0, Height = 0,
+            Kind = effect,
+            Tint = tint,
+            Once = true,
+            Layer = 900,
+            At = "left top",
+            X = at.X / ui.Scale,
+            Y = at.Y / ui.Scale,
+            Width = 0,
+            Height = 0,
         });
     }
 

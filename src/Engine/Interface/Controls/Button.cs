@@ -21,7 +21,8 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     public bool Usable { get => usable; set { usable = value; Follow(); } }
     public bool Selected { get => selected; set { selected = value; Follow(); } }
 
-    public bool DoesSomething => Handler != "" || Clicked is not null;
+    /// <summary>Whether a press has any effect; what can be pressed should have one.</summary>
+    public virtual bool DoesSomething => Handler != "" || Clicked is not null;
 
     /// <summary>Replaces whatever was to happen.</summary>
     public void OnClick(Action action)

@@ -17,6 +17,8 @@ public class Toggle : Button
 
     public void Change(bool value) => Set(value, quiet: false);
 
+    public override bool DoesSomething => true;
+
     protected override void Act()
     {
         if (!on || Group?.AllowsNone != false) Change(!on);
