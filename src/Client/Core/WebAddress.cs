@@ -5,14 +5,20 @@ namespace Vexillora.Client.Core;
 /// <summary>Opens pages in the player's browser. Addresses come from outside, so only plain web addresses are let through.</summary>
 public static class WebAddress
 {
+    const string OfServer = "#SERVER";
+
     /// <summary>Hands an address to the system; tests put a list in its place.</summary>
     public static Action<Uri> Browser { get; set; } = OpenWithSystem;
 
     public static bool IsWebAddress(string address, out Uri uri) =>
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https" && uri.Host != "";
 
+    /// <summary>Opens an address, or a page of the server that the game plays on: the texts name those "#SERVER/…".</summary>
     public static void Open(string address)
     {
+        if (address.StartsWith(OfServer) && IsWebAddress(GameClient.Options.ConfigAddress, out var configuration))
+            address = configuration.GetLeftPart(UriPartial.Authority) + address[OfServer.Length..];
+
         if (!IsWebAddress(address, out var uri))
         {
             Log.Warn($"\"{address}\" is no web address, so it isn't opened.");
