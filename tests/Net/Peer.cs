@@ -22,24 +22,26 @@ sealed class Peer : IDisposable
     {
         door.Start();
         Address = $"ws://127.0.0.1:{((IPEndPoint)door.LocalEndpoint).Port}/game";
-        new Thread(() =>
+        new Thread(WaitForGuests) { IsBackground = true }.Start();
+    }
+
+    void WaitForGuests()
+    {
+        try
         {
-            try
+            while (true)
             {
-                while (true)
-                {
-                    var line = door.AcceptTcpClient();
-                    line.NoDelay = true;
-                    var guest = new Guest(line, this);
-                    Guests.Add(guest);
-                    new Thread(guest.Serve) { IsBackground = true }.Start();
-                }
+                var line = door.AcceptTcpClient();
+                line.NoDelay = true;
+                var guest = new Guest(line, this);
+                Guests.Add(guest);
+                new Thread(guest.Serve) { IsBackground = true }.Start();
             }
-            catch (Exception e) when (e is SocketException or InvalidOperationException)
-            {
-                // the door was closed
-            }
-        }) { IsBackground = true }.Start();
+        }
+        catch (Exception e) when (e is SocketException or InvalidOperationException)
+        {
+            // the door was closed
+        }
     }
 
     public static string PublicKey => Key.ExportSubjectPublicKeyInfoPem();

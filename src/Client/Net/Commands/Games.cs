@@ -73,11 +73,11 @@ public partial class ConnectionManager
     public static void SendCreateMassGame(
         string p1name, string p2name, string p1skin, string p2skin, string state, bool host, string mapid, bool private_questions,
         int public_questions, int listweight, int themes, string p1cols, string p2cols, int soloid) => ConnV2.Send(new CreateMassGameData
-    {
-        p1name = p1name, p2name = p2name, p1skin = p1skin, p2skin = p2skin, p1cols = p1cols, p2cols = p2cols, state = state, host = host,
-        soloid = soloid, mapid = mapid, robots = 30, private_questions = private_questions, public_questions = public_questions,
-        listweight = listweight, themes = themes,
-    });
+        {
+            p1name = p1name, p2name = p2name, p1skin = p1skin, p2skin = p2skin, p1cols = p1cols, p2cols = p2cols, state = state, host = host,
+            soloid = soloid, mapid = mapid, robots = 30, private_questions = private_questions, public_questions = public_questions,
+            listweight = listweight, themes = themes,
+        });
 
     public static void SendJoinCodeMassGame(string code) => ConnV2.Send(new JoinCodeMassGameData { code = code });
 
