@@ -9,8 +9,12 @@ public sealed class Game : IDisposable
 {
     public Game(Options options)
     {
+        var serverFolder = Path.Combine(options.Data, "server");
+        // Somebody may have started the server alone; then his is the one.
+        if (options.Config is null && GameServer.Running(serverFolder) is { } running)
+            options = options with { Config = running.Configuration.ToString(), ServerKey = running.KeyFile };
         if (options.Config is null)
-            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(options.Data, "server") }).GetAwaiter().GetResult();
+            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder }).GetAwaiter().GetResult();
         var home = AppContext.BaseDirectory;
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));

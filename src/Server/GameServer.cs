@@ -25,6 +25,7 @@ public sealed class GameServer : IAsyncDisposable
     private static readonly TimeSpan HandshakeTime = TimeSpan.FromSeconds(10);
 
     private readonly GameServerOptions options;
+    private readonly FolderClaim claim;
     private readonly ServerKey key;
     private readonly Realm realm;
     private readonly Commands commands;
@@ -35,6 +36,7 @@ public sealed class GameServer : IAsyncDisposable
     {
         this.options = options;
         Directory.CreateDirectory(options.DataFolder);
+        claim = new FolderClaim(options.DataFolder);
         key = ServerKey.Open(options.DataFolder);
         realm = new Realm(options);
         commands = new Commands(realm);
@@ -89,6 +91,10 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
+    /// <summary>The configuration address and key file of a server that runs on a folder already, for a game that should join it.</summary>
+    public static (Uri Configuration, string KeyFile)? Running(string folder) =>
+        FolderClaim.Find(folder) is { } address ? (new Uri(address, "/vexillora.json"), Path.Combine(folder, ServerKey.PublicFileName)) : null;
+
     public static async Task<GameServer> StartAsync(GameServerOptions options)
     {
         var server = new GameServer(options);
@@ -119,6 +125,7 @@ public sealed class GameServer : IAsyncDisposable
         await web.StartAsync();
         Address = new Uri(web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
         commands.ServePicturesFrom(new Uri(Address, WebPages.Maps));
+        claim.Publish(Address);
         options.Log($"The game server listens at {Address}");
     }
 
@@ -155,11 +162,12 @@ public sealed class GameServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
+        if (stopping.IsCancellationRequested) return;
         await stopping.CancelAsync();
         if (web is not null) await web.DisposeAsync();
         commands.Dispose();
         realm.Dispose();
         key.Dispose();
-        stopping.Dispose();
+        claim.Dispose();
     }
 }

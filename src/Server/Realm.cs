@@ -93,8 +93,6 @@ sealed class Realm : IDisposable
     public void Leave(Session session)
     {
         if (session.Player is not { } player) return;
-        player.LastSeen = Calendar.Now;
-        Players.Save(player);
         if (online.GetValueOrDefault(player.Id) == session) online.Remove(player.Id);
         (session.Account, session.Player) = (null, null);
         Left?.Invoke(player);
@@ -107,8 +105,6 @@ sealed class Realm : IDisposable
     public event Action<Player>? Told;
 
     public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
-
-    public IReadOnlyCollection<Session> Online => online.Values;
 
     public void Tell(Player player, Message message) => Tell(player.Id, message);
 

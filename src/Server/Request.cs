@@ -22,9 +22,6 @@ public readonly struct Request(JsonElement message)
     public int Number(string member) =>
         Find(member, JsonValueKind.Number, out var value) && value.TryGetInt32(out var number) ? number : 0;
 
-    public long Long(string member) =>
-        Find(member, JsonValueKind.Number, out var value) && value.TryGetInt64(out var number) ? number : 0;
-
     public bool Flag(string member) => Find(member, JsonValueKind.True, out _);
 
     public bool Has(string member) => message.ValueKind == JsonValueKind.Object && message.TryGetProperty(member, out _);
@@ -33,9 +30,6 @@ public readonly struct Request(JsonElement message)
         Find(member, JsonValueKind.Array, out var list)
             ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number && item.TryGetInt32(out _)).Select(item => item.GetInt32())]
             : [];
-
-    public IReadOnlyList<Request> Items(string member) =>
-        Find(member, JsonValueKind.Array, out var list) ? [.. list.EnumerateArray().Select(item => new Request(item))] : [];
 
     /// <summary>A copy that outlives the message.</summary>
     public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());

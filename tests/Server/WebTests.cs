@@ -33,4 +33,15 @@ public class WebTests
         }
         Assert.Equal($"--config {house.Server.Address}vexillora.json --server-key \"{house.Folder}/server-key.pem\"", house.Server.JoinLine);
     }
+
+    [Fact]
+    public async Task A_folder_has_one_server_and_tells_where_it_is()
+    {
+        await using var house = await House.Open();
+        Assert.Equal((house.Server.ConfigurationAddress, house.Server.PublicKeyFile), GameServer.Running(house.Folder));
+        var error = await Assert.ThrowsAsync<IOException>(() => GameServer.StartAsync(new GameServerOptions { DataFolder = house.Folder }));
+        Assert.Contains(house.Folder, error.Message);
+        await house.Server.DisposeAsync();
+        Assert.Null(GameServer.Running(house.Folder));
+    }
 }

@@ -99,12 +99,6 @@ sealed class Documents<T> : IDocuments where T : Document
         return [.. database.Read($"SELECT id, data FROM {table} WHERE {condition}", values).Select(row => Meet(row.Id, row.Data))];
     }
 
-    public int Count(string condition, params (string Name, object? Value)[] values)
-    {
-        database.Commit();
-        return (int)database.Number($"SELECT COUNT(*) FROM {table} WHERE {condition}", values);
-    }
-
     private T Meet(long id, string data)
     {
         if (held.TryGetValue(id, out var reference) && reference.TryGetTarget(out var known)) return known;

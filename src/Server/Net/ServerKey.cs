@@ -12,6 +12,8 @@ sealed class ServerKey : IDisposable
     // The client's first frame has room for exactly this size.
     private const int Bits = 1024;
 
+    public const string PublicFileName = "server-key.pem";
+
     private readonly RSA rsa;
 
     private ServerKey(RSA rsa, string publicFile) => (this.rsa, PublicFile) = (rsa, publicFile);
@@ -21,7 +23,7 @@ sealed class ServerKey : IDisposable
     public static ServerKey Open(string folder)
     {
         var privateFile = Path.Combine(folder, "server-private-key.pem");
-        var publicFile = Path.Combine(folder, "server-key.pem");
+        var publicFile = Path.Combine(folder, PublicFileName);
         RSA rsa;
         if (File.Exists(privateFile))
         {

@@ -78,9 +78,6 @@ sealed class Player : Document
     public List<KeptLetter> Kept { get; set; } = [];
     public long ChatBanUntil { get; set; }
 
-    /// <summary>When several friends, messages and matches are listed, the last visit tells who is worth a greeting.</summary>
-    public long LastSeen { get; set; }
-
     /// <summary>A guest's made-up name carries this sign; chosen names never do.</summary>
     public bool HasChosenName => !Name.Contains('#');
 

@@ -1,0 +1,46 @@
+namespace Vexillora.Server.Data;
+
+/// <summary>One folder belongs to one running server; two would overwrite each other's players.</summary>
+sealed class FolderClaim : IDisposable
+{
+    private readonly FileStream claim;
+    private readonly string addressFile;
+
+    public FolderClaim(string folder)
+    {
+        addressFile = Path.Combine(folder, "address");
+        try
+        {
+            claim = new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException error)
+        {
+            throw new IOException($"Another game server uses the folder {folder} already. Join it, or name another folder.", error);
+        }
+    }
+
+    /// <summary>Tells others where the server is.</summary>
+    public void Publish(Uri address) => SafeFile.Write(addressFile, address.ToString());
+
+    /// <summary>The address of the server that uses a folder now, if there is one.</summary>
+    public static Uri? Find(string folder)
+    {
+        var file = Path.Combine(folder, "address");
+        if (!File.Exists(file)) return null;
+        try
+        {
+            new FolderClaim(folder).Dispose();
+            return null;
+        }
+        catch (IOException)
+        {
+            return new Uri(File.ReadAllText(file));
+        }
+    }
+
+    public void Dispose()
+    {
+        File.Delete(addressFile);
+        claim.Dispose();
+    }
+}
