@@ -106,6 +106,8 @@ sealed class Realm : IDisposable
 
     public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
 
+    public IReadOnlyCollection<Session> Online => online.Values;
+
     public void Tell(Player player, Message message) => Tell(player.Id, message);
 
     public void Tell(int player, Message message) => online.GetValueOrDefault(player)?.Send(message);
