@@ -26,7 +26,8 @@ public sealed class Secrets
     {
         var path = Path.Combine(folder, "secrets");
         if (OperatingSystem.IsWindows()) return new Secrets(null, new SealedFile(path, new WindowsSeal())) { warned = true };
-        return new Secrets(null, new SealedFile(path, new OwnSeal(path + ".key")));
+        IKeyring? keyring = OperatingSystem.IsMacOS() ? new MacKeychain(folder) : LinuxKeyring.Present ? new LinuxKeyring(folder) : null;
+        return new Secrets(keyring, new SealedFile(path, new OwnSeal(path + ".key")));
     }
 
     /// <summary>The secret; "" when there is none.</summary>

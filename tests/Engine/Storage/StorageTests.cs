@@ -109,6 +109,18 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("", secrets.Read("a"));
     }
 
+    /// <summary>On a desktop this goes through its keyring, elsewhere through the file.</summary>
+    [Fact]
+    public void Secrets_of_this_machine_belong_to_their_data_folder()
+    {
+        var secrets = Secrets.ForThisMachine(folder);
+        secrets.Write("loginSecret", "nyílj meg");
+        Assert.Equal("nyílj meg", Secrets.ForThisMachine(folder).Read("loginSecret"));
+        Assert.Equal("", Secrets.ForThisMachine(In("other")).Read("loginSecret"));
+        secrets.Delete("loginSecret");
+        Assert.Equal("", Secrets.ForThisMachine(folder).Read("loginSecret"));
+    }
+
     [Fact]
     public void A_new_version_replaces_the_old_file()
     {
