@@ -71,6 +71,9 @@ public class PlayerTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
+        Assert.Equal("no_match_today", await player.Try("cardreward"));
+        Direct(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["duel"] = new JsonObject { ["Matches"] = 1 } } } });
+        await player.Next("mydata");
         Assert.Equal("", await player.Try("cardreward"));
         var card = await player.Next("reward");
         Assert.Equal("CARDREWARD", (string?)card["reward"]);

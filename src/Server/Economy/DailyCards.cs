@@ -4,7 +4,7 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>A card for every day, and a second one for those who come every day.</summary>
+/// <summary>A card for every day with a ranked match, and a second one for those who come every day.</summary>
 sealed class DailyCards(RewardDesk rewards)
 {
     /// <summary>How far ahead the cards are shown.</summary>
@@ -35,6 +35,7 @@ sealed class DailyCards(RewardDesk rewards)
     public string Take(Call call)
     {
         var player = call.Player;
+        if (player.Today.Kinds.Count == 0) return "no_match_today";
         if (call.Ask.Flag("bonus"))
         {
             if (player.Today.BonusTaken || !player.Today.CardTaken || BonusOf(player.Streak.Days) is "") return "no_card";

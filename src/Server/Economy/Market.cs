@@ -7,7 +7,7 @@ sealed class Market(Realm realm)
 {
     private const int Day = 24 * 60 * 60;
     private const int VipPrice = 100_000;
-    private const int VipDays = 7;
+    private const int VipDays = 30;
     private const int MostAtOnce = 10;
     private static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 

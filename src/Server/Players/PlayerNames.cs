@@ -31,6 +31,6 @@ static class PlayerNames
     public static bool IsDecent(string text) => !Array.Exists(Rude, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     private static bool IsAllowed(char letter) =>
-        char.IsLetterOrDigit(letter) || letter is ' ' or '-' or '_' or '.' ||
+        char.IsLetterOrDigit(letter) || letter == ' ' ||
         char.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
 }
