@@ -39,6 +39,14 @@ public sealed class QuestionTests : IDisposable
     }
 
     [Fact]
+    public void AFreshStartAsksAnything()
+    {
+        Load(string.Join('\n', Enumerable.Range(1, 30).Select(number => $"? n{number}\n= {number}\n")));
+        var first = Enumerable.Range(0, 300).Select(luck => QuestionStore.Load(folder).Choose(true, "us", 0, new HashSet<Question>(), new Random(luck)).Good);
+        Assert.Equal(30, first.Distinct().Count());
+    }
+
+    [Fact]
     public void TheOwnLanguageComesFirstAndNothingTwiceBeforeAllWereSeen()
     {
         string Many(string mark) => string.Join('\n', Enumerable.Range(1, 6).Select(number => $"? {mark}{number}\n= {number}\n"));

@@ -58,6 +58,10 @@ public class SeatTests
         Assert.Equal(("END", "RESULTS", true), (guests[0].State, guests[0].Phase, (bool)guests[0].Game["result"]!["early_leave"]!));
         Assert.Equal((-2, 0), (house.Results[2001].DailyScore, house.Results[2001].SeasonPoints));
         Assert.Equal(2001, (int)house.SentTo(2002, "info").Last()["userid"]!);
+        // His client is out of the match; the others can't be disturbed from there.
+        guests[0].Do("guess", 100);
+        house.Host.Say(2002, "hello", 0);
+        Assert.Empty(house.SentTo(2001, "message"));
         guests[0].Do("close");
         Assert.Equal("gameclosed", house.SentTo(2001, "info").Last()["info"]!.ToString());
         Assert.Equal(0, house.Host.MatchOf(2001));

@@ -30,7 +30,7 @@ public class WholeMatches
     {
         var house = new House(luck);
         var gameType = Kinds[luck % Kinds.Length];
-        var people = Enumerable.Range(2001, 1 + luck / Kinds.Length % (gameType / 10 is 1 or 4 ? 2 : 3)).Select(id => new Guest(house, id)).ToList();
+        var people = Enumerable.Range(2001, 1 + luck / Kinds.Length % (gameType / 10 is 4 ? 2 : 3)).Select(id => new Guest(house, id)).ToList();
         var whims = new Random(luck);
         var referees = people.ToDictionary(guest => guest.Id, guest => new Referee(guest));
         house.Reacts = (id, message) =>
@@ -42,7 +42,7 @@ public class WholeMatches
             if (whims.Next(40) == 0) house.Host.Disconnect(id);
             else if (whims.Next(10) > 0) guest.Play(whims.Next(10) < 6, whims.Next(2000), areas => areas[whims.Next(areas.Count)]);
         };
-        house.Host.Open(new MatchPlan(gameType) { People = [.. people.Select(guest => guest.Id)] });
+        house.Host.Open(new MatchPlan(gameType) { People = [.. people.Select(guest => guest.Id)], HasHumanLord = gameType / 10 == 1 && people.Count == 3 });
         var end = house.Clock.Now + Longest;
         while (house.Host.Due is { } due)
         {

@@ -87,6 +87,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
             SeasonPoints = player.Season.Points,
             SeasonBonus = player.Season.Bonus,
             ClanId = player.Clan,
+            ExcludedTopic = Math.Max(player.ExclusionUntil, player.VipUntil) > realm.Calendar.Now ? player.ExcludedTheme : 0,
             IsDeveloper = player.Has(Flags.Developer),
             IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,
         };

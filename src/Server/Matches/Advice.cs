@@ -5,7 +5,6 @@ namespace Vexillora.Server.Matches;
 public sealed record Advice(string Pose, string Picture, string English, string Hungarian, string German)
 {
     public string TextFor(int langId) => langId switch { 2 => Hungarian, 8 => German, _ => English };
-
 }
 
 /// <summary>All that the advisor has to say, by the moment at which he says it.</summary>
@@ -22,17 +21,21 @@ static class Advices
             "Most egy számot kell tippelned. Nem baj, ha nem tudod pontosan: a legközelebbi tipp nyer, egyforma távolságnál a gyorsabb.",
             "Schätze jetzt eine Zahl. Du musst sie nicht genau wissen: Die nächste gewinnt, bei gleichem Abstand die schnellere."),
         ["LAND"] = new("ADVISOR_TALK", "land",
-            "Well guessed! Pick free land next to yours. Each area brings 200 points.",
-            "Szép tipp! Válassz szabad területet a tieid mellett. Minden terület 200 pontot ér.",
-            "Gut geschätzt! Wähle freies Land neben deinem. Jedes Gebiet bringt 200 Punkte."),
+            "Choose free land next to yours. The more land you have, the more points, and the more ways to attack later.",
+            "Válassz szabad területet a tieid mellett. Minél több a földed, annál több a pontod, és annál több felé támadhatsz később.",
+            "Wähle freies Land neben deinem. Je mehr Land, desto mehr Punkte, und desto mehr Wege zum Angriff."),
         ["ATTACK"] = new("ADVISOR_TALK_2", "attack",
             "It is your turn to attack. Choose foreign land next to yours. Conquered land is worth 400 points, and a castle brings everything its owner has.",
             "Te támadsz! Válassz idegen területet a tieid mellett. A meghódított föld 400 pontot ér, egy vár pedig mindent, amije a gazdájának van.",
             "Du greifst an! Wähle fremdes Land neben deinem. Erobertes Land zählt 400 Punkte, und eine Burg bringt alles, was ihr Besitzer hat."),
         ["CHOICE"] = new("ADVISOR_TALK", "choice",
-            "Four answers, one is right. If both of you are right, a guess decides.",
-            "Négy válasz, egy helyes. Ha mindketten eltaláljátok, egy tipp dönt.",
-            "Vier Antworten, eine stimmt. Wisst ihr es beide, entscheidet eine Schätzung."),
+            "Four answers, one is right. Take your time: here it counts what you know, not how fast you are.",
+            "Négy válasz, egy helyes. Ne siess: itt az számít, amit tudsz, nem a gyorsaság.",
+            "Vier Antworten, eine stimmt. Lass dir Zeit: Hier zählt, was du weißt, nicht wie schnell du bist."),
+        ["TIE"] = new("ADVISOR_TALK", "guess",
+            "You both knew it! Now the better guess wins the fight.",
+            "Mindketten tudtátok! Most a jobb tipp nyeri a csatát.",
+            "Ihr habt es beide gewusst! Jetzt gewinnt die bessere Schätzung den Kampf."),
         ["DEFEND"] = new("ADVISOR_TALK_2", "defend",
             "They are attacking you! Answer right and you hold your land, with 100 points on top.",
             "Megtámadtak! Ha jól válaszolsz, megvéded a földedet, és 100 pontot kapsz hozzá.",

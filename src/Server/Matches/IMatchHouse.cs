@@ -51,6 +51,9 @@ public sealed record Player(int UserId, string Name)
     public string ClanShield { get; init; } = "";
     public int ClanBest { get; init; }
 
+    /// <summary>A topic that he has paid not to be asked about, 0 for none.</summary>
+    public int ExcludedTopic { get; init; }
+
     /// <summary>He tests the game: he may end matches and force rare things.</summary>
     public bool IsDeveloper { get; init; }
 

@@ -19,7 +19,7 @@ public partial class Match
     public void Act(int userId, string action, int value, string message, DateTimeOffset now)
     {
         Now = now;
-        if (Find(userId) is { } member) Act(member, action, value, message);
+        if (Find(userId) is { } member && (IsPlaying(member) || action is "close" or "leave")) Act(member, action, value, message);
         Proceed();
     }
 
@@ -69,7 +69,7 @@ public partial class Match
     private void Announce(Member mover, string action)
     {
         var move = mover.Move!.Value;
-        foreach (var person in People)
+        foreach (var person in Playing)
         {
             var (value, good) = (move.Value, 0);
             if (person == mover && action == "answer" && Kind == Rules.Coop) good = Question!.Good;
@@ -98,7 +98,7 @@ public partial class Match
     public void Say(int userId, string message, int value)
     {
         if (Find(userId) is null || message.Length is 0 or > LongestMessage) return;
-        foreach (var person in People)
+        foreach (var person in Playing)
             House.Send(person.UserId, new JsonObject { ["type"] = "message", ["message"] = message, ["error"] = "", ["from"] = userId, ["value"] = value });
     }
 
@@ -136,7 +136,7 @@ public partial class Match
 
     private void AnnounceLeaving(Member member)
     {
-        foreach (var person in People.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
+        foreach (var person in Playing.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
     }
 
     /// <summary>For this player the match is closed. When nobody is left, it ends.</summary>

@@ -13,15 +13,13 @@ public partial class Match
 
     protected void Tell()
     {
-        foreach (var person in People.ToList()) Tell(person);
+        foreach (var person in Playing.ToList()) Tell(person);
     }
 
     protected void Tell(Member person)
     {
         if (person.LostAt is not null || person.HasLeft) return;
         var last = told.GetValueOrDefault(person);
-        // Who has finished before the others keeps his result on the screen.
-        if (person.Result is not null && State != "END" && last?["state"]?.GetValue<string>() == "END") return;
         told[person] = View(person);
         House.Send(person.UserId, MatchView.Changes(last, told[person]));
     }

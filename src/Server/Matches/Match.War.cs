@@ -142,6 +142,7 @@ public partial class Match
         var right = await AskChoice([attacker, defender]);
         if (right.Count < 2) return (right.Contains(attacker), right.Contains(defender));
         await ShowMarker();
+        await Advise("TIE", attacker, defender);
         var best = await AskGuess([attacker, defender]);
         await ShowGuesses(best);
         return (best[0] == attacker, true);

@@ -79,6 +79,11 @@ public partial class Match
     public IEnumerable<Member> Members => Seats.SelectMany(seat => seat.Members);
     public virtual IEnumerable<Member> People => Members.Where(member => member.IsPerson && !member.HasLeft);
 
+    /// <summary>He hasn't left for good, nor sees his result before the others see theirs.</summary>
+    private bool IsPlaying(Member member) => !member.HasLeft && (member.Result is null || State == "END");
+
+    private IEnumerable<Member> Playing => People.Where(IsPlaying);
+
     public Seat? SeatOf(Member member) => Seats.FirstOrDefault(seat => seat.Members.Contains(member));
 
     public void Begin(DateTimeOffset now)
@@ -132,7 +137,7 @@ public partial class Match
         }
     }
 
-    private bool EverybodyMoved => awaited.Count > 0 && awaited.All(member => member.Move is not null || (member.HasLeft && Acting.Count == 0));
+    private bool EverybodyMoved => awaited.Count > 0 && awaited.All(member => member.Move is not null || (Acting.Count == 0 && !IsPlaying(member)));
 
     /// <summary>Does something at a later time, whatever the phase then.</summary>
     private void At(DateTimeOffset time, Action plan) => plans.Enqueue(plan, time);

@@ -55,6 +55,7 @@ public sealed class QuestionStore
         {
             Question[] left = [.. questions[(from, topic, guess)].Where(question => again || !had.Contains(question))];
             if (left.Length == 0) continue;
+            luck.Shuffle(left);
             var oldest = left.OrderBy(question => asked.GetValueOrDefault(question)).Take((left.Length + 2) / 3).ToArray();
             var chosen = oldest[luck.Next(oldest.Length)];
             asked[chosen] = ++count;
