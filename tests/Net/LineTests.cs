@@ -72,6 +72,25 @@ public class LineTests
     }
 
     [Fact]
+    public void Other_threads_may_send_too()
+    {
+        using var peer = new Peer();
+        using var player = new Player(peer);
+        ConnectionManager.StartUp();
+        player.Until(() => peer.Heard.Count == 1);
+        var others = Task.Run(() => Parallel.For(0, 500, area => ConnectionManager.SelectVXGameArea(area)));
+        for (var i = 0; i < 500; i++)
+        {
+            ConnectionManager.SendGameReady();
+            player.Step();
+        }
+        player.Until(() => others.IsCompleted && peer.Heard.Count == 1001);
+
+        var numbers = peer.Heard.Select(text => JsonValue.Parse(text)["msgnum"].Int).ToList();
+        Assert.Equal(Enumerable.Range(numbers[0], 1001), numbers);
+    }
+
+    [Fact]
     public void A_new_connection_has_new_keys_and_says_why_it_came()
     {
         using var peer = new Peer();

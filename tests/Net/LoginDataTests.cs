@@ -22,6 +22,11 @@ public sealed class LoginDataTests : IDisposable
         Assert.Equal(("hu", "GUID", "guest-7", "open sesame"), (Lang.langId, loginAuth, loginGuid, loginSecret));
         foreach (var file in Directory.GetFiles(folder)) Assert.DoesNotContain("sesame", File.ReadAllText(file));
 
+        // A secret that can't be read just now must not cost the guest the account.
+        Storage.Secrets.Delete("loginSecret");
+        LoadLoginData();
+        Assert.Equal(("", "guest-7"), (loginAuth, Storage.Settings.Text("loginGuid")));
+
         DeleteLoginData();
         Storage.Open(folder);
         LoadLoginData();

@@ -1,3 +1,5 @@
+using Vexillora.Client.Net;
+
 namespace Vexillora.Tour;
 
 /// <summary>Every place there is to see, in the order of a first evening with the game. A new screen joins by one line.</summary>
@@ -7,7 +9,16 @@ public static class Stops
     [
         ("WaitingScene", g => g.Photograph("WaitingScene", 1.5)),
         ("Gallery", Gallery),
+        ("SlowNetwork", SlowNetwork),
     ];
+
+    static void SlowNetwork(Guide guide)
+    {
+        ConnectionManager.ShowNetworkTresholdAlert();
+        guide.Until("the notice of a slow server", () => guide.IsOpen("SlowNetwork"));
+        guide.Photograph("SlowNetwork");
+        ConnectionManager.HideNetworkTresholdAlert();
+    }
 
     static void Gallery(Guide guide)
     {

@@ -29,17 +29,24 @@ public static class ConnV2
     }
 
     /// <summary>Sends a record: its public fields in their order, then the number.</summary>
-    public static void Send(object record)
+    public static void Send(object record) => OnMainThread(() =>
     {
         Log.Trace("WebSocket.Send object: " + record.GetType().Name);
         SendNumbered(JsonRecord.Write(record));
-    }
+    });
 
     /// <summary>Sends a ready tree, which keeps the number.</summary>
-    public static void SendJson(JsonValue tree)
+    public static void SendJson(JsonValue tree) => OnMainThread(() =>
     {
         Log.Trace("WebSocket.SendJson: " + tree);
         SendNumbered(tree);
+    });
+
+    // Numbers and the cipher's stream follow the order of sending: what other threads have to say waits for the next frame.
+    static void OnMainThread(Action send)
+    {
+        if (World.Current.IsPlayedHere) send();
+        else World.Current.Later(send);
     }
 
     static void SendNumbered(JsonValue tree)

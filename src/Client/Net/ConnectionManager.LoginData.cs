@@ -26,11 +26,15 @@ public partial class ConnectionManager
             loginEmail = settings.Text("loginEmail");
             loginPassword = LoadSecret("loginPassword");
         }
-        else
+        else Log.Trace("LoadLoginData: no stored login");
+
+        if (loginAuth == "GUID" && loginSecret == "")
         {
-            Log.Trace("LoadLoginData: no stored login");
-            loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
+            // The keyring is locked, perhaps. The server would refuse this login, and a refused one is deleted for good.
+            Log.Warn("The secret of the stored guest account can't be read. It may be there again after the next start.");
+            loginAuth = "";
         }
+        if (loginAuth is not ("GUID" or "EMAIL")) loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
 
         if (!settings.Has("loginCreateEmail")) return;
         loginCreateEmail = settings.Text("loginCreateEmail");

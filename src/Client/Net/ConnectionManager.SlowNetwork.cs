@@ -6,7 +6,7 @@ public partial class ConnectionManager
     /// <summary>Milliseconds that an answer may take before the notice appears.</summary>
     public static int connActionTreshold = 1000;
 
-    /// <summary>The notice; it appears over every screen.</summary>
+    /// <summary>The notice, which lies over all screens; made when it is first needed.</summary>
     public Node? networkTresholdAlert;
 
     /// <summary>A move has gone out: unless an answer comes in time, the notice appears. Whole seconds count.</summary>
@@ -22,5 +22,9 @@ public partial class ConnectionManager
         instance?.networkTresholdAlert?.SetActive(false);
     }
 
-    public void AppearNetworkTresholdAlert() => networkTresholdAlert?.SetActive(true);
+    public void AppearNetworkTresholdAlert()
+    {
+        networkTresholdAlert ??= World.Lasting.Root.Add(GameClient.Layouts.Make("SlowNetwork"));
+        networkTresholdAlert.SetActive(true);
+    }
 }

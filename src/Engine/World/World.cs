@@ -15,6 +15,7 @@ public sealed class World
     readonly List<Component> starting = [], living = [];
     readonly Scene lasting;
     long numbered = -1;
+    int thread;
 
     public World()
     {
@@ -107,12 +108,16 @@ public sealed class World
     /// </summary>
     public void Later(Action act) => fromOutside.Enqueue(act);
 
+    /// <summary>Whether the caller is on the thread that plays this world, where alone the game may be touched.</summary>
+    public bool IsPlayedHere => thread == 0 || thread == Environment.CurrentManagedThreadId;
+
     /// <summary>
     /// One frame: scene changes, first frames, timed calls, frames, tweens. Where pictures come more often than frames,
     /// the tweens have had part of the time already.
     /// </summary>
     public void Step(double seconds, double? sinceGlide = null)
     {
+        thread = Environment.CurrentManagedThreadId;
         FrameTime = (float)seconds;
         Time += seconds;
         FrameNumber++;
