@@ -97,7 +97,7 @@ public sealed class Animator : Component
         if (fade >= fadeLength) return;
         var t = fade / fadeLength;
         t = t * t * (3 - 2 * t);
-        for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, from[h], pose[h], t, false);
+        for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, from[h], pose[h], t, Blend.Fade);
     }
 
     /// <summary>Raises the events since a moment; false when a listener has started another clip.</summary>

@@ -46,7 +46,7 @@ public sealed class Clip
         if (next == 0) return keys[0].Value;
         if (next == keys.Count) return keys[^1].Value;
         var (a, b) = (keys[next - 1], keys[next]);
-        return rig.Mix(handle, a.Value, b.Value, b.Ease((time - a.Time) / (b.Time - a.Time)), Glides);
+        return rig.Mix(handle, a.Value, b.Value, b.Ease((time - a.Time) / (b.Time - a.Time)), Glides ? Blend.Gliding : Blend.Keys);
     }
 
     internal void Add(int handle, Key key)

@@ -22,7 +22,7 @@ static unsafe class Gl
         Triangles = 0x0004, VertexShader = 0x8B31, FragmentShader = 0x8B30, CompileStatus = 0x8B81, LinkStatus = 0x8B82, ActiveUniforms = 0x8B86,
         Blend = 0x0BE2, DepthTest = 0x0B71, CullFace = 0x0B44, ScissorTest = 0x0C11, StencilTest = 0x0B90, Multisample = 0x809D, Dither = 0x0BD0,
         FramebufferSrgb = 0x8DB9, PolygonOffsetFill = 0x8037, PrimitiveRestart = 0x8F9D, SampleAlphaToCoverage = 0x809E, RasterizerDiscard = 0x8C89,
-        Front = 0x0404, Back = 0x0405, CounterClockwise = 0x0901, LessOrEqual = 0x0203, FunctionAdd = 0x8006,
+        Front = 0x0404, Back = 0x0405, Clockwise = 0x0900, CounterClockwise = 0x0901, LessOrEqual = 0x0203, FunctionAdd = 0x8006,
         Zero = 0, One = 1, SourceAlpha = 0x0302, DestinationColour = 0x0306, OneMinusSourceAlpha = 0x0303,
         UnpackAlignment = 0x0CF5, UnpackRowLength = 0x0CF2, UnpackSkipRows = 0x0CF3, UnpackSkipPixels = 0x0CF4,
         PackAlignment = 0x0D05, PackRowLength = 0x0D02, PackSkipRows = 0x0D03, PackSkipPixels = 0x0D04,

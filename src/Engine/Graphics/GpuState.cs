@@ -26,6 +26,9 @@ public static class GpuState
     /// <summary>Light, smoke and glass: hidden by what stands before them, but hiding nothing.</summary>
     public static void SeeThrough(Mix mix) => Set(depthTest: true, depthWrite: false, cull: false, mix);
 
+    /// <summary>Things with left and right changed over show their corners the other way round.</summary>
+    public static unsafe void Mirrored(bool on) => Gl.FrontFace(on ? Gl.Clockwise : Gl.CounterClockwise);
+
     /// <summary>A flat picture over everything.</summary>
     public static void Flat(Mix mix = Mix.Cover) => Set(depthTest: false, depthWrite: false, cull: false, mix);
 
@@ -72,6 +75,7 @@ public static class GpuState
         // A sampler left bound would override the filter and the edges of every texture in its unit.
         for (uint unit = 0; unit < 16; unit++) Gl.BindSampler(unit, 0);
         Gl.ActiveTexture(Gl.Texture0);
+        TextureUnits.Forget();
 
         ReadOnlySpan<uint> pixelRows = [Gl.UnpackRowLength, Gl.UnpackSkipRows, Gl.UnpackSkipPixels, Gl.PackRowLength, Gl.PackSkipRows, Gl.PackSkipPixels];
         foreach (var name in pixelRows) Gl.PixelStorei(name, 0);

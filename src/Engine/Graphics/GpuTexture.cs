@@ -24,7 +24,7 @@ public sealed unsafe class GpuTexture : IDisposable
         uint id;
         Gl.GenTextures(1, &id);
         Id = id;
-        Bind();
+        TextureUnits.Take(this);
         if (layers == 0) Gl.TexImage2D(Target, 0, (int)Stored, width, height, 0, Given, PartType, null);
         else Gl.TexImage3D(Target, 0, (int)Stored, width, height, layers, 0, Given, PartType, null);
         var smooth = use.HasFlag(TextureUse.Smooth) ? Gl.Linear : Gl.Nearest;
@@ -80,16 +80,10 @@ public sealed unsafe class GpuTexture : IDisposable
 
     void Fill(void* points)
     {
-        Bind();
+        TextureUnits.Take(this);
         if (Layers == 0) Gl.TexSubImage2D(Target, 0, 0, 0, Width, Height, Given, PartType, points);
         else Gl.TexSubImage3D(Target, 0, 0, 0, 0, Width, Height, Layers, Given, PartType, points);
         if (mipmaps) Gl.GenerateMipmap(Target);
-    }
-
-    void Bind()
-    {
-        Gl.ActiveTexture(Gl.Texture0);
-        Gl.BindTexture(Target, Id);
     }
 
     int PointSize => kind switch { TextureKind.Grey => 1, TextureKind.HalfFloats => 8, _ => 4 };

@@ -16,6 +16,12 @@ public sealed record Shading(string Vertex, string Fragment)
     /// <summary>Moves by itself, such as water and flags: its picture changes with time alone.</summary>
     public bool Moves { get; init; }
 
+    /// <summary>
+    /// Its shaders know the word CORNERS: the light is then worked out at the corners and a pixel only takes the colour.
+    /// Where triangles are hardly larger than pixels that looks the same and costs far less.
+    /// </summary>
+    public bool LightsCorners { get; init; }
+
     /// <summary>Defined while compiling, for variants of one shader.</summary>
     public IReadOnlyList<string> Words { get; init; } = [];
 }

@@ -24,11 +24,15 @@ public sealed unsafe class ShadowMap : IDisposable
     /// <summary>Leads from the world to the light's picture.</summary>
     public Matrix4x4 View { get; private set; } = Matrix4x4.Identity;
 
+    /// <summary>Surfaces would darken themselves without a little distance: three centimetres or four points of the map, as a share of all depths.</summary>
+    public float Bias { get; private set; }
+
     /// <summary>Everything drawn from now on throws shadows. Only what lies within the reach around the middle counts.</summary>
     public void Begin(Vector3 middle, float reach, Vector3 towardsLight)
     {
         View = Matrix4x4.CreateLookAt(middle + towardsLight * reach * 2, middle, MathF.Abs(towardsLight.Y) > .99f ? Vector3.UnitZ : Vector3.UnitY)
             * Lens.Parallel(reach * 2, reach * 2, reach * .2f, reach * 4);
+        Bias = MathF.Max(.028f, reach * 8 / size) / (reach * 3.8f);
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
         Gl.Viewport(0, 0, size, size);
         GpuState.Sheets();

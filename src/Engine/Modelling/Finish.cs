@@ -10,6 +10,9 @@ public enum Pattern { Plain, Stone, Tiles, Wood, Thatch, Earth, Cloth, Water, Pa
 /// <summary>How a surface looks. Tint is the share of the colour that each object brings itself, such as its owner's.</summary>
 public sealed record Finish(Vector3 Colour, Pattern Pattern = Pattern.Plain, float Tint = 0, float Metal = 0, float Gloss = .15f, float Glow = 0)
 {
+    /// <summary>How strongly its edges are brushed light; skin stays soft.</summary>
+    public float Brush { get; init; } = 1;
+
     internal uint Surface => Packed.Four(Metal, Gloss, Glow, (int)Pattern / 255f);
 
     /// <summary>Reads finishes by name, such as <c>"log": "#8f6238 pattern=wood"</c>.</summary>

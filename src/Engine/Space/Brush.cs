@@ -25,25 +25,33 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
     public void Draw(Model3D thing, Pass pass)
     {
         var material = thing.Material!;
-        var program = programs.For(material.Shading, pass);
+        var mesh = Mesh(thing, pass);
+        var fine = pass == Pass.Colour && material.Shading.LightsCorners && shot.PixelsPerTriangle(thing, mesh) < programs.Quality.FineTriangles;
+        var program = programs.For(material.Shading, pass, fine);
         program.Use();
         if (ready.Add(program)) Introduce(program);
         CheckValues(thing, material);
         material.Values.Apply(program);
         thing.Values.Apply(program);
-        program.Set("model", thing.Place);
+        var place = thing.Place;
+        program.Set("model", place);
         if (pass == Pass.Outline)
         {
             program.Set("outlineColour", thing.Outline);
             program.Set("outlineWidth", thing.OutlineWidth * 2 / 720);
         }
         Switch(material.Shading, pass);
+        GpuState.Mirrored(place.GetDeterminant() < 0);
 
-        var rough = pass == Pass.Depth ? thing.ShadowMesh : null;
-        var mesh = rough ?? thing.Mesh!;
-        var (from, count) = rough is null ? thing.Corners.GetOffsetAndLength(mesh.Triangles.Count) : (0, mesh.Triangles.Count);
+        var (from, count) = mesh == thing.Mesh ? thing.Corners.GetOffsetAndLength(mesh.Triangles.Count) : (0, mesh.Triangles.Count);
         mesh.OnCard.Draw(from, count);
     }
+
+    /// <summary>From far away, and for shadows, a rougher shape does.</summary>
+    Mesh Mesh(Model3D thing, Pass pass) =>
+        pass == Pass.Depth && thing.ShadowMesh is { } rough ? rough
+        : thing.FarMesh is { } far && shot.PixelsPerTriangle(thing, thing.Mesh!) < 1 ? far
+        : thing.Mesh!;
 
     static bool IsSolid(Model3D thing) => thing.Material!.Shading.Mix == Mix.Cover;
 
@@ -72,6 +80,7 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
         program.Set("lightProjection", shadows.View);
         program.Set("shadowMap", shadows.Depths);
         program.Set("shadowSize", (float)shadows.Depths.Width);
+        program.Set("shadowBias", shadows.Bias);
     }
 
     /// <summary>A value that only some objects have would stay on those drawn after them.</summary>

@@ -21,8 +21,7 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
     public void Take(Camera3D camera, IReadOnlyList<Model3D> all, int width, int height, float time)
     {
         Fit(width, height);
-        var aspect = width / (float)height;
-        var shot = Shot.Of(camera, all, aspect, time);
+        var shot = Shot.Of(camera, all, width, height, time);
         var still = shot.Things.Where(t => t.Still).ToList();
         var moving = shot.Things.Where(t => !t.Still).ToList();
         KeepStill(camera, shot, still);
@@ -37,7 +36,7 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
         Veil(camera.Dim);
         foreach (var overlay in camera.Overlays.Where(o => o.Enabled && o.Active))
         {
-            var over = Shot.Of(overlay, all, aspect, time);
+            var over = Shot.Of(overlay, all, width, height, time);
             canvas!.Begin();
             canvas.ClearDepth();
             DrawMoving(over, [], over.Things);

@@ -19,4 +19,13 @@ public static class Materials
         if (painted is not null) material.Values.Set("painted", painted);
         return material;
     }
+
+    /// <summary>For painted pictures in the world: signs, circles on the ground, texts. Each object may bring its own "picture" and "tint".</summary>
+    public static Material Picture(Texture picture)
+    {
+        var material = new Material(new Shading("picture.vert", "picture.frag") { Mix = Mix.Premultiplied, CastsShadow = false });
+        material.Values.Set("picture", picture);
+        material.Values.Set("tint", Vector4.One);
+        return material;
+    }
 }

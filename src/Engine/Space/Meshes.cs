@@ -16,4 +16,13 @@ public static class Meshes
 {
     /// <summary>Covers the whole picture; a sky is drawn on it.</summary>
     public static readonly Mesh Screen = new Mesh<BareVertex>([new(new(-1, -1, 0)), new(new(1, -1, 0)), new(new(1, 1, 0)), new(new(-1, 1, 0))], [0, 1, 2, 0, 2, 3], everywhere: true);
+
+    /// <summary>A picture that faces the viewer, its middle at the origin.</summary>
+    public static Mesh Upright(float width, float height) => Picture(new(width / 2, 0, 0), new(0, height / 2, 0));
+
+    /// <summary>A picture on the ground, its upper edge away from the viewer.</summary>
+    public static Mesh Flat(float width, float depth, float lift = 0) => Picture(new(width / 2, 0, 0), new(0, 0, -depth / 2), new(0, lift, 0));
+
+    static Mesh<PictureVertex> Picture(Vector3 right, Vector3 up, Vector3 middle = default) => new(
+        [new(middle - right - up, new(0, 1)), new(middle + right - up, new(1, 1)), new(middle + right + up, new(1, 0)), new(middle - right + up, new(0, 0))], [0, 1, 2, 0, 2, 3]);
 }

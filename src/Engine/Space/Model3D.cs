@@ -33,6 +33,9 @@ public class Model3D : Node3D
     /// <summary>A rougher shape that throws the shadow in its place.</summary>
     public Mesh? ShadowMesh { get; set; }
 
+    /// <summary>A rougher shape for when it is seen so small that its triangles would be smaller than pixels.</summary>
+    public Mesh? FarMesh { get; set; }
+
     /// <summary>A line around it, in this colour; its opacity is the strength. Its width is in pixels at 720 lines.</summary>
     public Vector4 Outline { get; set; }
     public float OutlineWidth { get; set; } = 3;

@@ -3,15 +3,22 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>How much work a picture may cost.</summary>
-public sealed record Quality(int Level, int Samples, float Pixels, int ShadowSize, bool Glow)
+/// <param name="Samples">In each point of the picture, for smooth edges.</param>
+/// <param name="ShadowSize">Points across a shadow map; 0 for no shadow pass.</param>
+/// <param name="Calm">How readily clay gives up triangles where its surface is calm.</param>
+/// <param name="FineTriangles">Below so many pixels a triangle the light is worked out at the corners only.</param>
+public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm, float FineTriangles)
 {
-    /// <summary>Pleasant without a graphics card: fewer pixels, no shadow pass, still pictures are kept.</summary>
-    public static readonly Quality Low = new(0, 4, 1, 0, false);
+    /// <summary>Pleasant without a graphics card: lighter models, no shadow pass, still pictures are kept.</summary>
+    public static readonly Quality Low = new(0, 4, 0, 2.5f, 12);
 
-    public static readonly Quality Middle = new(2, 4, 1, 2048, false);
+    public static readonly Quality Middle = new(2, 4, 2048, 1, 1.5f);
 
     /// <summary>Everything.</summary>
-    public static readonly Quality High = new(3, 8, 1, 4096, true);
+    public static readonly Quality High = new(3, 8, 4096, 1, .5f);
+
+    /// <summary>What the pictures of this run are drawn with; shapes are made to fit it.</summary>
+    public static Quality Current { get; set; } = Middle;
 
     public bool Shadows => ShadowSize > 0;
 

@@ -1,20 +1,21 @@
 using System.Numerics;
+using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
 /// <summary>One look through a camera: what it sees, from where and in which light.</summary>
-sealed record Shot(Matrix4x4 View, Vector3 Eye, Light3D? Light, float Time, List<Model3D> Things)
+sealed record Shot(Matrix4x4 View, int Height, Vector3 Eye, Light3D? Light, float Time, List<Model3D> Things)
 {
     /// <summary>Changes whenever the same things would look different.</summary>
     public int Look => HashCode.Combine(View, Light?.Mood, Light?.Mood.Values.Version, Light?.Intensity);
 
     public Vector3 TowardsLight => Light?.Mood.Key ?? Vector3.UnitY;
 
-    public static Shot Of(Camera3D camera, IEnumerable<Model3D> all, float aspect, float time)
+    public static Shot Of(Camera3D camera, IEnumerable<Model3D> all, int width, int height, float time)
     {
-        var view = camera.View(aspect);
+        var view = camera.View(width / (float)height);
         var sides = Sides(view);
-        return new Shot(view, camera.WorldPosition, camera.LightNow(), time, [.. all.Where(t => (t.Layer & camera.Sees) != 0 && Inside(t))]);
+        return new Shot(view, height, camera.WorldPosition, camera.LightNow(), time, [.. all.Where(t => (t.Layer & camera.Sees) != 0 && Inside(t))]);
 
         bool Inside(Model3D thing)
         {
@@ -29,6 +30,17 @@ sealed record Shot(Matrix4x4 View, Vector3 Eye, Light3D? Light, float Time, List
     {
         var (middle, radius) = thing.Around;
         return float.IsFinite(radius) ? Vector3.DistanceSquared(middle, Eye) : float.MaxValue;
+    }
+
+    /// <summary>About how large the triangles of a thing are in the picture.</summary>
+    public float PixelsPerTriangle(Model3D thing, Mesh mesh)
+    {
+        var (middle, radius) = thing.Around;
+        var depth = Vector4.Transform(new Vector4(middle, 1), View).W;
+        var upright = new Vector3(View.M12, View.M22, View.M32).Length();
+        var pixels = radius * upright / MathF.Max(depth, .01f) * Height / 2;
+        // a ball around a body is about a third full, and half of the triangles are turned away
+        return pixels * pixels * MathF.PI / 3 / Math.Max(1, mesh.Triangles.Count / 6);
     }
 
     /// <summary>The sides of what the camera sees, pointing inwards.</summary>

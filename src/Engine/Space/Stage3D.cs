@@ -12,7 +12,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     long listed = -1;
     int look, shown;
 
-    public Quality Quality => quality;
+    public Quality Quality { get; } = Quality.Current = quality;
 
     /// <summary>Whether the next picture would differ from the one in the window.</summary>
     public bool HasChanged
@@ -33,6 +33,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     public void Draw(int width, int height)
     {
         GpuWaste.Clear();
+        TextureUnits.Forget();
         DrawCount.Restart();
         var changed = HasChanged;
         shown = look;

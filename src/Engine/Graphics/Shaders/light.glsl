@@ -18,12 +18,13 @@ uniform float contrast;
 uniform sampler2DShadow shadowMap;
 uniform mat4 lightProjection;
 uniform float shadowSize;
+uniform float shadowBias;        // how much nearer something must be to throw a shadow
 
 // Share of the light that arrives; the edge of a shadow is about twice "blur" texels wide.
 float lit(vec3 p, vec3 n, float blur)
 {
     vec3 c = (lightProjection * vec4(p + n * 0.014, 1)).xyz * 0.5 + 0.5;
-    c.z -= 0.0012;
+    c.z -= shadowBias;
     if (any(lessThan(c, vec3(0))) || any(greaterThan(c, vec3(1)))) return 1.0;
     vec2 e = vec2(blur, blur * 0.35) / shadowSize, w = vec2(-e.y, e.x);
     float sum = texture(shadowMap, c + vec3(e, 0)) + texture(shadowMap, c - vec3(e, 0)) + texture(shadowMap, c + vec3(w, 0)) + texture(shadowMap, c - vec3(w, 0));

@@ -1,0 +1,100 @@
+using System.Numerics;
+
+namespace Vexillora.Engine.Tests.Animation;
+
+public sealed class AnimatorTests : IDisposable
+{
+    const string Data = """
+        {
+          "stances": { "low": { "hand": [0, 0, 0], "foot": [1, 0, 0] }, "high": { "from": "low", "hand": [0, 4, 0] } },
+          "clips": {
+            "wave": { "stance": "low", "length": 2, "loop": 1, "events": { "ping": 1.5, "start": 0.5 }, "keys": [ { "t": 1, "ease": "linear", "hand": [0, 2, 0] }, { "t": 2, "ease": "linear", "hand": [0, 0, 0] } ] },
+            "rise": { "stance": "high", "length": 10, "keys": [] },
+            "jump": { "stance": "low", "length": 1, "next": "idle", "events": { "landed": 1 }, "keys": [] },
+            "rest": { "stance": "low", "length": 4, "loop": 0, "keys": [] }
+          }
+        }
+        """;
+
+    sealed class ArmRig : Rig
+    {
+        public override IReadOnlyList<string> Handles { get; } = ["Hand", "Foot"];
+    }
+
+    readonly string file = Path.GetTempFileName();
+    readonly World world = new();
+    readonly List<string> told = [];
+    readonly Node node;
+    readonly Animator animator;
+
+    public AnimatorTests()
+    {
+        File.WriteAllText(file, Data);
+        node = new Node("arm");
+        animator = node.Add<Animator>(a => (a.Clips, a.IdleClip) = (new ClipBook(file, new ArmRig()), "rest"));
+        animator.Told += told.Add;
+        world.Lasting.Root.Add(node);
+    }
+
+    public void Dispose() => File.Delete(file);
+
+    void Run(double seconds)
+    {
+        for (var left = seconds; left > 1e-6; left -= .1) world.Step(.1);
+    }
+
+    [Fact]
+    public void EventsFollowTheClipsOwnTimeOncePerLoop()
+    {
+        animator.Play("wave");
+        Run(4);                                    // loops from 1 s on: 1.5, 2.5, 3.5
+        Assert.Equal(["start", "ping", "ping", "ping"], told);
+        told.Clear();
+        animator.Speed = .5f;
+        Run(2);
+        Assert.Equal(["ping"], told);
+        told.Clear();
+        node.SetActive(false);                     // hidden ones stand still
+        Run(4);
+        Assert.Empty(told);
+    }
+
+    [Fact]
+    public void FadesLastAShareOfTheNewClipAndPlayingStartsAtAnyPoint()
+    {
+        animator.Play("wave", .25f);
+        Run(.1);
+        Assert.Equal(1.2f, animator.Pose[0].Y, .01f);
+        animator.CrossFade("rise");                // 10 s long: a fade of 1 s
+        Run(.5);
+        Assert.Equal((1.2f + 4) / 2, animator.Pose[0].Y, .01f);
+        Run(.5);
+        Assert.Equal(new Vector3(0, 4, 0), animator.Pose[0]);
+        animator.Play("rise");                     // plays already: goes on
+        Assert.Equal(1, animator.Time, .01f);
+    }
+
+    [Fact]
+    public void AClipLeadsOnByItselfUnlessAListenerHasStartedAnother()
+    {
+        animator.Play("jump");
+        Run(1.2);
+        Assert.Equal("rest", animator.Playing);
+        animator.Told += id => { if (id == "landed") animator.CrossFade("rise"); };
+        animator.Play("jump");
+        Run(1.2);
+        Assert.Equal("rise", animator.Playing);
+    }
+
+    [Theory]
+    [InlineData("\"rest\"", "\"gone\"", "")]
+    [InlineData("\"next\": \"idle\"", "\"next\": \"sleep\"", "\"sleep\"")]
+    [InlineData("\"hand\": [0, 2, 0]", "\"hend\": [0, 2, 0]", "hend")]
+    [InlineData("\"stance\": \"high\"", "\"stance\": \"hihg\"", "rise")]
+    public void AFaultInTheFileIsNamed(string right, string wrong, string named)
+    {
+        File.WriteAllText(file, Data.Replace(right, wrong));
+        if (named == "") Assert.Throws<KeyNotFoundException>(() => new ClipBook(file, new ArmRig())["rest"]);
+        else Assert.Contains(named, Assert.Throws<InvalidDataException>(() => new ClipBook(file, new ArmRig())).Message);
+    }
+}

@@ -1,0 +1,44 @@
+using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Tests.Map;
+
+/// <summary>Everything that a recipe names exists; nobody notices a typing error before a player meets that soldier.</summary>
+public sealed class RecipeTests
+{
+    static string Folder(string name) => Path.Combine(AppContext.BaseDirectory, "Assets", name);
+
+    [Fact]
+    public void EveryLookIsMadeOfKnownPartsAndPaints()
+    {
+        var wardrobe = new Wardrobe(Folder("Soldiers"));
+        Assert.Equal(98, wardrobe.All.Count);
+        foreach (var look in wardrobe.All)
+            foreach (var words in new[] { look.Parts, look.Sword, look.Shield, look.Bow, look.Flag }.SelectMany(l => l).Select(l => l.Split(' ')))
+            {
+                Assert.True(Kit.Has(words[0]), $"{look.Id}: there is no part \"{words[0]}\".");
+                Assert.All(words.Skip(1), paint => Assert.True(paint == "skin" || wardrobe.Paints.ContainsKey(paint), $"{look.Id}: there is no paint \"{paint}\"."));
+            }
+    }
+
+    [Theory]
+    [InlineData("DUNG", 3, false, "templar"), InlineData("ELFI", 10, false, "elf-10"), InlineData("DARK", 0, false, "dark-lord"), InlineData("LIGH", 1, true, "light-lady")]
+    [InlineData("HEIS", 90, false, null), InlineData("ELFI", 0, true, null), InlineData("NONE", 0, false, null)]
+    public void SkinsLeadToLooks(string set, int index, bool female, string? look) => Assert.Equal(look, new LookNames(Folder("Soldiers")).Skin(set, index, female));
+
+    [Fact]
+    public void EveryCastleCanBeBuiltWithThreeTowersAndTheirRuins()
+    {
+        var book = new CastleBook(Folder("Buildings"));
+        Assert.Equal([.. Enumerable.Range(1, 25).Select(i => i.ToString()), "dark"], book.Names);
+        Parallel.ForEach(book.Names, name =>
+        {
+            var castle = book.Build(name);
+            Assert.Equal((3, 3), (castle.Towers.Length, castle.Ruins.Length));
+            Assert.All([castle.Body, castle.Fallen, .. castle.Towers, .. castle.Ruins], mesh => Assert.True(mesh.Triangles.Length > 100));
+            Assert.All(castle.Towers.Zip(castle.Ruins), pair => Assert.True(Top(pair.First) > Top(pair.Second) * 1.3f, $"castle {name}: a ruin is as high as its tower"));
+        });
+
+        static float Top(Engine.Graphics.Mesh<Engine.Modelling.SolidVertex> mesh) => mesh.Vertices.Max(v => v.At.Y);
+    }
+}
