@@ -33,9 +33,7 @@ public class MatchTests
                 if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
                 await Move(player, picture);
             }
-            house.Time.Advance(Step);
-            // Its answer comes behind everything that the step has brought.
-            await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
+            await Pass(house, player);
         }
         Assert.Equal(["START", "BASES", "AREAS", "WAR", "END"], states.Except(["REST", "DRAW"]));
         Assert.True((int)Me(picture, player)["mcq_answ"]! > 0);
@@ -56,6 +54,33 @@ public class MatchTests
         using var http = new HttpClient();
         var picture = await http.GetByteArrayAsync((string)(await player.Next("game"))["mapurl"]!);
         Assert.True(picture.AsSpan(1).StartsWith("PNG"u8));
+    }
+
+    [Fact]
+    public async Task A_host_leads_two_hundred_robots()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = host.UserId, ["gametype"] = 45, ["host"] = true, ["robots"] = 200 });
+        Assert.True((bool)(await host.Next("mass"))["host"]!);
+        await host.Send("action", ("action", "massgame_start"));
+        Assert.Equal(100, (int)(await host.Next("mass"))["game"]!["p1"]!["users"]!);
+        var phase = "";
+        for (var steps = 0; phase != "GQEVALUATE"; steps++)
+        {
+            Assert.True(steps < 100, phase);
+            await host.Send("action", ("action", "massgame_step"));
+            await Pass(house, host);
+            foreach (var message in host.TakeUnread().Where(message => (string?)message["type"] == "mass")) phase = (string)message["game"]!["phase"]!;
+        }
+    }
+
+    /// <summary>Lets a second pass between two commands: their answers come behind everything that went before them.</summary>
+    private static async Task Pass(House house, Peer player)
+    {
+        await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
+        house.Time.Advance(Step);
+        await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
     }
 
     private static JsonNode Me(JsonObject picture, Peer player) =>

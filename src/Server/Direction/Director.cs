@@ -77,9 +77,15 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         return [];
     }
 
-    /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS".</summary>
+    /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host" and any number of "robots".</summary>
     private JsonObject Match(JsonObject order)
     {
+        if ((int?)order["gametype"] == GameTypes.MassDuel)
+        {
+            var plan = new MassPlan(Find(order).Id) { Map = Text(order, "mapid"), Script = Text(order, "script"), IsHosted = (bool?)order["host"] ?? false };
+            hall.Open(plan with { Robots = (int?)order["robots"] ?? plan.Robots });
+            return [];
+        }
         hall.Open(new MatchPlan((int?)order["gametype"] ?? GameTypes.Onboarding) { People = [Find(order).Id], Map = Text(order, "mapid"), Script = Text(order, "script") });
         return [];
     }
