@@ -1,0 +1,174 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>Reads the messages of a match, and completes what the server leaves to the client.</summary>
+public sealed partial class GameEngineV2Main
+{
+    const int DarkLord = 99, DarkLordLevel = 100;
+
+    static readonly string[] robotNames = ["bot_player_1_name", "bot_player_2_name", "bot_player_3_name"];
+
+    public static void OnGameStateChanged(JsonValue message) => ParseGameData(message);
+    public static void OnMassGameStateChanged(JsonValue message) => ParseMassGameData(message);
+    public static void OnInfoChanged(JsonValue message) => ParseInfoData(message);
+
+    public static void ParseInfoData(JsonValue message)
+    {
+        infoData = JsonRecord.Read<Info>(message);
+        Trace("ParseInfoData", infoData);
+    }
+
+    public static void ParseMassGameData(JsonValue message)
+    {
+        JsonRecord.Fill(massGameData ??= new(), message);
+        if (message["game"].Exists) ParseGameData(message["game"]);
+        massGameData.game = gameData;
+        if (gameData is { } game)
+        {
+            // The player's team is known only now when the match came before it.
+            if (game.gamerule == "duel_massgame") SeatTeams(game, massGameData);
+            (game.question.p1ans, game.question.p2ans, game.question.p3ans) = (game.p1.answer, game.p2.answer, game.p3?.answer ?? 0);
+        }
+        lastGameStateData = new() { state = gameData?.state ?? "", phase = gameData?.phase ?? "", round = gameData?.round ?? 0, turn = gameData?.turn ?? 0, index = massGameData.index };
+        Trace("ParseMassGameData", massGameData);
+    }
+
+    public static void ParseGameData(JsonValue message)
+    {
+        // Who conquers an area attacks the one who had it, although the new owner stands in the same message.
+        var landBefore = gameData?.areas ?? "";
+        var game = gameData ??= new();
+        JsonRecord.Fill(game, message);
+        if (landBefore == "") landBefore = game.areas;
+
+        SetKind(game);
+        SetSeats(game);
+        GamePlayerColorsManager.SetDefaultColors();
+        GamePlayerColorsManager.SetGameEngineV2CustomColorsFromGameData();
+        if (Main.myData.Exists) myPlayer = game.Seats.LastOrDefault(IsMine) ?? myPlayer;
+        SetNames(game);
+        SetActing(game);
+        SetAttack(game, landBefore);
+        game.actionPlayersNum = game.Seats.Any(player => player.attacker && player.defender) ? 1 : PlayersInQuestion(game);
+        SetOrientation(game);
+        if (game.gamerule != "duel_massgame") Trace("ParseGameData", game);
+    }
+
+    static void Trace(string method, object record)
+    {
+        if (Log.Tracing) Main.TraceLog($"Vexillora.GameEngineV2Main.{method}: {JsonRecord.Write(record).ToString(indented: true)}");
+    }
+
+    static bool IsMine(GamePlayer player) => Main.myData.Exists && player.userid == Main.myData["userid"].Int;
+
+    static void SetKind(GameState game)
+    {
+        var type = (Main.GAMETYPES)game.gametype;
+        game.gamerule = type == Main.GAMETYPES.DUEL_MASSGAME ? "duel_massgame" : game.gametype.ToString()[0] switch
+        {
+            '1' => "coop",
+            '2' => "long",
+            '3' => "short",
+            '4' => "duel",
+            _ => game.gamerule,
+        };
+        is_friendlygame = Main.real_friendly_types.Contains(type);
+        is_practice = Main.practice_types.Contains(type);
+        is_tournament = Main.tournament_types.Contains(type);
+        is_standardgame = Main.normal_types.Contains(type);
+    }
+
+    /// <summary>Colours and places on the screen. The local player has the first place; in a mass duel the places are the teams'.</summary>
+    static void SetSeats(GameState game)
+    {
+        if (game.gamerule == "duel") game.p3 = null;
+        string[] colors = game.gamerule switch
+        {
+            "coop" => ["blue", "green", "black"],
+            "duel" or "duel_massgame" => ["red", "blue", "blue"],
+            _ => ["red", "green", "blue"],
+        };
+        var number = 0;
+        foreach (var player in game.Seats)
+        {
+            player.color = colors[number];
+            player.pid = player.gpId = ++number;
+            if (player.userid == DarkLord) player.soldier = DarkLordLevel;
+        }
+        if (game is { gamerule: "coop", p3: { } lord }) (lord.vipskin, lord.soldier, lord.vip_expire) = ("DARK0000", DarkLordLevel, 2706739261);
+
+        if (game.gamerule == "duel_massgame")
+        {
+            if (massGameData is not null) SeatTeams(game, massGameData);
+        }
+        else if (IsMine(game.p2)) (game.p1.pid, game.p2.pid) = (2, 1);
+        else if (game is { gamerule: not "coop", p3: { } third } && IsMine(third)) (game.p1.pid, third.pid) = (3, 1);
+    }
+
+    /// <summary>The seats of a mass duel are its teams; the player's team carries his own id.</summary>
+    static void SeatTeams(GameState game, MassGameState mass)
+    {
+        var me = Main.myData["userid"].Int;
+        game.p1.userid = mass.index == 1 ? me : 1;
+        game.p2.userid = mass.index == 2 ? me : 2;
+        myPlayer = mass.index switch { 0 => null, 1 => game.p1, 2 => game.p2, _ => myPlayer };
+    }
+
+    /// <summary>Computer players get names, and opponents in tournaments a mask.</summary>
+    static void SetNames(GameState game)
+    {
+        foreach (var player in game.Seats)
+        {
+            var robotName = Lang.Get(robotNames[player.gpId - 1]);
+            if (player is { userid: not 0, name: "" })
+            {
+                player.name = player.vipskin == "" ? robotName : Lang.Get("botname_" + player.vipskin);
+                if (player.vipskin.Contains("SKEL") || player.vipskin.Contains("DARK")) player.clanname = Lang.Get("bot_clanname_dark");
+                if (player.vipskin.Contains("ELFI")) player.clanname = Lang.Get("bot_clanname_elfi");
+            }
+            if (player.name != robotName) player.orig_name = player.name;
+            if (is_tournament && player.userid != 0 && player != myPlayer && !(player.gpId == 3 && player.userid == DarkLord)) player.name = robotName;
+        }
+    }
+
+    static void SetActing(GameState game)
+    {
+        actActionPlayers = [.. game.Seats.Where(player => player.action)];
+        actActionPlayer = actActionPlayers.LastOrDefault();
+        if (game is { state: "DRAW", phase: "GQEVALUATE" }) actActionPlayers = [.. game.Seats.Where(player => player.order > 0)];
+    }
+
+    static void SetAttack(GameState game, string land)
+    {
+        foreach (var player in game.Seats) player.attacker = player.defender = false;
+        foreach (var player in game.Seats.Where(player => player.selection > 0))
+        {
+            player.attacker = true;
+            game.attacker = player;
+            if (GetPlayerFromOwner(GameState.OwnerOf(land, player.selection)) is not { } owner) continue;
+            owner.defender = true;
+            game.defender = owner;
+        }
+    }
+
+    static int PlayersInQuestion(GameState game)
+    {
+        if (game.phase is not ("GQANSWER" or "GQEVALUATE" or "MCQANSWER" or "MCQEVALUATE") || game.gamerule == "coop") return 0;
+        var isDuel = game.gamerule is "duel" or "duel_massgame";
+        return game.state switch
+        {
+            "AREAS" or "REST" => isDuel ? 2 : 3,
+            "WAR" => 2,
+            "DRAW" when isDuel => 2,
+            // Those who stand equal play it out.
+            "DRAW" => game.Seats.Select(player => player.points).Distinct().Count() switch { 1 => 3, 2 => 2, _ => 0 },
+            _ => 0,
+        };
+    }
+
+    static void SetOrientation(GameState game)
+    {
+        var orientation = GetAspectName() == "4:3" ? "horizontal" : "vertical";
+        if (orientation == game.roundMarkerOrientation) return;
+        game.roundMarkerOrientation = orientation;
+    }
+}
