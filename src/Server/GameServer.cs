@@ -156,7 +156,6 @@ public sealed class GameServer : IAsyncDisposable
         finally
         {
             realm.Do(() => realm.Leave(session));
-            line.Abort();
         }
     }
 

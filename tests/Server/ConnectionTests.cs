@@ -1,3 +1,4 @@
+using System.Net.WebSockets;
 using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Tests;
@@ -52,6 +53,14 @@ public class ConnectionTests
         await babbler.UntilClosed();
 
         Assert.Equal("", await good.Try("acc_list_users"));
+    }
+
+    [Fact]
+    public async Task A_goodbye_is_answered()
+    {
+        await using var house = await House.Open();
+        await using var peer = await Peer.Guest(house.Server);
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, await peer.SayGoodbye());
     }
 
     [Fact]

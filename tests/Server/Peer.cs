@@ -190,6 +190,13 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
+    /// <summary>Closes the line as one should; returns what the server said to that.</summary>
+    public async Task<WebSocketCloseStatus?> SayGoodbye()
+    {
+        await socket.CloseAsync(WebSocketCloseStatus.NormalClosure, null, Limit());
+        return socket.CloseStatus;
+    }
+
     /// <summary>Reads to the end, which must come.</summary>
     public async Task UntilClosed()
     {

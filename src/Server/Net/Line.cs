@@ -58,7 +58,11 @@ sealed class Line(WebSocket socket, TimeProvider time) : IDisposable
         while (true)
         {
             var part = await socket.ReceiveAsync(incoming.AsMemory(length), stopping);
-            if (part.MessageType != WebSocketMessageType.Binary) return default;
+            if (part.MessageType != WebSocketMessageType.Binary)
+            {
+                if (socket.State == WebSocketState.CloseReceived) await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stopping);
+                return default;
+            }
             length += part.Count;
             if (part.EndOfMessage) return incoming.AsMemory(0, length);
             if (length < incoming.Length) continue;
