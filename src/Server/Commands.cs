@@ -10,6 +10,7 @@ using Vexillora.Server.Players;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Ranklists;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Season;
 
 namespace Vexillora.Server;
 
@@ -83,6 +84,7 @@ sealed class Commands : IDisposable
         var profiles = new Profiles(realm);
         Add("profiles", profiles.Show);
         Add("report_user", profiles.Report);
+        Add("mygames", PlayedMatch.ShowAll);
         Add("apprating", profiles.Rate);
         Add("qpriv_count", PrivateQuestions.Count);
         Add("qlists", PrivateQuestions.Lists);
@@ -183,7 +185,7 @@ sealed class Commands : IDisposable
             "clan_request_accept clan_request_reject clan_invite_send clan_invite_revoke clan_member_recommender " +
             "clan_merge_search clan_merge_request clan_merge_accept clan_merge_reject clan_merge_revoke"),
         ("not_available", "clan_create clan_search clan_recommend clan_request_revoke clan_invite_reject tournament_create islands_start " +
-            "get_optional_quests set_optional_quests reset_optional_quests mygames qpriv_list qmark_mark " +
+            "get_optional_quests set_optional_quests reset_optional_quests qpriv_list qmark_mark " +
             "season_qlist_info season_qlist_question videoad enable_adsystem acc_remove_user room_info friend_game_invite season_open season_close rate"),
     ];
 

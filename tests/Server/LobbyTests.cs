@@ -30,6 +30,11 @@ public class LobbyTests
         Assert.True((bool)(await back.Next("game"))["result"]!["early_leave"]!);
         await back.Send("action", ("action", "close"), ("value", 0));
         Assert.Equal("gameclosed", (string?)(await back.Next("info"))["info"]);
+
+        Assert.Equal("", await back.Try("mygames"));
+        var played = (await back.Next("mygames"))["games"]!.AsArray().Single()!;
+        Assert.Equal(("hu", ShortPractice), ((string)played["mapid"]!, (int)played["gametype"]!));
+        Assert.Contains(player.UserId, Enumerable.Range(1, 3).Select(seat => (int)played["p" + seat]!["userid"]!));
     }
 
     [Fact]

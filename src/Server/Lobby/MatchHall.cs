@@ -115,6 +115,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
         realm.Calendar.Turn(player);
         var stars = player.Today.Stars;
         SeasonBook.Enter(player, result, realm.Calendar);
+        PlayedMatch.Note(player, result);
         if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
         Booked?.Invoke(player);
         foreach (var reward in DailyStars.Earned(stars, player.Today.Stars)) rewards.Give(player, reward);

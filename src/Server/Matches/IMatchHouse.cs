@@ -70,4 +70,13 @@ public sealed record MatchResult(int GameType, long GameId, int Place, int Seaso
 {
     /// <summary>The choice questions that he answered himself: their topic, and whether he was right.</summary>
     public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];
+
+    public DateTimeOffset Began { get; init; }
+    public string Map { get; init; } = "";
+
+    /// <summary>All seats as they ended, for the player's own history.</summary>
+    public IReadOnlyList<Standing> Table { get; init; } = [];
 }
+
+/// <summary>One seat at the end of a match.</summary>
+public sealed record Standing(int UserId, string Name, int Soldier, int LangId, int Points, int DailyScore);

@@ -18,7 +18,7 @@ public partial class Match
     /// <summary>The house books it first, so that the results page finds the new account.</summary>
     private void Finish(Member member, MatchResult result)
     {
-        member.Result = result with { Answers = member.Answers };
+        member.Result = result with { Answers = member.Answers, Began = Began, Map = Board.Map.Id, Table = [.. Seats.Select(StandingOf)] };
         House.Finish(member.UserId, member.Result);
     }
 
@@ -40,6 +40,9 @@ public partial class Match
         double[] gauges = [PlaceGauge(place), Math.Min(100, 4 * seat.Holder.Player.Soldier), Percent(seat.ChoicesRight, seat.ChoicesAsked), ShareGauge(seat), AccuracyGauge(seat)];
         return new MatchResult(Plan.GameType, Id, place, SeasonPoints(seat, place, gauges), DailyScore(seat, place), EarlyLeave: false, gauges, Gift: Gift.Finder == seat.Number);
     }
+
+    private Standing StandingOf(Seat seat) =>
+        new(seat.Holder.UserId, seat.Holder.Player.Name, seat.Holder.Player.Soldier, seat.Holder.Player.LangId, Points(seat), DailyScore(seat, Places()[seat]));
 
     private double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;
 

@@ -55,6 +55,7 @@ public partial class Match
     public IReadOnlyList<Seat> Acting { get; private set; } = [];
 
     public bool IsOver { get; protected set; }
+    public DateTimeOffset Began { get; private set; }
     public DateTimeOffset Now { get; private set; }
 
     /// <summary>What is left of the phase, in milliseconds.</summary>
@@ -88,7 +89,7 @@ public partial class Match
 
     public void Begin(DateTimeOffset now)
     {
-        Now = now;
+        Began = Now = now;
         isProceeding = true;
         Pause.Undisturbed(() => story = Play());
         isProceeding = false;

@@ -93,7 +93,7 @@ static class MyData
             ["season_points"] = season.Points,
             ["season_best"] = season.Best,
             ["season_bonus"] = season.Bonus,
-            ["best_daily_rlpos"] = 0,
+            ["best_daily_rlpos"] = player.BestPlace,
             ["legend_bonus_rewarded"] = season.LegendBonusTaken,
             ["legend_bonus_vip_rewarded"] = season.LegendBonusVipTaken,
             ["weekly_season_history"] = new JsonArray([.. season.Days.Select(points => (JsonNode)points)]),

@@ -3,6 +3,7 @@ using Vexillora.Server.Data;
 using Vexillora.Server.Economy;
 using Vexillora.Server.Friends;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Players;
 
@@ -48,6 +49,9 @@ sealed class Player : Document
 
     /// <summary>How many matches ended how, by words such as ranked_short_2star, friendly_duel and practice.</summary>
     public Dictionary<string, int> Matches { get; set; } = [];
+
+    /// <summary>The last matches, newest first.</summary>
+    public List<PlayedMatch> History { get; set; } = [];
 
     /// <summary>Everything else that quests count, by their words.</summary>
     public Dictionary<string, int> Deeds { get; set; } = [];

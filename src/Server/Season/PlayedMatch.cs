@@ -1,0 +1,42 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Season;
+
+/// <summary>A match in a player's history.</summary>
+sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Standing> Table)
+{
+    private const int Kept = 30;
+
+    public static void Note(Player player, MatchResult result)
+    {
+        player.History.Insert(0, new PlayedMatch(result.Began.ToUnixTimeSeconds(), result.Map, result.GameType, result.Table));
+        if (player.History.Count > Kept) player.History.RemoveAt(Kept);
+    }
+
+    public static string ShowAll(Call call)
+    {
+        call.List(call.Player, new Message(new JsonObject { ["type"] = "mygames", ["games"] = new JsonArray([.. call.Player.History.Select(match => match.Show())]) }));
+        return "";
+    }
+
+    private JsonObject Show()
+    {
+        var match = new JsonObject { ["start_time"] = Time, ["mapid"] = Map, ["gametype"] = GameType };
+        foreach (var (seat, standing) in Table.Index())
+        {
+            match[$"p{seat + 1}"] = new JsonObject
+            {
+                ["userid"] = standing.UserId,
+                ["name"] = standing.Name,
+                ["soldier"] = standing.Soldier,
+                ["langid"] = standing.LangId,
+                ["game_points"] = standing.Points,
+                ["daily_score"] = standing.DailyScore,
+            };
+        }
+        return match;
+    }
+}
