@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Microsoft.Extensions.Time.Testing;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Questions;
 
@@ -17,7 +18,7 @@ sealed class House : IMatchHouse
         Host = new MatchHost(this, Questions(), Maps, Clock, Luck) { Log = Faults.Add };
     }
 
-    public Clock Clock { get; } = new();
+    public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2027, 3, 1, 12, 0, 0, TimeSpan.Zero));
     public Random Luck { get; }
     public MatchHost Host { get; }
     public List<string> Faults { get; } = [];
@@ -37,16 +38,19 @@ sealed class House : IMatchHouse
 
     public IEnumerable<JsonObject> SentTo(int userId, string type) => Sent.Where(sent => sent.UserId == userId && sent.Message["type"]!.ToString() == type).Select(sent => sent.Message);
 
+    /// <summary>Goes to the moment at which something happens next.</summary>
+    public void Step()
+    {
+        Clock.SetUtcNow(Host.Due!.Value);
+        Host.Tick();
+    }
+
     /// <summary>Lets time pass as far as needed, but nothing in between be missed.</summary>
     public void Run(TimeSpan time)
     {
-        var end = Clock.Now + time;
-        while (Host.Due is { } due && due <= end)
-        {
-            Clock.Now = due > Clock.Now ? due : Clock.Now;
-            Host.Tick();
-        }
-        Clock.Now = end;
+        var end = Clock.GetUtcNow() + time;
+        while (Host.Due <= end) Step();
+        Clock.SetUtcNow(end);
         Host.Tick();
     }
 
@@ -64,8 +68,7 @@ sealed class House : IMatchHouse
         for (var steps = 0; !wished(Picture(userId)); steps++)
         {
             if (steps == 100_000 || Host.Due is null) Assert.Fail($"It never came. {string.Join('\n', Faults)}\nThe last picture: {Picture(userId)}");
-            Clock.Now = Host.Due!.Value;
-            Host.Tick();
+            Step();
         }
         return Picture(userId);
     }

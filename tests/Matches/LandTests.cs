@@ -66,7 +66,7 @@ public class LandTests
         foreach (var guest in guests.Reverse())
         {
             guest.Do("guess", byGuess[guest.Id]);
-            house.Clock.Now += TimeSpan.FromSeconds(1);
+            house.Clock.Advance(TimeSpan.FromSeconds(1));
         }
         // 99 and 101 are equally close; 2003 was faster.
         house.RunUntil(2001, "GQEVALUATE");

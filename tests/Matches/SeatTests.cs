@@ -35,11 +35,11 @@ public class SeatTests
         house.Open(42, "WAR");
         var lastSecond = new Dictionary<string, int> { ["select"] = 9, ["answer"] = 13, ["guess"] = 17 };
         var moves = new List<(TimeSpan After, bool IsLast)>();
-        var start = house.Clock.Now;
+        var start = house.Clock.GetUtcNow();
         house.Reacts = (id, message) =>
         {
             if (id == 2002 && message["info"]?.ToString() == "action" && (int)message["userid"]! == 2001)
-                moves.Add((house.Clock.Now - start, (int)message["seconds"]! == lastSecond[message["action"]!.ToString()]));
+                moves.Add((house.Clock.GetUtcNow() - start, (int)message["seconds"]! == lastSecond[message["action"]!.ToString()]));
         };
         if (isAway) house.Host.Disconnect(2001);
         house.RunUntil(2002, "RESULTS");
@@ -80,8 +80,7 @@ public class SeatTests
         for (var steps = 0; guests[0].State != "END"; steps++)
         {
             Assert.True(steps < 10_000);
-            house.Clock.Now = house.Host.Due!.Value;
-            house.Host.Tick();
+            house.Step();
             foreach (var guest in guests.Where(_ => steps % 3 == 0)) guest.Play();
 
             // What piled up from small messages is what somebody sees who has just come back.

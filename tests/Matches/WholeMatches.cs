@@ -43,12 +43,11 @@ public class WholeMatches
             else if (whims.Next(10) > 0) guest.Play(whims.Next(10) < 6, whims.Next(2000), areas => areas[whims.Next(areas.Count)]);
         };
         house.Host.Open(new MatchPlan(gameType) { People = [.. people.Select(guest => guest.Id)], HasHumanLord = gameType / 10 == 1 && people.Count == 3 });
-        var end = house.Clock.Now + Longest;
+        var end = house.Clock.GetUtcNow() + Longest;
         while (house.Host.Due is { } due)
         {
             if (due > end) Assert.Fail($"It lasts too long; the last picture: {people[0].Picture}");
-            house.Clock.Now = due;
-            house.Host.Tick();
+            house.Step();
             foreach (var guest in people.Where(_ => whims.Next(10) == 0)) house.Host.Connect(guest.Id);
         }
         Assert.True(house.Faults.Count == 0, house.Faults.FirstOrDefault());

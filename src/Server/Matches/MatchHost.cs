@@ -26,7 +26,7 @@ public sealed class MatchHost
         lastId = time.GetUtcNow().ToUnixTimeSeconds();
     }
 
-    /// <summary>Receives a sentence about a match that broke; the match is closed for its players.</summary>
+    /// <summary>Receives a sentence about a match that failed; the match is closed for its players.</summary>
     public Action<string> Log { get; init; } = _ => { };
 
     /// <summary>Where pictures of the maps lie that scripted matches show in place of the map.</summary>
@@ -122,7 +122,7 @@ public sealed class MatchHost
         }
         catch (Exception error)
         {
-            Log($"Match {match.Id} ({match.Kind.Word}, {match.State} {match.Phase}) broke and was closed: {error}");
+            Log($"Match {match.Id} ({match.Kind.Word}, {match.State} {match.Phase}) failed and was closed: {error}");
             match.Close();
         }
         while (match.Gone.TryDequeue(out var userId))
