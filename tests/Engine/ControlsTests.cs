@@ -13,6 +13,9 @@ public class ControlsTests() : Stage("Controls")
         void Turned(Toggle toggle) => Log.Add(toggle.Node.Name + (toggle.On ? " on" : " off"));
         void Sound(bool on) => Log.Add("sound " + on);
         void Close() => Log.Add("close");
+        void Month(int number) => Log.Add("month " + number);
+        void Level(float value) => Log.Add("level " + value);
+        void Over() => Log.Add("over");
     }
 
     List<string> Log => The<Controls>("Controls").Log;
@@ -186,5 +189,62 @@ public class ControlsTests() : Stage("Controls")
         list.Fill("line", Array.Empty<string>(), (_, _) => { });
         Arrange();
         Assert.Equal(0, list.Elements.Count(e => e.ActiveSelf));
+    }
+
+    [Fact]
+    public void A_dropdown_opens_over_everything_and_is_led_by_pointer_or_keys()
+    {
+        var month = The<Dropdown>("month");
+        Click(month);
+        Run(.3);
+        Arrange();
+        var list = ((Element)world.Find("Popup")!).Elements.OfType<ScrollArea>().Single();
+        Assert.True(list.End > 0 && list.Bounds.Bottom <= month.Bounds.Top, "it opens upwards at the foot of the window, and scrolls");
+        Click(list.Elements.ElementAt(2));
+        Assert.Equal(("March", 2), (month.Value, month.Choice));
+        Click(month);
+        PointAt(new(5, 5), down: true); // elsewhere
+        PointAt(new(5, 5));
+        Assert.False(world.IsOpen("Popup"));
+        Press(Key.Tab);
+        month.Focus();
+        Press(Key.Down);
+        Press(Key.Enter);
+        Type("n");
+        Press(Key.Enter);
+        Press(Key.Space);
+        Press(Key.Home);
+        Press(Key.Escape);
+        month.Choice = 0; // quiet
+        Assert.Equal(["month 2", "month 3", "month 10"], Taken());
+    }
+
+    [Fact]
+    public void A_slider_keeps_to_its_steps()
+    {
+        var level = The<Slider>("level");
+        var left = level.ToWindow.MapPoint(new SKPoint(level.Bounds.Left, level.Bounds.MidY));
+        Drag(left, new(left.X + 400, left.Y), steps: 1);
+        Assert.Equal(["level 1", "level 25"], Taken());
+        level.Focus();
+        Press(Key.Left);
+        level.Value = 3.4f; // quiet
+        Assert.Equal(["level 24"], Taken());
+        Assert.Equal(3, level.Value);
+    }
+
+    [Fact]
+    public void A_countdown_runs_on_while_it_is_hidden()
+    {
+        var clock = The<Countdown>("clock");
+        Run(3.3);
+        Assert.Equal("1:12", clock.Value);
+        clock.SetActive(false);
+        Run(71);
+        Assert.Empty(Taken());
+        Run(1);
+        Assert.Equal(["over"], Taken());
+        clock.Left = 3725;
+        Assert.Equal("1:02:05", clock.Value);
     }
 }

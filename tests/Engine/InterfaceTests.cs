@@ -3,26 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine.Tests;
 
 /// <summary>A screen from its layout to clicks and pictures, without a window.</summary>
-public class InterfaceTests
+public class InterfaceTests() : Stage("Sample")
 {
-    static readonly string Home = AppContext.BaseDirectory;
-
-    static readonly Painter Painter = new(
-        Theme.Load(Path.Combine(Home, "Theme.xml")), new IconSet(Path.Combine(Home, "Icons")), new Typesetter(Path.Combine(Home, "fonts")));
-
-    readonly World world = new();
-    readonly Interface ui;
-    readonly Layouts layouts = new(Path.Combine(Home, "Layouts"), Painter, typeof(Sample).Assembly);
-
-    public InterfaceTests()
-    {
-        Text.Translate = key => key == "hello" ? "Hello there" : "missing: " + key;
-        ui = new Interface(world, Painter);
-        world.SceneMaker = layouts.MakeScene;
-        world.Load("Sample");
-        world.Step(.03);
-    }
-
     class Sample : Component
     {
         public List<string> Log = [];
@@ -35,13 +17,6 @@ public class InterfaceTests
     }
 
     Sample Screen => world.All<Sample>().Single();
-
-    void Click(Element on, Element? release = null)
-    {
-        ui.Handle(new InputFrame { Pointer = on.Middle });
-        ui.Handle(new InputFrame { Pointer = on.Middle, Down = true });
-        ui.Handle(new InputFrame { Pointer = (release ?? on).Middle });
-    }
 
     [Fact]
     public void A_click_reaches_the_named_method()

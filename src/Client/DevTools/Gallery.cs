@@ -17,6 +17,7 @@ public sealed partial class Gallery : Component
 
     RowList players = null!, chat = null!;
     ScrollArea prizes = null!;
+    Element glyphs = null!;
     Dropdown year = null!;
     TextField message = null!;
     Text written = null!, percent = null!;
@@ -28,6 +29,7 @@ public sealed partial class Gallery : Component
     protected override void Created()
     {
         year.Options = [.. Enumerable.Range(0, 60).Select(i => $"{2026 - i}")];
+        DrawIcons(Interface.Current!.Painter.Icons);
         ShowCastle();
         DrawPlayers();
         DrawChat();
@@ -39,6 +41,13 @@ public sealed partial class Gallery : Component
             card.Need<Icon>("Icon").Picture = level % 3 == 0 ? "chest" : level % 2 == 0 ? "coin" : "ruby";
         });
     }
+
+    /// <summary>Every icon there is; plain signs take any colour.</summary>
+    void DrawIcons(IconSet icons) => glyphs.Fill("glyph", [.. icons.Names], (cell, name) =>
+    {
+        cell.Need<Icon>("Icon").Picture = name;
+        cell.Say("Text", name[(name.IndexOf('/') + 1)..]);
+    });
 
     void Nothing() { }
     void answer1() { }

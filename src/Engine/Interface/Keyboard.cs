@@ -95,3 +95,9 @@ public sealed partial class Interface
         }
     }
 }
+
+public static class Keyboard
+{
+    /// <summary>Gives a control the keys.</summary>
+    public static void Focus(this ITakesKeys control) => Interface.Current?.Focus(control);
+}

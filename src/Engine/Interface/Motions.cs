@@ -145,6 +145,6 @@ public static class Motions
     /// <summary>Leaves it as it is in the middle of a motion: "move", "scale", "turn", "fade", "color", "count" or "fill".</summary>
     public static void StopMotion(this Element e, string kind)
     {
-        if (e.Motions?.GetValueOrDefault(kind) is { IsOver: false } running) running.Stop();
+        if (e.Motions?.GetValueOrDefault(kind) is { IsUnderWay: true } running) running.Stop();
     }
 }

@@ -10,7 +10,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     double time;
     double delay;
     int loops = 1;
-    bool swing;
+    bool swing, over;
     Func<float, float> ease = static t => Ease.OutQuad.At(t);
     Action? done, started;
 
@@ -18,8 +18,8 @@ public class Tween(double seconds, Func<Action<float>> begin)
     internal Node? Owner;
     internal bool Stopped;
 
-    /// <summary>It has come to its end; in a sequence it may begin again.</summary>
-    internal bool IsOver { get; private set; }
+    /// <summary>It has begun and not come to its end; in a sequence it may begin again.</summary>
+    internal bool IsUnderWay => apply is not null && !over && !Stopped;
 
     /// <summary>It belongs to a sequence, which moves it on.</summary>
     internal bool IsPart;
@@ -69,7 +69,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
         var part = ended || one <= 0 ? 1 : (float)(at / one - round);
         Apply(apply, ease(swing && round % 2 == 1 ? 1 - part : part), round);
         if (Stopped) return true; // by its own doing
-        IsOver = ended;
+        over = ended;
         if (ended) done?.Invoke();
         return ended;
     }
@@ -81,7 +81,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     {
         apply = null;
         time = 0;
-        IsOver = false;
+        over = false;
     }
 
     /// <summary>Shows a moment of what has already begun, without calling anybody: for time that runs backwards.</summary>

@@ -141,7 +141,8 @@ public class Dropdown : Element, IPointer, ITakesKeys, ICallsHandlers
 
     void ITakesKeys.Focus(bool on)
     {
-        if (!on) open?.Close();
+        // A press on an option takes the focus too, and needs the list to stay until it is let go.
+        if (!on && Interface.Current?.PointerIsDown != true) open?.Close();
     }
 
     bool ITakesKeys.Press(KeyPress key)

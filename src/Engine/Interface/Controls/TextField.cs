@@ -70,9 +70,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     public static string Digits(string text) => string.Concat(text.Where(char.IsAsciiDigit));
 
-    /// <summary>Gives it the keys.</summary>
-    public void Focus() => Interface.Current?.Focus(this);
-
     IEnumerable<string> ICallsHandlers.Handlers => new[] { changeHandler, submitHandler }.Where(h => h != "");
 
     protected internal override bool Set(string attribute, string value)

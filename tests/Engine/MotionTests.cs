@@ -1,0 +1,111 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine.Tests;
+
+/// <summary>Motions of elements, and how little is drawn for them.</summary>
+public class MotionTests() : Stage("Sample")
+{
+    readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 720));
+
+    Element Dialog => The<Element>("dialog");
+
+    [Fact]
+    public void A_dialog_opens_and_closes_whatever_runs_already()
+    {
+        Dialog.Close();
+        Run(.05);
+        Dialog.Open(); // changed one's mind
+        Run(1);
+        Assert.Equal((true, 1, 1), (Dialog.Active, Dialog.Opacity, Dialog.Scale));
+        var closed = false;
+        Dialog.Close(() => closed = true);
+        Run(.2);
+        Assert.Equal((true, false, 1, 1), (closed, Dialog.Active, Dialog.Opacity, Dialog.Scale));
+    }
+
+    [Fact]
+    public void Motions_follow_each_other_and_a_shake_leaves_no_trace()
+    {
+        var steps = new Sequence().Add(Dialog.MoveTo(100, 0, .2)).Add(Dialog.MoveTo(0, 50, .2)).Loop(2);
+        world.Tweens.Start(Dialog, steps);
+        Run(.21);
+        Assert.Equal(100, Dialog.ShiftX, 12f);
+        Run(.61);
+        Assert.Equal((0, 50), (Dialog.ShiftX, Dialog.ShiftY));
+        Dialog.ShiftX = 7;
+        Dialog.Shake();
+        Run(.1);
+        Dialog.Shake();
+        Run(.1);
+        Assert.NotEqual(7, Dialog.ShiftX);
+        Run(1);
+        Assert.Equal(7, Dialog.ShiftX);
+        Dialog.ColorTo(.2, "red", "gold");
+        Run(.3);
+        Assert.Equal("gold", Dialog.Tint);
+    }
+
+    [Fact]
+    public void A_state_turns_softly_and_passes_on_to_the_box_inside()
+    {
+        var outside = Dialog.Add(new Element { Width = 60, Height = 40 });
+        outside.Add(new Element { Style = "check", Width = Length.Rest, Height = Length.Rest });
+        ui.Draw(surface.Canvas);
+        SKColor Middle()
+        {
+            ui.Draw(surface.Canvas);
+            using var pixels = surface.PeekPixels();
+            return pixels.GetPixelColor((int)outside.Middle.X, (int)outside.Middle.Y);
+        }
+        var before = Middle();
+        outside.State = "pressed";
+        Middle();
+        Run(.03);
+        var between = Middle();
+        Run(.3);
+        var after = Middle();
+        Assert.True(before.Blue > between.Blue && between.Blue > after.Blue, $"{before} {between} {after}");
+    }
+
+    [Fact]
+    public void What_floats_moves_without_anything_being_drawn_again()
+    {
+        var flying = Dialog.Add(new Element("flying") { Style = "badge", Width = 40, Height = 40, Floats = true });
+        ui.Draw(surface.Canvas);
+        ui.DrawFloats(surface.Canvas);
+        Assert.False(ui.NeedsDrawing);
+        var place = flying.Middle;
+        flying.ShiftX = 100;
+        Assert.True(ui.NeedsDrawing);
+        Assert.False(ui.Draw(surface.Canvas));
+        using var empty = SKSurface.Create(new SKImageInfo(1280, 720));
+        ui.DrawFloats(empty.Canvas);
+        using var pixels = empty.PeekPixels();
+        Assert.Equal((0, 255), (pixels.GetPixelColor((int)place.X - 15, (int)place.Y).Alpha, pixels.GetPixelColor((int)place.X + 100, (int)place.Y).Alpha));
+        flying.Floats = false;
+        Assert.True(ui.Draw(surface.Canvas));
+    }
+
+    [Fact]
+    public void Fire_takes_everything_in_the_end()
+    {
+        var fire = new Dissolve();
+        Dialog.Effect = fire;
+        float Left(float cutoff)
+        {
+            fire.Cutoff = cutoff;
+            using var anew = SKSurface.Create(new SKImageInfo(1280, 720));
+            foreach (var other in Dialog.Parent!.Children.OfType<Element>().Where(e => e != Dialog)) other.SetActive(false);
+            ui.RedrawAll();
+            ui.Draw(anew.Canvas);
+            using var pixels = anew.PeekPixels();
+            var b = Dialog.Bounds;
+            var points = Enumerable.Range(0, 4000).Select(i => pixels.GetPixelColor((int)(b.Left + 10 + i * 7 % (b.Width - 20)), (int)(b.Top + 10 + i * 3 % (b.Height - 20))).Alpha);
+            return points.Count(a => a > 128) / 4000f;
+        }
+        Dialog.DestroyChildren();
+        Assert.Equal(1, Left(0));
+        Assert.Equal(.5f, Left(.5f), .17f);
+        Assert.Equal(0, Left(1));
+    }
+}
