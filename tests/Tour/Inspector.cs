@@ -37,18 +37,12 @@ public sealed class Inspector(Interface ui)
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
             {
-                var (a, b) = (Place(reachable[i]), Place(reachable[j]));
+                var (a, b) = (reachable[i].InWindow, reachable[j].InWindow);
                 if (!a.IntersectsWith(b) || Contains(reachable[i], reachable[j]) || Contains(reachable[j], reachable[i])) continue;
                 var both = SKRect.Intersect(a, b);
                 if (both.Width * both.Height > TooMuchOverlap * Math.Min(a.Width * a.Height, b.Width * b.Height))
                     yield return $"'{reachable[i].Path}' and '{reachable[j].Path}' lie on top of each other";
             }
-    }
-
-    static SKRect Place(Element e)
-    {
-        var middle = e.Middle;
-        return SKRect.Create(middle.X - e.Bounds.Width / 2, middle.Y - e.Bounds.Height / 2, e.Bounds.Width, e.Bounds.Height);
     }
 
     static bool Contains(Node outer, Node inner)

@@ -404,6 +404,9 @@ public class Element(string name = "") : Node(name)
     /// <summary>Whether presses end here: everything that can be seen holds them, unless it isn't solid.</summary>
     protected internal virtual bool Blocks => Solid && Style != "";
 
+    /// <summary>The pixels of the window that it covers.</summary>
+    public SKRect InWindow => ToWindow.MapRect(Bounds);
+
     /// <summary>The pixel of the window where its middle was last drawn.</summary>
     public SKPoint Middle => ToWindow.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
 

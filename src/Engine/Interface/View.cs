@@ -19,7 +19,7 @@ public class View : Element
     {
         base.Draw(canvas, painter, around);
         if (Camera is not { Destroyed: false } camera || Seen?.Skia is not { } skia) return;
-        var size = ToWindow.MapRect(Bounds).Size;
+        var size = InWindow.Size;
         camera.PictureSize = ((int)MathF.Ceiling(size.Width), (int)MathF.Ceiling(size.Height));
         seen = camera.PictureNumber;
         if (camera.Picture is not { } texture) return;

@@ -29,7 +29,7 @@ public sealed class Popup : Element, IPointer
     public static Popup Open(Element owner, Element content, float height)
     {
         var ui = Interface.Current!;
-        var around = owner.ToWindow.MapRect(owner.Bounds);
+        var around = owner.InWindow;
         var (left, top, right, bottom) = (around.Left / ui.Scale, around.Top / ui.Scale, around.Right / ui.Scale, around.Bottom / ui.Scale);
         float below = ui.Units.Height - bottom - Distance - Edge, above = top - Distance - Edge;
         var under = height <= below || below >= above;
