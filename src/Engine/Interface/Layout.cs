@@ -213,6 +213,9 @@ public sealed class Layouts
             if (typeof(Component).IsAssignableFrom(type) && !type.IsAbstract) components.TryAdd(type.Name, type);
     }
 
+    /// <summary>For layouts from elsewhere: they may use the game's templates, but name no component.</summary>
+    Layouts(Layouts game) => (Painter, files, loaded) = (game.Painter, game.files, game.loaded);
+
     internal Painter? Painter { get; }
 
     public IEnumerable<string> Names => files.Keys.Order();
@@ -253,6 +256,18 @@ public sealed class Layouts
     public Element Make(string name)
     {
         var made = (Element)(MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'"))[0];
+        return made;
+    }
+
+    /// <summary>
+    /// Builds a layout that didn't come with the game. It says how things look, never what happens: one that names a component
+    /// or a method is refused.
+    /// </summary>
+    public Element MakeForeign(string name, XElement layout)
+    {
+        var made = new Layout(new Layouts(this), name, layout).Build();
+        if (made.Below(true).SelectMany(node => node.Components.Concat<object>([node])).OfType<ICallsHandlers>().SelectMany(control => control.Handlers).FirstOrDefault() is { } handler)
+            throw new LayoutException(name, 1, $"it calls '{handler}', but a layout from elsewhere can't call anything");
         return made;
     }
 
