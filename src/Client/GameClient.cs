@@ -31,6 +31,8 @@ public static class GameClient
 {
     static LogFile? log;
     static SoundMixer? sound;
+    static World world = World.Current;
+    static Node main = new();
 
     public static ClientOptions Options { get; private set; } = new();
     public static Interface Interface { get; private set; } = null!;
@@ -38,39 +40,77 @@ public static class GameClient
 
     public static void Start(World world, Interface ui, ClientOptions options)
     {
-        (Options, Interface) = (options, ui);
+        (GameClient.world, Options, Interface) = (world, options, ui);
         if (options.DataFolder != "")
         {
             Storage.Open(options.DataFolder);
             log = new LogFile(Path.Combine(Storage.Folder, "client.log"), options.Clock);
-            Log.Sink = log.Write;
+            Log.Sink = line =>
+            {
+                log.Write(line);
+                Reporter.Keep(line);
+            };
         }
         World.Fault += ReportFault;
+        if (options.ServerKey != "") EncryptionManager.pubKey = options.ServerKey;
         Text.Translate = Lang.Get;
-        Core.Art.Scenery.Register();
+        Core.Paintings.Scenery.Register();
         Layouts = new Layouts(Path.Combine(options.Home, "Layouts"), ui.Painter, typeof(GameClient).Assembly);
-        world.SceneMaker = Layouts.MakeScene;
+        world.SceneMaker = name => Layouts.MakeScene(name) ?? [AreaPage.Make(name)];
 
-        var main = new Node("Main");
+        LocalNotificationsManager.instance.Start();
+
+        main = new Node("Main");
+        world.KeepForever(main);
         sound = SoundMixer.Open(options.Mute);
         main.Add<SoundManager>(s => s.Mixer = sound);
+        Button.AnyClick += PlayClick;
         main.Add<ConnectionManager>();
-        main.Add<Main>(m => m.sceneTransition = world.Lasting.Root.Add(Layouts.Make("SceneTransition")).Get<SceneTransition>()!);
-        world.KeepForever(main);
+        main.Add<Main>(m =>
+        {
+            m.sceneTransition = Overlay("SceneTransition").Get<SceneTransition>()!;
+            m.clickMarker = Overlay("ClickMarker");
+            m.frameRate = Overlay("FrameRate").Need<Text>("Rate");
+            m.champTimerBadge = Overlay("ChampTimerBadge");
+            m.reporter = Overlay("Reporter");
+        });
     }
 
+    static void PlayClick(Button button) => SoundManager.Play(SoundManager.instance.clickSound);
+
     static void ReportFault(string where, Exception fault) => Log.Error(where, fault);
+
+    /// <summary>Something that lies over all screens, hidden until it is needed.</summary>
+    static Element Overlay(string layout)
+    {
+        var made = (Element)(Layouts.MakeScene(layout) ?? [new Element(layout)])[0];
+        made.SetActive(false);
+        return main.Add(made);
+    }
 
     /// <summary>The window was minimised or came back.</summary>
     public static void Away(bool away)
     {
         if (sound is not null) sound.Hushed = away;
+        Core.Main.instance.OnApplicationPause(away);
     }
+
+    /// <summary>Runs also while the window is minimised and the game stands still.</summary>
+    public static void Always() => LocalNotificationsManager.instance.ShowDue();
+
+    /// <summary>An invitation has reached the running game; any thread may tell it.</summary>
+    public static void TakeLink(string link) => world.Later(() =>
+    {
+        Core.Main.OnDeepLinkActivated(link);
+        if (Core.Main.clientState == "CLIENT_READY" && world.ActiveScene.Name != Core.Main.MatchScene) Core.Main.ProcessDeepLink();
+    });
 
     /// <summary>The window closes: everything is put in order before the program ends.</summary>
     public static void Close()
     {
         Storage.Settings.Flush();
+        Button.AnyClick -= PlayClick;
+        main.Destroy();
         sound?.Dispose();
         World.Fault -= ReportFault;
         log?.Dispose();

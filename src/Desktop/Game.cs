@@ -31,6 +31,7 @@ public sealed class Game : IDisposable
             Home = home,
         });
         Window.Away += GameClient.Away;
+        Window.Always += GameClient.Always;
         var quality = options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine();
         Window.Backdrop = new Stage3D(World, quality);
         if (quality.Level == 0) Window.DrawRate = GameWindow.LogicRate; // the processor has enough to do
@@ -44,7 +45,7 @@ public sealed class Game : IDisposable
     public GameWindow Window { get; }
 
     /// <summary>An invitation that reached the running game. Comes from any thread.</summary>
-    public void TakeLink(string link) { }
+    public void TakeLink(string link) => GameClient.TakeLink(link);
 
     public void Run() => Window.Run();
 

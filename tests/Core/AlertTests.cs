@@ -3,18 +3,62 @@ namespace Vexillora.Core.Tests;
 public class AlertTests : Play
 {
     [Fact]
-    public void A_second_message_replaces_the_first()
+    public void A_second_message_replaces_the_first_and_only_its_own_action_runs()
     {
-        Wait(1.2);
-        Assert.Equal("WaitingScene", Screen);
-        Photo("waiting");
-        Main.AlertDraw("", "first", true, false, "CONN_ON_CLOSED");
-        Main.AlertDraw("No connection", "The connection to the server is lost. Check your internet connection, then press OK to try again.", true, true, "");
+        Main.AlertDraw("", "first", true, false, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Main.AlertDraw("A question", "second", true, true, "LIBRARY_INVALID_QUESTION_ID");
         Wait(.5);
-        Photo("alert");
         Assert.DoesNotContain("first", Texts);
         Click("OK_BTN");
-        Assert.Null(Main.actAlertDialog);
+        Wait(.5);
         Assert.False(World.IsOpen("AlertDialog"));
+        Assert.Equal("Library_stat", Screen);
+
+        Main.AlertDraw("", "third", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Click("NO_BTN");
+        Wait(.5);
+        Assert.Equal("Library_stat", Screen);
+    }
+
+    [Fact]
+    public void A_message_raised_while_the_screen_changes_appears_in_the_new_one()
+    {
+        Say("""{"type":"room","gametype":0,"error":"room_closed"}""");
+        Wait(1);
+        Assert.Equal("HomeScene", Screen);
+        Assert.Contains(Lang.Get("room_closed"), Texts);
+        Main.ChangeScene("A");
+        Wait(.5);
+        Assert.False(World.IsOpen("AlertDialog")); // from now on it belongs to its screen
+    }
+
+    [Fact]
+    public void OK_leaves_the_message_alone_that_its_own_action_has_opened()
+    {
+        World.Lasting.Root.Add(new Node()).Add<Asker>();
+        Main.AlertDraw("", "Leave the clan?", true, true, "LEAVE_CLAN");
+        Click("OK_BTN");
+        Assert.Contains("Really?", Texts);
+    }
+
+    class Asker : Component
+    {
+        void OnClanLeaveAlertCallback() => Main.AlertDraw("", "Really?", true, true, "");
+    }
+
+    [Theory]
+    [InlineData("https://vexillora.example/shop?a=b", true)]
+    [InlineData("http://127.0.0.1:8080/news", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("shop", false)]
+    [InlineData("--help", false)]
+    public void Only_web_addresses_are_opened(string address, bool opens)
+    {
+        var opened = new List<string>();
+        WebAddress.Browser = uri => opened.Add(uri.ToString());
+        WebAddress.Open(address);
+        Assert.Equal(opens ? [address] : [], opened);
+        Assert.Equal(!opens, Trace.Any(line => line.Contains("isn't opened")));
     }
 }

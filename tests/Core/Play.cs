@@ -21,14 +21,24 @@ public abstract class Play : IDisposable
     protected Play()
     {
         Main.history = [];
+        Main.reconnectToGame = Main.messagesChanged = false;
+        (GameEngineV2Main.gameData, GameEngineV2Main.massGameData, GameEngineV2Main.lastGameStateData) = (null, null, null);
         (Main.clientState, Main.clientStateText) = ("", "");
-        ConnectionManager.connectionConfigJson = JsonValue.Missing;
+        ConnectionManager.connectionConfigJson = JsonValue.Parse(Configuration);
+        ConnectionManager.server_address = "";
+        ConnectionManager.reconnectCounter = 0;
+        foreach (var key in new[] { "langId", "tos", "loginAuth" }) Storage.Settings.Delete(key);
+        EncryptionManager.handshake_in_progress = false;
         Lang.DeviceLanguage = "en";
         Log.Sink = Trace.Add;
+        Log.Tracing = true;
         Ui = new Interface(World, Painter);
         GameClient.Start(World, Ui, new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" });
-        Wait(.05);
+        Wait(1.2);
+        Main.instance.CancelCalls(); // there is no server: no further attempts
     }
+
+    protected virtual string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3}""";
 
     public virtual void Dispose()
     {
@@ -45,6 +55,9 @@ public abstract class Play : IDisposable
         }
     }
 
+    /// <summary>A message of the server.</summary>
+    protected static void Say(string message) => Main.AddTask("CONN_ON_DATA", message);
+
     protected string Screen => World.ActiveScene.Name;
 
     /// <summary>All texts that can be read now.</summary>
@@ -52,6 +65,7 @@ public abstract class Play : IDisposable
 
     protected void Click(string name)
     {
+        Ui.Handle(new InputFrame()); // arranges what is new
         var at = World.Find<Element>(name)!.Middle;
         Ui.Handle(new InputFrame { Pointer = at });
         Ui.Handle(new InputFrame { Pointer = at, Down = true });

@@ -47,9 +47,46 @@ public sealed partial class Main
     void OnSceneLoaded(Scene scene)
     {
         comingScenes.Remove(scene.Name);
+        if (scene.Name == MatchScene) GameEngineV2Main.sceneStartLoading = false;
+        if (scene.Name == IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;
         SettleAlert();
         BroadcastToAll("ON_SCENE_LOADED", scene);
-        World.Tweens.Start(Node, new Sequence().Wait(.1).Call(sceneTransition.Hide));
+        var steps = new Sequence().Wait(.1).Call(sceneTransition.Hide);
+        if (scene.Name != MatchScene)
+        {
+            steps.Wait(.5).Call(ShowFeasts);
+            ChampTimerBadgeShow();
+        }
+        World.Tweens.Start(Node, steps.Wait(.5).Call(() => AnimateButtons(scene)));
         ClientLog(scene.Name, "");
     }
+
+    /// <summary>Screens carry hidden decorations for feasts; the configuration names the feast that is on.</summary>
+    static void ShowFeasts()
+    {
+        var config = ConnectionManager.connectionConfigJson;
+        Show(config["season_event_design"].Text);
+        var language = config["extra_event_design_lang"];
+        if (language == "" || language == Lang.langId) Show(config["extra_event_design"].Text);
+
+        static void Show(string design)
+        {
+            if (design == "") return;
+            foreach (var node in World.Current.Scenes.SelectMany(scene => scene.Root.Below()).Where(node => node.Name.Contains(design)).ToArray()) node.SetActive(true);
+        }
+    }
+
+    static void AnimateButtons(Scene loaded)
+    {
+        if (loaded.Name == "GameScene" || loaded.Name.Contains("_map")) return;
+        foreach (var button in World.Current.Scenes.SelectMany(scene => scene.Root.GetAll<Button>()).ToArray())
+        {
+            var isRow = button.Node.Parent is ScrollArea or { Name: "Content" };
+            if (button.Usable && !isRow && button.Node is Element && !button.Node.GetAll<ButtonAnimation>().Any() && !button.Node.GetAll<IKeepsStill>().Any())
+                button.Node.Add<ButtonAnimation>();
+        }
+    }
 }
+
+/// <summary>For reward cards, coats of arms and the like: a button that carries one doesn't shrink under the finger.</summary>
+public interface IKeepsStill;

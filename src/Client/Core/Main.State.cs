@@ -43,6 +43,12 @@ public sealed partial class Main
     public static JsonValue clanRecommendData = JsonValue.Missing;
     public static JsonValue legendBonusList = JsonValue.Missing;
 
+    /// <summary>Corrects the player's data until the server sends them anew.</summary>
+    public static void ChangeMyData(string member, JsonValue value)
+    {
+        if (myData.Kind == JsonKind.Object) myData[member] = value;
+    }
+
     // ---- what the client is doing ----
 
     /// <summary>How far the start has come; the waiting scene shows the text.</summary>

@@ -13,6 +13,9 @@ public sealed partial class Main
     static readonly Lock queueDoor = new();
     public static Queue<Task> taskList = new();
 
+    /// <summary>A message has changed the screen so much that the others wait for the next frame.</summary>
+    static bool drainEnds;
+
     public static void AddTask(string name, string text = "")
     {
         var task = new Task(name, Encoding.UTF8.GetBytes(text));
@@ -42,4 +45,59 @@ public sealed partial class Main
         clientState = word;
         clientStateText = Lang.Get(textKey ?? word);
     }
+
+    /// <summary>All tasks, in the order in which they came. One that fails is lost and stops no other.</summary>
+    static void WorkThroughTasks()
+    {
+        drainEnds = false;
+        while (!drainEnds && TakeTask(out var task))
+        {
+            var text = GetTaskString(task.name, task.data);
+            try
+            {
+                Show(task.name + "/" + text);
+                if (task.name == "CONN_ON_DATA") TakeMessage(text);
+                else if (tasks.TryGetValue(task.name, out var act)) act();
+            }
+            catch (Exception e)
+            {
+                Log.Error($"The task {task.name} failed: {text}", e);
+            }
+        }
+    }
+
+    /// <summary>Testers read along in the chat.</summary>
+    static void Show(string line)
+    {
+        TraceLog(line);
+        if (World.Current.IsOpen("CHAT_CANVAS")) ChatHub.instance?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, ChatHub.SystemMessage, -1, 100, 0, 0, 0);
+    }
+
+    static readonly Dictionary<string, Action> tasks = new()
+    {
+        ["CONN_ON_CONNECTED"] = () => SetClientState("CONN_ON_CONNECTED"),
+        ["CONN_ON_CLOSED_RECONNECT"] = () =>
+        {
+            SetClientState("CONN_ON_CLOSED_RECONNECT", "CONN_ON_CLOSED");
+            instance.CallLater(nameof(Reconnect), 1);
+        },
+        ["CONN_ON_CLOSED"] = () =>
+        {
+            ConnectionManager.reconnectCounter = 0;
+            SetClientState("CONN_ON_CLOSED");
+            AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), true, false, "CONN_ON_CLOSED");
+        },
+        ["GET_URL_FAILED"] = () =>
+        {
+            SetClientState("GET_URL_FAILED");
+            AlertDraw(Lang.Get("AlertDraw_title_GET_URL_FAILED"), Lang.Get("AlertDraw_msg_GET_URL_FAILED"), true, false, "CONN_ON_CLOSED");
+        },
+        ["CONFIG_JSON_ONLOADED"] = UseConfiguration,
+        ["NO_SAVED_USER_DATA"] = () =>
+        {
+            SetClientState("NO_SAVED_USER_DATA");
+            ChangeScene("AccountManagement");
+        },
+        ["SAVE_LOGIN_DATA"] = ConnectionManager.SaveLoginData,
+    };
 }

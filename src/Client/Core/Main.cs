@@ -8,6 +8,9 @@ public sealed partial class Main : Component
 {
     public SceneTransition sceneTransition = null!;
 
+    /// <summary>The log, for testers.</summary>
+    public Element reporter = null!;
+
     protected override void Created()
     {
         if (instance is { Gone: false })
@@ -16,7 +19,9 @@ public sealed partial class Main : Component
             return;
         }
         instance = this;
+        comingScenes.Clear();
         TraceLog("Vexillora.Main.Awake");
+        if (GameClient.Options.Link != "") OnDeepLinkActivated(GameClient.Options.Link);
         ConnectionManager.HideNetworkTresholdAlert();
     }
 
@@ -31,7 +36,11 @@ public sealed partial class Main : Component
         World.Tweens.Start(Node, new Sequence().Wait(1).Call(StartClient));
     }
 
-    protected override void Frame() => WorkThroughTasks();
+    protected override void Frame()
+    {
+        FollowPointer();
+        WorkThroughTasks();
+    }
 
     /// <summary>Starts the client, or starts it again from the beginning; a configuration that is there is kept.</summary>
     public static void StartClient()
@@ -51,6 +60,13 @@ public sealed partial class Main : Component
         else AddTask("CONFIG_JSON_ONLOADED");
     }
 
+    /// <summary>Gives an open connection up before it starts the client again.</summary>
+    public static void StartAnew()
+    {
+        if (ConnV2.connected) ConnectionManager.Close();
+        StartClient();
+    }
+
     /// <summary>Forgets the player and all that the server has told, before another start.</summary>
     public static void ResetAll()
     {
@@ -58,9 +74,14 @@ public sealed partial class Main : Component
         gameData = NoGame();
         myData = infoData = fgData = chatData = chatMsgData = friendMsgData = archiveMsgData = rewardData = seasonCloseData = seasonOpenData =
             boosterData = messageData = rateData = ranklistData = clanlistData = friendlistData = tournamentsData = tournamentData = JsonValue.Missing;
+        ClanV2Helper.Reset();
+        AccountManagement_helper.myAccountSoldiersData = JsonValue.Missing;
+        AccountManagement_LoggedInEmailSetSex.process = "";
+        QuestsV2Manager.Reset();
     }
 
-    /// <summary>The remote configuration has arrived.</summary>
+    // ---- the remote configuration ----
+
     public static void OnUrlData(string text)
     {
         var config = ConnectionManager.connectionConfigJson = JsonValue.Parse(text);
@@ -70,6 +91,50 @@ public sealed partial class Main : Component
         ConnectionManager.connActionTreshold = config["connActionTreshold"].Int;
         if (config["maintenance"].Bool) ChangeScene("MaintenanceScene");
         else AddTask("CONFIG_JSON_ONLOADED");
+    }
+
+    static void UseConfiguration()
+    {
+        SetClientState("FILE_DOWNLOADED");
+        if (ConnectionManager.connectionConfigJson["message_url"].Text is { Length: > 0 } message && !seenInitMessage)
+        {
+            // The browser has a window of its own: while the player reads there, the start goes on here.
+            seenInitMessage = true;
+            WebAddress.Open(message);
+            AddTask("CONFIG_JSON_ONLOADED");
+        }
+        else if (VersionCheck())
+        {
+            SelfPromoHelper.instance.StartLoading();
+            StartCommunication();
+        }
+        else
+        {
+            SetClientState("VERSION_CHECK_FAIL");
+            AlertDraw(Lang.Get("AlertDraw_title_version_check_fail_title"), Lang.Get("AlertDraw_title_version_check_fail_msg"), true, false, "VERSION_CHECK_FAIL");
+        }
+    }
+
+    /// <summary>Whether the server still speaks with a client as old as this one.</summary>
+    public static bool VersionCheck()
+    {
+        var key = store switch { "GOOGLE" => "_google", "APPLE" => "_apple", _ => "" };
+        var needed = ConnectionManager.connectionConfigJson["minimal_client_version" + key].Text;
+        TraceLog($"Vexillora.Main.VersionCheck: this is {Device.Version}");
+        TraceLog($"Vexillora.Main.VersionCheck: needed is {needed}");
+        if (Parts(needed) is not { } least || Parts(Device.Version) is not { } own) return true;
+        for (var i = 0; i < Math.Max(least.Length, own.Length); i++)
+        {
+            var difference = own.ElementAtOrDefault(i) - least.ElementAtOrDefault(i);
+            if (difference != 0) return difference > 0;
+        }
+        return true;
+
+        static int[]? Parts(string version)
+        {
+            var parts = version.Split('.').Select(part => int.TryParse(part, System.Globalization.NumberStyles.None, null, out var n) ? n : -1).ToArray();
+            return parts.Contains(-1) ? null : parts;
+        }
     }
 
     public static void StartCommunication()
@@ -85,6 +150,96 @@ public sealed partial class Main : Component
         gameReconnected = true;
     }
 
+    // ---- the player's own data ----
+
+    /// <summary>Looks through the player's data whenever they come; the first ones after a login complete the start.</summary>
+    public static void CheckMydata()
+    {
+        if (myData == null) return;
+        if (myData["soldier"].Int <= 22 && myData["castle_selected"].Int is >= 46 and <= 48 and var castle) myData["soldier"] = castle - 23;
+        if (myData["pending"]["reason"] == "UPGRADE") TakePendingEmail();
+        developerMode = HasFlag(MyDataFlags64.DEVELOPER_OR_TESTER);
+        streamer = HasFlag(MyDataFlags64.UF_STREAMER);
+        Log.Tracing = developerMode;
+        instance.reporter.SetActive(developerMode);
+
+        if (ProcessDeepLink())
+        {
+            TraceLog("Vexillora.Main.CheckMydata: an invitation is followed");
+            if (ClanV2Helper.myClanData == null) ClanV2Helper.LoadClanData(myData["clanid"].Int, false);
+            return;
+        }
+        if (NeedsAccountScreen())
+        {
+            ChangeScene("AccountManagement");
+            return;
+        }
+        if (clientState == "LOGIN_READY") CompleteStart();
+        if (myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
+        {
+            Lang.langId = language;
+            Storage.Settings.Set("langId", language);
+        }
+    }
+
+    /// <summary>Terms, name, sex and password come before the game.</summary>
+    static bool NeedsAccountScreen()
+    {
+        if (Storage.Settings.Text("tos") != "ok")
+        {
+            AccountManagement_Tos.landing = "HomeScene";
+            return true;
+        }
+        if (HasFlag(MyDataFlags64.UF_CHANGE_PASSWORD))
+        {
+            TraceLog("UF_CHANGE_PASSWORD");
+            return true;
+        }
+        return myData["sex"] == 0 || myData["name"] == "" || ConnectionManager.loginAuth == "EMAIL" && myData["name"].Text.Contains('#');
+    }
+
+    static void CompleteStart()
+    {
+        if (myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.instance.AdInit();
+        SetClientState("CLIENT_READY", reconnectToGame ? "RECONNECT_TO_GAME" : null);
+        if (reconnectToGame) return; // its next message opens the match
+        // A match that ended while the line was cut has nothing more to say: the player goes home from there.
+        if (World.Current.Scenes.Any(scene => scene.Name == "RewardSceneV2")) return;
+        ChangeScene("HomeScene");
+        instance.sceneTransition.HideAtOnce();
+    }
+
+    /// <summary>An e-mail address that waited for its code is the account's own from now on.</summary>
+    public static void TakePendingEmail()
+    {
+        if (myData["pending"]["email"].Text is not { Length: > 0 } email) return;
+        ConnectionManager.loginEmail = email;
+        ConnectionManager.SaveLoginData();
+    }
+
+    // ---- breaks and ends ----
+
+    /// <summary>The window was minimised, or came back.</summary>
+    public void OnApplicationPause(bool away)
+    {
+        TraceLog($"Vexillora.Main.OnApplicationPause: {(away ? "away" : "back")}, {clientState}");
+        if (clientState == "" || VexilloraAdManager.appearInterstitial || VexilloraAdManager.appearRewardedAd) return;
+        if (away)
+        {
+            if (Storage.Settings.Has("pauselog_info")) Storage.Settings.Set("pauselog_info", Storage.Settings.Text("pauselog_info") + "OnPaused");
+            ConnectionManager.conn_reason = "APP_PAUSED";
+            ConnectionManager.Leave();
+            ResetAll();
+            SetClientState("ON_APPLICATION_PAUSED");
+            ChangeScene("WaitingScene");
+        }
+        else if (clientState is "CLIENT_READY" or "ON_APPLICATION_PAUSED")
+        {
+            CancelCall(nameof(Reconnect));
+            StartClient();
+        }
+    }
+
     public static void Logout()
     {
         clientStateText = Lang.Get("logout_in_progress");
@@ -95,12 +250,8 @@ public sealed partial class Main : Component
         ConnectionManager.Close();
     }
 
-    public static void TraceLog(string text) => Log.Trace(text);
-
-    static void ClientLog(string scene, string alert) { }
-
-    void WorkThroughTasks() { }
-
     /// <summary>The lock of the buttons ends by itself when no answer comes.</summary>
     public void ReEnableButtons() => CoopUtil.ReEnableButtons();
+
+    public static void TraceLog(string text) => Log.Trace(text);
 }

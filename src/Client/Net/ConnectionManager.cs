@@ -113,6 +113,15 @@ public sealed partial class ConnectionManager : Component
         else Main.AddTask("CONN_ON_CLOSED_RECONNECT");
     }
 
+    /// <summary>Ends the connection or the attempt, and nothing follows: the client rests until it is started again.</summary>
+    public static void Leave()
+    {
+        if (ConnV2.connected) conn_state = "CLOSED";
+        fullRestart = false;
+        ConnV2.Close();
+        ConnV2.ResetWebsocket();
+    }
+
     /// <summary>Ends the connection, after which the client connects again; without one, the client starts anew at once.</summary>
     public static void Close()
     {

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Vexillora.Client.Core.Art;
+namespace Vexillora.Client.Core.Paintings;
 
 /// <summary>A painted landscape: sky, sun, clouds, ranges that fade into the distance, woods and a meadow.</summary>
 static class Vista

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Vexillora.Client.Core.Art;
+namespace Vexillora.Client.Core.Paintings;
 
 /// <summary>Painted backdrops for layouts: each is painted once, larger than needed, and cut to the window.</summary>
 static class Scenery
@@ -14,7 +14,7 @@ static class Scenery
     {
         Paint("evening", Vista.Evening);
         Paint("day", Vista.Day);
-        Engine.Art.Register("logo", (canvas, place, painter, _) => Logo.Draw(canvas, place, painter));
+        Art.Register("logo", (canvas, place, painter, art) => GoldenLetters.Draw(canvas, place, painter, art.Data));
     }
 
     static void Paint(string name, Vista.Mood mood)
@@ -26,7 +26,7 @@ static class Scenery
                 Vista.Draw(surface.Canvas, SKRect.Create(Wide, High), mood);
                 return surface.Snapshot();
             });
-        Engine.Art.Register(name, (canvas, place, _, _) => Cover(canvas, place, pictures[name].Result));
+        Art.Register(name, (canvas, place, _, _) => Cover(canvas, place, pictures[name].Result));
     }
 
     static void Cover(SKCanvas canvas, SKRect place, SKImage picture)

@@ -1,4 +1,4 @@
-namespace Vexillora.Client.Core.Art;
+namespace Vexillora.Client.Core.Paintings;
 
 /// <summary>Smooth repeatable noise between -1 and 1.</summary>
 static class Noise

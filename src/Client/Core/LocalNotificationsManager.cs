@@ -1,0 +1,85 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// Reminders that the desktop shows at their time while the game runs, also minimised. The schedule outlives the program; what
+/// fell due in the meantime is dropped.
+/// </summary>
+public sealed class LocalNotificationsManager
+{
+    const string Stored = "notifications";
+
+    public static readonly LocalNotificationsManager instance = new();
+
+    /// <summary>The server's last list of reminders.</summary>
+    public static JsonValue data = JsonValue.Missing;
+
+    /// <summary>The three reminders after a longer absence.</summary>
+    public int vexillora_daily_id_1, vexillora_daily_id_3, vexillora_daily_id_7;
+
+    JsonValue schedule = JsonValue.Array();
+    int lastId;
+
+    /// <summary>Takes the schedule up where the last run has left it.</summary>
+    public void Start()
+    {
+        Main.TraceLog("LocalNotificationsManager.Start");
+        schedule = JsonValue.TryParse(Storage.Settings.Text(Stored), out var stored) && stored.Kind == JsonKind.Array ? stored : JsonValue.Array();
+        lastId = schedule.Select(notice => notice["id"].Int).DefaultIfEmpty().Max();
+        Keep(notice => notice["uts"].Long > Now);
+    }
+
+    /// <summary>The server's reminders take the place of all others.</summary>
+    public void SetBackendNotifications()
+    {
+        CancelAllNotifications();
+        Main.TraceLog("LocalNotifications");
+        foreach (var notice in data["data"])
+        {
+            Main.TraceLog($"{notice["name"].Text} - {CoopUtil.GetTimeFromEpoch(notice["uts"].Int).ToLocalTime()}");
+            Schedule(notice["title"].Text, notice["body"].Text, notice["uts"].Int);
+        }
+    }
+
+    public void SendDailyNotification()
+    {
+        CancelAllNotifications();
+        int InDays(int days, string key) => Schedule(Lang.Get(key), "", Now + days * 86400);
+        vexillora_daily_id_1 = InDays(1, "local_notification_1_day");
+        vexillora_daily_id_3 = InDays(3, "local_notification_3_day");
+        vexillora_daily_id_7 = InDays(7, "local_notification_7_day");
+    }
+
+    public void SendTestNotification() => Schedule("One minute test notification", "", Now + 60);
+    public void CancelAllNotifications() => Keep(_ => false);
+    public void CancelNotification(int id) => Keep(notice => notice["id"].Int != id);
+
+    /// <summary>Shows what is due. It has the real clock, not that of the frames: those stand still while the game is minimised.</summary>
+    public void ShowDue()
+    {
+        if (!schedule.Any(notice => notice["uts"].Long <= Now)) return;
+        foreach (var notice in schedule.Where(notice => notice["uts"].Long <= Now)) Notices.Show(notice["title"].Text, notice["body"].Text);
+        Keep(notice => notice["uts"].Long > Now);
+    }
+
+    static long Now => CoopUtil.GetEpochTimeNow();
+
+    int Schedule(string title, string body, long uts)
+    {
+        if (uts <= Now) return 0; // its moment has passed
+        schedule.Add(new JsonValue { ["id"] = ++lastId, ["title"] = title, ["body"] = body, ["uts"] = uts });
+        Save();
+        return lastId;
+    }
+
+    void Keep(Func<JsonValue, bool> which)
+    {
+        schedule = JsonValue.Array([.. schedule.Where(which)]);
+        Save();
+    }
+
+    void Save()
+    {
+        Storage.Settings.Set(Stored, schedule.ToString());
+        Storage.Settings.Flush();
+    }
+}

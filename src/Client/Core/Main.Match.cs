@@ -1,0 +1,122 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Messages of matches, islands and rooms: they open and leave their screens, and watch over a match that stalls.</summary>
+public sealed partial class Main
+{
+    public const string MatchScene = "GameEngineV2Scene", IslandsScene = "GameEngineIslandsScene";
+
+    static void TakeGame(JsonValue message)
+    {
+        if (message["gametype"] != null && OpensMatch()) ChangeScene(MatchScene);
+        GameEngineV2Main.OnGameStateChanged(message);
+        BroadcastToAll("OnGameStateChangedBroadcast", message);
+        WatchMatch(GameEngineV2Main.gameData is { gametype: > 0 } game ? game.duration : 0);
+    }
+
+    static void TakeMassGame(JsonValue message)
+    {
+        if (OpensMatch()) LoadScene(MatchScene);
+        var before = GameEngineV2Main.lastGameStateData is { } last ? (last.state, last.phase, last.round, last.turn, last.index) : ("", "", -1, -1, -1);
+        GameEngineV2Main.OnMassGameStateChanged(message);
+        var (game, mass) = (GameEngineV2Main.gameData, GameEngineV2Main.massGameData);
+        var now = game is null ? ("", "", 0, 0, -1) : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);
+        if (now != before) BroadcastToAll("OnMassGameStateChangedBroadcast", message);
+        BroadcastToAll("OnMassGameStateChangedBroadcastFixed", message);
+        WatchMatch(mass?.game?.duration ?? 0);
+    }
+
+    /// <summary>True once for each match: the messages that follow find the screen on its way.</summary>
+    static bool OpensMatch()
+    {
+        if (IsActive(MatchScene) || GameEngineV2Main.sceneStartLoading) return false;
+        return GameEngineV2Main.sceneStartLoading = true;
+    }
+
+    static void TakeInfo(JsonValue message)
+    {
+        var word = message["info"].Text;
+        if (word == "gameclosed" && IsActive(MatchScene) && GameEngineV2Main.gameData is { state: not "END" })
+        {
+            drainEnds = true;
+            ChangeScene("HomeScene");
+            return;
+        }
+        var opens = word == "gamewait" && OpensMatch();
+        GameEngineV2Main.OnInfoChanged(message);
+        if (opens) ChangeScene(MatchScene);
+        else BroadcastToAll(word == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);
+        if (message["error"] == "host_cant_leave") AlertDraw("", Lang.Get("massgane_a_host_cant_leave"), true, false, "");
+    }
+
+    static void TakeIslands(JsonValue message)
+    {
+        if (message["gametype"] != null && !IsActive(IslandsScene) && !GameEngineIslandsMain.sceneStartLoading)
+        {
+            GameEngineIslandsMain.sceneStartLoading = true;
+            ChangeScene(IslandsScene);
+        }
+        GameEngineIslandsMain.OnGameStateChanged(message);
+        BroadcastToAll("OnIslandsGameStateChangedBroadcast", message);
+    }
+
+    static void TakeIslandsInfo(JsonValue message)
+    {
+        if (message["info"] == "gameclosed" && IsActive(IslandsScene))
+        {
+            drainEnds = true;
+            ChangeScene("HomeScene");
+            return;
+        }
+        GameEngineIslandsMain.OnInfoChanged(message);
+        BroadcastToAll("OnIslandsInfoChangedBroadcast", message);
+    }
+
+    static void TakeRoom(JsonValue message)
+    {
+        fgData = message;
+        if (IsActive(MatchScene))
+        {
+            BroadcastToAll("OnFGDataChanged");
+            drainEnds = true;
+            return;
+        }
+        if (message["gametype"] == 0)
+        {
+            fgData = JsonValue.Missing;
+            ChangeScene("HomeScene");
+        }
+        else if (World.Current.ActiveScene.Name is "WaitingScene" or "FriendlyGameMainScene" || World.Current.ActiveScene.Name.Contains("HomeScene"))
+            ChangeScene("FriendlyGameCreateScene");
+        if (message["error"].Text is "invalid_code" or "room_closed" or "room_blocked") AlertDraw("", Lang.Get(message["error"].Text), true, false, "");
+        BroadcastToAll("OnFGDataChanged");
+    }
+
+    /// <summary>The player has left the queue for a match.</summary>
+    public static void LeaveQueue()
+    {
+        gameData = NoGame();
+        instance.RemoveNetworkLatencyThreshold();
+        ChangeScene("HomeScene");
+    }
+
+    // ---- a match that goes on without a word has lost its connection ----
+
+    static void WatchMatch(float duration)
+    {
+        instance.RemoveNetworkLatencyThreshold();
+        if (duration > 0) instance.CallLater(nameof(NetworkLatencyThreshold), duration / 1000 + ConnectionManager.network_latency_threshold / 1000);
+    }
+
+    public void NetworkLatencyThreshold()
+    {
+        TraceLog("Vexillora.Main.NetworkLatencyThreshold: no word from the match, the connection starts anew");
+        RemoveNetworkLatencyThreshold();
+        ConnectionManager.Close();
+    }
+
+    public void RemoveNetworkLatencyThreshold()
+    {
+        ConnectionManager.HideNetworkTresholdAlert();
+        CancelCall(nameof(NetworkLatencyThreshold));
+    }
+}

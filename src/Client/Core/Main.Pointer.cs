@@ -1,0 +1,42 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>What lies over every screen: the sign of a click, and the frame rate for those who want to see it.</summary>
+public sealed partial class Main
+{
+    /// <summary>The diagnostic switch of the settings.</summary>
+    public static bool showFPS;
+
+    public Element clickMarker = null!;
+    public Text frameRate = null!;
+
+    bool pointerWasDown;
+    double shownSince;
+    long shownFrame;
+
+    void FollowPointer()
+    {
+        if (frameRate.ActiveSelf != showFPS) frameRate.SetActive(showFPS);
+        if (showFPS) CountFrames();
+
+        var ui = GameClient.Interface;
+        if (pointerWasDown && !ui.PointerIsDown) MarkClick(ui.Pointer.X, ui.Pointer.Y);
+        pointerWasDown = ui.PointerIsDown;
+    }
+
+    void CountFrames()
+    {
+        if (World.Time - shownSince < 1) return;
+        frameRate.Value = $"{(World.FrameNumber - shownFrame) / (World.Time - shownSince):0}";
+        (shownSince, shownFrame) = (World.Time, World.FrameNumber);
+    }
+
+    void MarkClick(float x, float y)
+    {
+        const string motion = "ClickMarker";
+        World.Tweens.Stop(motion);
+        (clickMarker.X, clickMarker.Y) = (x - clickMarker.Width.Units / 2, y - clickMarker.Height.Units / 2);
+        clickMarker.SetActive(true);
+        World.Tweens.Number(Node, 0, 1, .3, t => (clickMarker.Scale, clickMarker.Opacity) = (.3f + .7f * t, 1 - t)).Id(motion)
+            .Then(() => clickMarker.SetActive(false));
+    }
+}

@@ -1,0 +1,81 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Windows that many screens open, and the choice of the screen that announces a reward.</summary>
+public sealed partial class Main
+{
+    /// <summary>The badge of the running tournament floats over most screens.</summary>
+    public Element champTimerBadge = null!;
+
+    // The layouts of windows for events.
+    public string eventBlackFriday = "EventBlackFriday", eventNewYear = "EventNewYear", eventValentine = "EventValentine",
+        eventDragonFoundation = "EventDragonFoundation", eventEaster = "EventEaster";
+
+    /// <summary>Rewards that the screens show by themselves.</summary>
+    static readonly string[] silentRewards =
+        ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
+
+    /// <summary>A reward waits while one of these is shown.</summary>
+    static readonly string[] undisturbedScenes =
+        [MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
+
+    static readonly string[] scenesWithoutBadge = ["RewardSceneV2", MatchScene, "ChampionshipScene", "HomeScene", "WaitingScene"];
+
+    /// <summary>Opens the screen that announces the reward; false when none is to be opened now.</summary>
+    public static bool CheckReward()
+    {
+        if (rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name)) return false;
+        var kind = rewardData["reward"].Text;
+        if (QuestsV2Manager.questGroups.Contains(kind))
+        {
+            QuestsV2.state = "QUEST_GROUP";
+            LoadScene("QuestsV2");
+            return true;
+        }
+        if (silentRewards.Contains(kind) || rewardData["info"] == "tutorial") return false;
+        RewardSceneV2.landingScene = "HomeScene";
+        ChangeScene("RewardSceneV2");
+        return true;
+    }
+
+    public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : "HomeScene");
+
+    public static void ChampTimerBadgeShow()
+    {
+        var runs = tournamentData.Exists && tournamentData["state"].Text is not ("" or "end" or "close");
+        instance.champTimerBadge.SetActive(runs && !scenesWithoutBadge.Contains(World.Current.ActiveScene.Name));
+    }
+
+    public static void ChampTimerBadgeHide() => instance.champTimerBadge.SetActive(false);
+
+    /// <summary>Opens a window over the present screen; it ends with that screen.</summary>
+    public static void DrawEventWindow(string layout) => OpenWindow(layout);
+
+    public static void DrawMassgameCreateAlertWindow() => OpenWindow("MassgameCreateAlertWindow");
+
+    public static void DrawWolforderAlertWindow() =>
+        TutorialV2.Show(new TutorialV2DefaultData { id = "wolforder_alert", message = Lang.Get("wolforder_alert_1"), character = "ADVISOR_TALK" }, false);
+
+    public static void Settings_InterMatching_Draw() => OpenSettings("Settings_InterMatching");
+    public static void Settings_Sound_Draw() => OpenSettings("Settings_Sound");
+
+    static void OpenSettings(string layout)
+    {
+        actSettingsDialog?.Destroy();
+        actSettingsDialog = OpenWindow(layout);
+    }
+
+    static Node? OpenWindow(string layout)
+    {
+        TraceLog("Vexillora.Main.OpenWindow: " + layout);
+        if (GameClient.Layouts.MakeScene(layout) is [var window]) return World.Current.ActiveScene.Root.Add(window);
+        Log.Warn($"There is no window \"{layout}\".");
+        return null;
+    }
+
+    /// <summary>What lies under the pointer; the 3D world is only meant when there is nothing.</summary>
+    public static Element? GetUIElementUnderPointer()
+    {
+        var ui = GameClient.Interface;
+        return ui.Hit(new(ui.Pointer.X * ui.Scale, ui.Pointer.Y * ui.Scale));
+    }
+}

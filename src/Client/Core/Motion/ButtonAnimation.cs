@@ -1,0 +1,26 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Lets a button shrink a little under the finger.</summary>
+public sealed class ButtonAnimation : Component
+{
+    public float os = 1;
+
+    bool wasDown;
+
+    protected override void FirstFrame() => os = ((Element)Node).ScaleX;
+
+    protected override void Frame()
+    {
+        var down = ((Element)Node).Is("pressed");
+        if (down == wasDown) return;
+        wasDown = down;
+        if (!down) Glide(os, Ease.InBack);
+        else if (Node.Get<Button>() is { Usable: true }) Glide(os * .9f, Ease.OutBack);
+    }
+
+    void Glide(float to, Ease ease)
+    {
+        var button = (Element)Node;
+        World.Tweens.Number(button, button.ScaleX, to, .1, t => button.Scale = t).With(ease);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Small motions that ask for attention.</summary>
+public static class Shake
+{
+    /// <summary>The element swells and shrinks a few times and comes to rest as it was. Only one at a time does so.</summary>
+    public static void FlashAndScale(Element element)
+    {
+        const string motion = "ScaleA";
+        const float strength = .4f;
+        const int times = 4;
+        element.World!.Tweens.Stop(motion);
+        element.World.Tweens.Shake(element, "scale", .5, () =>
+        {
+            var (x, y) = (element.ScaleX, element.ScaleY);
+            return () => (element.ScaleX, element.ScaleY) = (x, y);
+        }, t => element.Scale = 1 + strength * (1 - t) * MathF.Sin(t * times * 2 * MathF.PI)).Id(motion).After(.1);
+    }
+}

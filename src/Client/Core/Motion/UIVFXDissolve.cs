@@ -1,0 +1,69 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// Burns a panel away, or in. Its texts and the parts that are left out don't burn: they fade in the middle of the time.
+/// </summary>
+public sealed class UIVFXDissolve : Component
+{
+    readonly List<Element> dissolveGraphics = [], fadeGraphics = [];
+    readonly Dissolve burning = new();
+
+    float duration, wait, passed;
+    bool dissolveIn;
+    Action? onFinished;
+
+    public static UIVFXDissolve DissolveIn(Element target, float duration, float delay = 0, Action? callback = null, params Element?[] excludedChildren) =>
+        Create(target, duration, delay, true, callback, excludedChildren);
+
+    public static UIVFXDissolve DissolveOut(Element target, float duration, float delay = 0, Action? callback = null, params Element?[] excludedChildren) =>
+        Create(target, duration, delay, false, callback, excludedChildren);
+
+    public static UIVFXDissolve Create(Element target, float duration, float delay, bool dissolveIn, Action? callback, params Element?[] excludedChildren)
+    {
+        if (dissolveIn) target.SetActive(true);
+        return target.Add<UIVFXDissolve>(effect =>
+        {
+            (effect.duration, effect.wait, effect.dissolveIn, effect.onFinished) = (duration, delay, dissolveIn, callback);
+            effect.Split(target, excludedChildren);
+            effect.Show(0);
+        });
+    }
+
+    void Split(Element element, Element?[] excluded)
+    {
+        if (element is Text || excluded.Contains(element))
+        {
+            fadeGraphics.Add(element);
+            return; // it takes all inside it along
+        }
+        dissolveGraphics.Add(element);
+        element.Effect = burning;
+        if (dissolveIn) element.Opacity = 1; // an earlier effect may have left it invisible
+        foreach (var child in element.Elements) Split(child, excluded);
+    }
+
+    protected override void Frame()
+    {
+        if (wait > 0)
+        {
+            wait -= World.FrameTime;
+            return;
+        }
+        passed += World.FrameTime;
+        Show(duration <= 0 ? 1 : Math.Min(1, passed / duration));
+        if (passed < duration) return;
+        foreach (var element in dissolveGraphics)
+            if (element.Effect == burning) element.Effect = null;
+        if (!dissolveIn) Node.SetActive(false);
+        onFinished?.Invoke();
+        Remove();
+    }
+
+    void Show(float progress)
+    {
+        var fade = Math.Clamp((progress - .2f) / .6f, 0, 1);
+        foreach (var element in fadeGraphics) element.Opacity = dissolveIn ? fade : 1 - fade;
+        burning.Cutoff = dissolveIn ? 1 - progress : progress;
+        foreach (var element in dissolveGraphics) element.Redraw();
+    }
+}

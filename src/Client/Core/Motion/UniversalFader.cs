@@ -1,0 +1,76 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// Lets anything appear or vanish softly: an element with all inside it, or models of the 3D world. It sits on what it fades
+/// and removes itself when it is done; a new fade takes the place of a running one, whose end is then never told.
+/// </summary>
+public sealed class UniversalFader : Component
+{
+    readonly List<Action<float>> setters = [];
+
+    float start, end, duration, delay, passed;
+    bool deactivateAfter, destroyAfter, running;
+    Action? onComplete;
+
+    public static void FadeIn(Node root, float duration, float delay = 0, Action? onComplete = null)
+    {
+        root.SetActive(true);
+        Create(root).StartFade(0, 1, duration, delay, false, true, onComplete);
+    }
+
+    public static void FadeOut(Node root, float duration, float delay = 0, bool deactivateAfter = true, Action? onComplete = null) =>
+        Create(root).StartFade(1, 0, duration, delay, deactivateAfter, true, onComplete);
+
+    public static UniversalFader Create(Node root)
+    {
+        root.Get<UniversalFader>()?.Remove();
+        var fader = root.Add<UniversalFader>();
+        fader.Capture(root);
+        return fader;
+    }
+
+    public void StartFade(float start, float end, float duration, float delay, bool deactivateAfter, bool destroyAfter, Action? onComplete)
+    {
+        (this.start, this.end, this.duration, this.delay) = (start, end, duration, Math.Max(0, delay));
+        (this.deactivateAfter, this.destroyAfter, this.onComplete) = (deactivateAfter, destroyAfter, onComplete);
+        passed = 0;
+        running = true;
+        if (duration <= 0 && delay <= 0) Finish();
+        else Apply(start);
+    }
+
+    protected override void Frame()
+    {
+        if (!running) return;
+        passed += World.FrameTime;
+        if (passed - delay >= duration) Finish();
+        else if (passed > delay) Apply(start + (end - start) * (passed - delay) / duration);
+    }
+
+    /// <summary>The topmost elements carry the fade; what was half transparent inside becomes whole.</summary>
+    void Capture(Node node, bool inside = false)
+    {
+        if (node is Element element)
+        {
+            if (inside) element.Opacity = 1;
+            else setters.Add(alpha => element.Opacity = alpha);
+            inside = true;
+        }
+        if (node is Model3D model) setters.Add(alpha => model.Values.Set("opacity", alpha));
+        foreach (var child in node.Children) Capture(child, inside);
+    }
+
+    void Apply(float alpha)
+    {
+        foreach (var set in setters) set(alpha);
+    }
+
+    void Finish()
+    {
+        running = false;
+        Apply(end);
+        if (deactivateAfter && end <= .01f) Node.SetActive(false);
+        onComplete?.Invoke();
+        if (destroyAfter) Remove();
+    }
+}

@@ -1,0 +1,35 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The player tells how he likes the game: up to five stars, and a comment if he likes.</summary>
+public sealed class RateScene : Component
+{
+    Element Stars = null!;
+    TextField Comment = null!;
+    Button SendButton = null!;
+    int stars;
+
+    protected override void Created() => Show(0);
+
+    void OnStar(string number) => Show(int.Parse(number));
+
+    void Show(int count)
+    {
+        stars = count;
+        foreach (var star in Stars.Elements.OfType<Icon>()) star.Picture = int.Parse(star.Name) <= stars ? "star" : "star-empty";
+        SendButton.Usable = stars > 0;
+    }
+
+    void Send()
+    {
+        ConnectionManager.SendRating(stars, Comment.Value);
+        Leave();
+    }
+
+    void Later() => Leave();
+
+    static void Leave()
+    {
+        ConnectionManager.SendRate(Main.rateData["id"].Int);
+        Main.ChangeScene("HomeScene");
+    }
+}

@@ -1,0 +1,232 @@
+using static Vexillora.Client.Core.Replies.Acts;
+
+namespace Vexillora.Client.Core.Replies;
+
+/// <summary>Logging in, and all that players do with their account.</summary>
+static class AccountReplies
+{
+    /// <summary>Texts of errors have the key "acc_" and the word, except these.</summary>
+    static readonly Dictionary<string, string> oddKeys = new()
+    {
+        ["email_recently_sent"] = "acc_m_email_recently_sent",
+        ["email_recently_bounced"] = "acc_m_email_recently_bounced",
+        ["internal"] = "internal_alert",
+        ["invalid_name"] = "acc_m_query_email_invalid_name",
+        ["not_delete_pending"] = "not_delete_pending",
+    };
+
+    static Action<JsonValue> Refusal(string word) => Alert(KeyOf(word));
+    static string KeyOf(string word) => oddKeys.GetValueOrDefault(word, "acc_" + word);
+
+    public static readonly Dictionary<string, ReplyRule> Rules = new()
+    {
+        ["acc_guid_login"] = new()
+        {
+            Done = LoggedInAgain,
+            Errors =
+            {
+                ["already_logged_in"] = _ => Main.StartAnew(),
+                ["invalid_langid"] = _ =>
+                {
+                    // Only the language is wrong: the guest must not lose the account over it.
+                    Storage.Settings.Delete("langId");
+                    Lang.langId = Lang.langIds[Lang.GetSystemLanguageIndex()];
+                    Main.AlertDraw("", Lang.Get("acc_invalid_langid"), true, false, "RESTART");
+                },
+                ["invalid_ident"] = Forgetting("invalid_ident", "LOGIN_FAILED"),
+                ["invalid_secret"] = Forgetting("invalid_secret", "LOGIN_FAILED"),
+                ["deleted_user"] = Forgetting("deleted_user", "LOGIN_FAILED"),
+                ["internal"] = Refusal("internal"),
+            },
+        },
+        ["acc_email_login"] = new()
+        {
+            Done = reply =>
+            {
+                if (LoggedIn(reply) && !Main.reconnectToGame) Main.LoadScene("WaitingScene");
+            },
+            Errors =
+            {
+                ["already_logged_in"] = _ => Main.StartAnew(),
+                ["invalid_langid"] = Forgetting("invalid_langid", "LOGIN_FAILED_2"),
+                ["invalid_ident"] = Forgetting("invalid_ident", "LOGIN_FAILED_2"),
+                ["invalid_secret"] = Forgetting("invalid_secret", "LOGIN_FAILED_2"),
+                ["deleted_user"] = Alert("acc_deleted_user", "LOGIN_FAILED"),
+                ["internal"] = Refusal("internal"),
+            },
+        },
+        ["acc_guid_create"] = new()
+        {
+            Done = reply =>
+            {
+                (ConnectionManager.loginAuth, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = ("GUID", reply["ident"].Text, reply["secret"].Text);
+                ConnectionManager.SaveLoginData();
+                AccountManagement_helper.ACC_SendExcitingGUID();
+            },
+            Errors = Each(BackToAccount, "already_logged_in", "invalid_langid", "invalid_sex", "internal"),
+        },
+        ["acc_delete_verify"] = new() { Done = _ => Main.Logout(), Errors = Each(BackToAccount, "not_logged_in", "invalid_code", "internal") },
+        ["acc_upgrade_request"] = new()
+        {
+            Errors = Each(Refusal, "not_logged_in", "not_guid_auth", "invalid_email", "email_already_exists", "email_recently_sent", "email_recently_bounced"),
+        },
+        ["acc_upgrade_verify"] = new()
+        {
+            Done = reply =>
+            {
+                ConnectionManager.loginAuth = "EMAIL";
+                SavePassword(ConnectionManager.loginSecret); // until the player chooses one
+                Main.ChangeScene("AccountManagement");
+            },
+            Errors = Each(Refusal, "not_logged_in", "not_guid_auth", "not_upgrade_pending", "invalid_code", "already_registered", "internal"),
+        },
+        ["acc_pass_create"] = new()
+        {
+            Done = _ =>
+            {
+                SavePassword(AccountManagement_helper.tempFirstPassword);
+                Main.ChangeScene("AccountManagement");
+            },
+            Errors = Each(Refusal, "not_logged_in", "not_email_auth", "not_pass_create_flag", "invalid_password", "internal"),
+        },
+        ["acc_pass_change"] = new()
+        {
+            Done = reply =>
+            {
+                SavePassword(AccountManagement_helper.changedNewPass);
+                Alert("acc_m_pass_change_success", "acc_pass_change_success")(reply);
+            },
+            Errors = Each(Refusal, "not_logged_in", "not_email_auth", "pass_create_flag", "invalid_oldpass", "invalid_newpass"),
+        },
+        ["acc_delete_request"] = new()
+        {
+            Errors = Each(Refusal, "not_logged_in", "not_email_auth", "invalid_password", "revoke_pending", "email_recently_sent", "email_recently_bounced"),
+        },
+        ["acc_delete_cancel"] = new() { Errors = Each(Refusal, "not_logged_in", "not_email_auth", "not_delete_pending") },
+        ["acc_login_request"] = new()
+        {
+            Done = Alert("acc_m_login_req_succ_alert", "ACC_LOGIN_REQUEST"),
+            Errors = new(Each(Refusal, "already_logged_in", "revoke_pending", "email_recently_sent", "email_recently_bounced"))
+            {
+                ["invalid_langid"] = Forgetting("invalid_langid", ""),
+                ["invalid_email"] = Forgetting("invalid_email", ""),
+            },
+        },
+        ["acc_login_verify"] = new()
+        {
+            Done = EnteredByCode,
+            Errors = Each(word => reply =>
+            {
+                // The code stood in for the password; whoever was logged in before must not lose the real one.
+                var language = Lang.langId;
+                ConnectionManager.LoadLoginData();
+                Lang.langId = language;
+                Refusal(word)(reply);
+            }, "already_logged_in", "invalid_langid", "invalid_email", "invalid_code", "deleted_user", "internal"),
+        },
+        ["acc_query_email"] = new()
+        {
+            Done = Alert("acc_m_query_email_succ_alert"),
+            Errors = Each(Refusal, "already_logged_in", "invalid_langid", "invalid_name", "not_email_auth", "email_recently_sent", "email_recently_bounced"),
+        },
+        ["acc_change_request"] = new()
+        {
+            Done = Alert("acc_m_acc_change_req_succ_alert", "acc_change_request"),
+            Errors = Each(Refusal, "not_logged_in", "not_email_auth", "invalid_email", "invalid_password", "revoke_pending", "email_already_exists",
+                "email_recently_sent", "email_recently_bounced"),
+        },
+        ["acc_change_cancel"] = new()
+        {
+            Done = _ => Main.AlertDraw("", Lang.Get("acc_m_acc_change_cancel_succ_ale").Replace("#email", ConnectionManager.loginEmail), true, false, "acc_change_cancel"),
+            Errors = Each(Refusal, "not_logged_in", "not_change_pending"),
+        },
+        ["acc_change_verify"] = new()
+        {
+            Done = reply =>
+            {
+                Main.TakePendingEmail();
+                Alert("acc_m_acc_change_verify_succ_ale", "acc_change_verify")(reply);
+            },
+            Errors = Each(Refusal, "not_logged_in", "not_email_auth", "invalid_code", "already_registered"),
+        },
+        ["acc_revoke_cancel"] = new() { Errors = Each(Refusal, "not_logged_in", "invalid_code") },
+        ["acc_change_revoke"] = new()
+        {
+            Done = reply =>
+            {
+                EnteredByCode(reply);
+                ConnectionManager.SaveLoginData();
+            },
+            Errors = Each(Refusal, "already_logged_in", "invalid_code", "invalid_langid", "already_registered", "deleted_user", "internal"),
+        },
+
+        ["setsex"] = new() { Done = Alert("setsex_ok") },
+        ["setname"] = new()
+        {
+            Done = Alert("acc_m_setname_success", "acc_m_setname_success"),
+            Errors =
+            {
+                ["already_taken"] = Alert("AlertDraw_msg_setname_alreadyt"),
+                ["filtered_name"] = Alert("AlertDraw_msg_setname_filtered"),
+                ["invalid_characters"] = Alert("AlertDraw_msg_setname_invalid"),
+                ["reserved"] = Alert("AlertDraw_msg_setname_reserved"),
+            },
+        },
+        ["acc_list_users"] = new()
+        {
+            Done = reply =>
+            {
+                AccountManagement_helper.myAccountSoldiersData = reply;
+                Main.BroadcastToAll("OnMyAccountSoldiersData", reply);
+            },
+        },
+    };
+
+    static void LoggedInAgain(JsonValue reply) => LoggedIn(reply);
+
+    /// <summary>A login with stored or typed credentials, which are remembered from now on.</summary>
+    static bool LoggedIn(JsonValue reply)
+    {
+        if (reply["userid"].Int <= 0) return false;
+        ConnectionManager.SaveLoginData();
+        Enter(reply);
+        return true;
+    }
+
+    static void EnteredByCode(JsonValue reply)
+    {
+        ConnectionManager.loginAuth = "EMAIL";
+        Enter(reply);
+    }
+
+    static void Enter(JsonValue reply)
+    {
+        ConnectionManager.conn_reason = "LOGGED";
+        Main.reconnectToGame = reply["gameid"].Int >= 1;
+        Main.gameReconnected |= Main.reconnectToGame;
+        Main.SetClientState("LOGIN_READY", Main.reconnectToGame ? "RECONNECT_TO_GAME" : null);
+        if (Storage.Settings.Has("pauselog_gameid"))
+        {
+            ConnectionManager.SendPauseLog();
+            ConnectionManager.DeletePauseLogPlayerPrefs();
+        }
+        Storage.Settings.Set("pauselog_connid", reply["connid"].Int);
+    }
+
+    static void SavePassword(string password)
+    {
+        ConnectionManager.loginPassword = password;
+        ConnectionManager.SaveLoginData();
+    }
+
+    /// <summary>The stored login is of no use any more.</summary>
+    static Action<JsonValue> Forgetting(string word, string callback) => reply =>
+    {
+        ConnectionManager.DeleteLoginData();
+        Alert(KeyOf(word), callback)(reply);
+    };
+
+    /// <summary>The asking page may have given way to the waiting screen already, where nothing would go on.</summary>
+    static Action<JsonValue> BackToAccount(string word) =>
+        reply => Alert(KeyOf(word), World.Current.ActiveScene.Name == "WaitingScene" ? "ACC_LOGIN_REQUEST" : "")(reply);
+}

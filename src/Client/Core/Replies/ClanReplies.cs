@@ -1,0 +1,206 @@
+using static Vexillora.Client.Core.Replies.Acts;
+
+namespace Vexillora.Client.Core.Replies;
+
+/// <summary>What clans do.</summary>
+static class ClanReplies
+{
+    // Most commands refuse these alike.
+    static readonly Dictionary<string, Action<JsonValue>> rank = new()
+    {
+        ["not_in_clan"] = Alert("clan_not_in_clan_alert"),
+        ["insufficient_rank"] = Alert("clan_insufficient_rank_alert"),
+    };
+
+    static readonly Dictionary<string, Action<JsonValue>> member = new(rank) { ["invalid_userid"] = Alert("clan_invalid_userid_alert") };
+
+    public static readonly Dictionary<string, ReplyRule> Rules = new()
+    {
+        ["clan_data"] = new() { OtherError = Word("CLAN DATA ERROR") },
+        ["clan_create"] = new()
+        {
+            Done = reply =>
+            {
+                Main.ChangeMyData("clanid", reply["clanid"]);
+                Answer("CLAN_CREATE_OK", reply);
+            },
+            Errors =
+            {
+                ["already_in_clan"] = Alert("clan_already_in_clan_alert"),
+                ["insufficient_season_best"] = Alert("clan_insuff_season_best_alert"),
+                ["utf8_invalid"] = Alert("utf8_invalid_alert"),
+                ["invalid_character"] = Alert("invalid_character_alert"),
+                ["name_character_limit_violation"] = Alert("name_character_limit_violation"),
+                ["name_already_exists"] = Alert("name_already_exists_alert"),
+                ["too_short"] = Alert("clan_mod_too_short"),
+                ["too_long"] = Alert("clan_mod_too_long"),
+            },
+        },
+        ["clan_modify"] = new()
+        {
+            Done = reply =>
+            {
+                Reload();
+                Answer("CLAN_MODIFY_OK", reply);
+            },
+            Errors =
+            {
+                ["not_in_clan"] = Alert("not_in_clan_alert"),
+                ["insufficient_rank"] = Alert("insufficient_rank_alert"),
+                ["intro_character_limit_violation"] = Alert("intro_character_limit_violation"),
+                ["utf8_invalid"] = Alert("utf8_invalid_alert"),
+                ["too_short"] = Alert("clan_mod_too_short"),
+                ["too_long"] = Alert("clan_mod_too_long"),
+                ["invalid_character"] = Alert("invalid_character_alert"),
+                ["invalid_join_mode_value"] = Word(),
+                ["invalid_join_level_value"] = Word(),
+                ["internal"] = Alert("internal_alert"),
+            },
+        },
+        ["clan_setname"] = new()
+        {
+            Done = _ => Reload(lockButtons: true),
+            Errors =
+            {
+                ["not_in_clan"] = Alert("not_in_clan_alert"),
+                ["insufficient_rank"] = Alert("insufficient_rank_alert"),
+                ["already_set"] = Alert("clan_name_already_set"),
+                ["name_character_limit_violation"] = Alert("name_character_limit_violation"),
+                ["internal"] = Alert("internal_alert"),
+            },
+        },
+        ["clan_leave"] = new()
+        {
+            Done = _ =>
+            {
+                Main.ChangeMyData("clanid", 0);
+                Answer("CLAN_LEAVE_OK");
+            },
+            OtherError = reply =>
+            {
+                Word("CLAN LEAVE ERROR")(reply);
+                Answer("CLAN_LEAVE_ERROR");
+            },
+        },
+        ["clan_destroy"] = new()
+        {
+            Done = reply =>
+            {
+                Main.ChangeMyData("clanid", 0);
+                Answer("CLAN_DESTROY_OK", reply);
+            },
+            OtherError = reply =>
+            {
+                Word("CLAN DESTROY ERROR")(reply);
+                Answer("CLAN_DESTROY_ERROR", reply);
+            },
+        },
+
+        ["clan_join"] = new()
+        {
+            Done = _ => ClanV2Helper.justJoinedAClan = true,
+            Errors =
+            {
+                ["already_in_clan"] = Alert("clan_already_in_clan_alert"),
+                ["unknown_clanid"] = Alert("unknown_clanid_alert"),
+                ["missing_invite"] = Alert("missing_invite_alert", "clan_join_missing_invite", asks: true),
+                ["insufficient_level"] = Alert("insufficient_level_alert"),
+                ["clan_full"] = Alert("clan_full_alert"),
+                ["internal"] = Alert("internal_alert"),
+                ["clan_join_disabled_by_foe"] = Alert("clan_join_disabled_by_foe"),
+            },
+        },
+        ["clan_request_send"] = new()
+        {
+            Done = _ => ClanV2Helper.justRequestedAClan = true,
+            Errors =
+            {
+                ["already_in_clan"] = Alert("clan_already_in_clan_alert"),
+                ["unknown_clanid"] = Alert("unknown_clanid_alert"),
+                ["already_in_request"] = Alert("already_in_request_alert"),
+                ["already_in_invite"] = Alert("already_in_invite_alert"),
+                ["clan_maybe_full"] = Alert("clan_full_alert"),
+                ["wrong_joinmode"] = Alert("wrong_joinmode_alert"),
+                ["internal"] = Alert("internal_alert"),
+            },
+        },
+        ["clan_request_revoke"] = new() { Done = _ => ClanV2Helper.clanRequestRevoke = true, OtherError = Word() },
+        ["clan_request_accept"] = new() { Done = OpenClans, OtherError = Word() },
+        ["clan_request_reject"] = new()
+        {
+            Done = OpenClans,
+            Errors = new(rank) { ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert") },
+        },
+
+        ["clan_promote"] = new() { Done = Then("ClanPromoteResponse"), Errors = member },
+        ["clan_demote"] = new()
+        {
+            Done = Then("ClanDemoteResponse"),
+            Errors = new(member) { ["lower_rank_reached"] = Alert("clan_lower_rank_reached_alert") },
+        },
+        ["clan_kick"] = new()
+        {
+            Done = reply =>
+            {
+                Reload();
+                OpenClans(reply);
+            },
+            Errors = new(member) { ["no_such_member_or_has_rank"] = Alert("no_such_member_or_has_rank") },
+        },
+        ["clan_invite_send"] = new()
+        {
+            Done = OpenClans,
+            Errors = new(member) { ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert") },
+        },
+        ["clan_invite_revoke"] = new() { Done = OpenClans, OtherError = Word() },
+        ["clan_invite_accept"] = new() { Done = OpenClans, OtherError = Word() },
+        ["clan_invite_reject"] = new() { Done = OpenClans, OtherError = Word() },
+
+        ["clan_exchange"] = new()
+        {
+            Done = Tell("OnClanExchange"),
+            Errors = new(rank)
+            {
+                ["invalid_booster"] = Alert("clan_exchange_invalid_booster"),
+                ["not_enough_gold_or_already_used"] = Alert("clan_exchange_not_enough_gold"),
+            },
+        },
+
+        ["clan_merge_request"] = new()
+        {
+            Done = Then("OnClanMergeRequestSuccess"),
+            Errors = new(rank)
+            {
+                ["invalid_clanid"] = Alert("clan_merge_invalid_clanid"),
+                ["clan_member_limit_exceeded"] = Alert("clan_merge_too_many_members"),
+                ["already_requested"] = Alert("clan_merge_already_requested"),
+                ["already_received"] = Alert("clan_merge_already_received"),
+            },
+        },
+        ["clan_merge_reject"] = new() { Done = Tell("OnClanMergeRejectSuccess"), OtherError = Word() },
+        ["clan_merge_accept"] = new() { Done = Tell("OnClanMergeAcceptSuccess"), OtherError = Word() },
+        ["clan_merge_revoke"] = new()
+        {
+            Done = reply =>
+            {
+                if (ClanV2Helper.myClanData.Exists) ClanV2Helper.myClanData["merge_send"] = 0;
+                Then("OnClanMergeRevokeSuccess")(reply);
+            },
+            OtherError = Word(),
+        },
+        ["clan_merge_list"] = new() { OtherError = Word() },
+    };
+
+    static void OpenClans(JsonValue reply) => ClanV2Helper.OpenClans();
+    static void Reload(bool lockButtons = false) => ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, lockButtons);
+
+    static Action<JsonValue> Then(string broadcast) => _ =>
+    {
+        Main.BroadcastToAll(broadcast);
+        Reload();
+    };
+
+    /// <summary>The clan screens get the outcome and the clan's id.</summary>
+    static void Answer(string outcome, JsonValue? reply = null) =>
+        Main.BroadcastToAll("HandleBackendClanResponse", new[] { outcome, reply?["clanid"].Text });
+}

@@ -1,0 +1,61 @@
+namespace Vexillora.Client.Core.Replies;
+
+/// <summary>What the answer to one command does. Words of errors that no rule knows do nothing.</summary>
+sealed class ReplyRule
+{
+    /// <summary>The server has done it.</summary>
+    public Action<JsonValue>? Done { get; init; }
+
+    /// <summary>By the word with which the server refuses.</summary>
+    public Dictionary<string, Action<JsonValue>> Errors { get; init; } = [];
+
+    /// <summary>Any other word, and an answer that lacks one.</summary>
+    public Action<JsonValue>? OtherError { get; init; }
+
+    /// <summary>After all else, however it went.</summary>
+    public Action<JsonValue>? Finally { get; init; }
+}
+
+/// <summary>The answers to all commands.</summary>
+static class ReplyRules
+{
+    static readonly Dictionary<string, ReplyRule> all =
+        new[] { AccountReplies.Rules, GameReplies.Rules, ClanReplies.Rules, LibraryReplies.Rules }.SelectMany(rules => rules).ToDictionary();
+
+    /// <summary>Words that mean the same whatever was asked.</summary>
+    static readonly Dictionary<string, Action<JsonValue>> common = new()
+    {
+        ["filtered_name"] = Acts.Tell("FilteredName"),
+        ["no_such_friend_invite_code"] = Acts.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
+    };
+
+    public static void Apply(JsonValue reply)
+    {
+        var error = reply["error"];
+        var isCommon = common.TryGetValue(error.Text, out var commonAct);
+        commonAct?.Invoke(reply);
+        if (!all.TryGetValue(reply["command"].Text, out var rule)) return;
+        if (error == "") rule.Done?.Invoke(reply);
+        else if (rule.Errors.TryGetValue(error.Text, out var act)) act(reply);
+        else if (!isCommon) rule.OtherError?.Invoke(reply);
+        rule.Finally?.Invoke(reply);
+    }
+}
+
+/// <summary>The few things that answers do, to write the tables with.</summary>
+static class Acts
+{
+    /// <summary>The message box with the text of a key; the callback tells what its OK does.</summary>
+    public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
+        _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
+
+    /// <summary>The message box with the server's own word, under a fixed title.</summary>
+    public static Action<JsonValue> Word(string title = "") => reply => Main.AlertDraw(title, reply["error"].Text, true, false, "");
+
+    public static Action<JsonValue> Open(string scene) => _ => Main.ChangeScene(scene);
+    public static Action<JsonValue> Tell(string broadcast) => _ => Main.BroadcastToAll(broadcast);
+    public static Action<JsonValue> TellReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
+
+    /// <summary>The same for several words.</summary>
+    public static Dictionary<string, Action<JsonValue>> Each(Func<string, Action<JsonValue>> act, params string[] words) => words.ToDictionary(word => word, act);
+}

@@ -1,0 +1,46 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Shows testers the last lines of the log inside the game.</summary>
+public sealed class Reporter : Component
+{
+    const int Most = 300;
+
+    static readonly Queue<string> kept = new();
+
+    Element ReporterPanel = null!, ReporterButton = null!;
+    RowList ReporterLines = null!;
+    int shown;
+
+    /// <summary>Remembers a line; any thread may write.</summary>
+    public static void Keep(string line)
+    {
+        lock (kept)
+        {
+            kept.Enqueue(line);
+            if (kept.Count > Most) kept.Dequeue();
+        }
+    }
+
+    void Toggle()
+    {
+        ReporterPanel.SetActive(!ReporterPanel.ActiveSelf);
+        ReporterButton.MoveToFront();
+        Draw();
+    }
+
+    protected override void Frame()
+    {
+        if (ReporterPanel.Active && World.FrameNumber % 15 == 0) Draw();
+    }
+
+    void Draw()
+    {
+        string[] lines;
+        lock (kept) lines = [.. kept];
+        var now = lines.LastOrDefault("").GetHashCode();
+        if (now == shown) return;
+        shown = now;
+        ReporterLines.Fill("line", lines, (row, line) => ((Text)row).Value = line.Length > 500 ? line[..500] + "…" : line);
+        ReporterLines.JumpTo(lines.Length - 1, 1);
+    }
+}

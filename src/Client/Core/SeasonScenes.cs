@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>A new season begins.</summary>
+public sealed class SeasonOpenScene : Component
+{
+    Text Title = null!, Dates = null!;
+
+    protected override void Created()
+    {
+        Title.Value = Lang.Get("season_open_title").Replace("$num", Season.Number);
+        Dates.Value = $"{Season.Day(CoopUtil.GetSeasonStart())} – {Season.Day(CoopUtil.GetSeasonEnd())}";
+    }
+
+    void GoOn()
+    {
+        ConnectionManager.SendSeasonOpen(Main.seasonOpenData["id"].Int);
+        Main.ChangeScene("HomeScene");
+    }
+}
+
+/// <summary>A season is over: what the player has reached, and what he gets for it.</summary>
+public sealed class SeasonCloseScene : Component
+{
+    /// <summary>Signs of the kinds of reward that aren't called like their picture.</summary>
+    static readonly Dictionary<string, string> signs = new() { ["gold"] = "coin" };
+
+    Text Title = null!, Points = null!;
+    ShieldLvL Level = null!;
+    Element Gains = null!, GainList = null!;
+
+    protected override void Created()
+    {
+        var data = Main.seasonCloseData;
+        var points = (data["points"].Exists ? data["points"] : Main.myData["scores"]["season_points"]).Int;
+        Title.Value = Lang.Get("season_close_title").Replace("$num", Season.Number);
+        Points.Value = Lang.Get("season_close_points").Replace("$num", CoopUtil.FormatNumbers(points));
+        Level.Draw(points);
+        // Kinds and amounts, such as "gold:2000,ruby:3".
+        var gains = data["reward"].Text.Split(',').Select(part => part.Split(':')).Where(part => part.Length == 2).ToList();
+        Gains.SetActive(gains.Count > 0);
+        GainList.Fill("gain", gains, (row, gain) =>
+        {
+            row.Need<Icon>("Sign").Picture = signs.GetValueOrDefault(gain[0], gain[0]);
+            row.Say("Amount", gain[1]);
+        });
+        SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
+    }
+
+    void GoOn()
+    {
+        ConnectionManager.SendSeasonClose(Main.seasonCloseData["id"].Int);
+        Main.ChangeScene("HomeScene");
+    }
+}
+
+static class Season
+{
+    /// <summary>The last digit of the season's id is its week.</summary>
+    public static string Number => (Main.myData["scores"]["season_id"].Int / 10).ToString(CultureInfo.InvariantCulture);
+
+    public static string Day(int epoch) => CoopUtil.GetTimeFromEpoch(epoch).ToString("yyyy. MM. dd.", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,18 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>Lets the player drag an element about.</summary>
+public sealed class DragAndDrop : Component, IPointer, IKeepsPointer
+{
+    SKPoint last;
+
+    void IPointer.PointerDown(SKPoint at) => last = GameClient.Interface.Pointer;
+
+    void IPointer.PointerMove(SKPoint at)
+    {
+        var (element, now) = ((Element)Node, GameClient.Interface.Pointer);
+        (element.X, element.Y) = (element.X + now.X - last.X, element.Y + now.Y - last.Y);
+        last = now;
+    }
+}

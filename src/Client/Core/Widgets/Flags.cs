@@ -1,0 +1,29 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The flag of a language.</summary>
+public sealed class Flags : Component
+{
+    protected override void Created()
+    {
+        if (Node.Children.Count > 0) return;
+        foreach (var id in Lang.langIds.Skip(1)) Node.Add(new Icon(id) { Picture = "flags/" + id, Width = Length.Rest, Height = Length.Rest }).SetActive(false);
+    }
+
+    public void Draw(string langid)
+    {
+        foreach (var flag in Node.Children) flag.SetActive(flag.Name == langid);
+    }
+
+    /// <summary>A language that isn't chosen is pale.</summary>
+    public void Draw2(string langid, bool active)
+    {
+        Draw(langid);
+        if (Node.Children.FirstOrDefault(flag => flag.Name == langid) is Icon shown) shown.Opacity = active ? 1 : .3f;
+    }
+
+    public void DrawWithFlash(string langid)
+    {
+        Draw(langid);
+        foreach (var flag in Node.Children.OfType<Icon>().Where(flag => flag.ActiveSelf)) Shake.FlashAndScale(flag);
+    }
+}

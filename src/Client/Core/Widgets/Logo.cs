@@ -1,0 +1,23 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The name of the game, as it is called in each language.</summary>
+public sealed class Logo : Component
+{
+    public List<Element> logos = [];
+
+    protected override void Created()
+    {
+        foreach (var id in Lang.langIds.Skip(1))
+        {
+            var logo = new Art("LOGO_" + id.ToUpperInvariant()) { Kind = "logo", Data = Lang.Get("game_name", id) ?? "", Width = Length.Rest, Height = Length.Rest };
+            logo.SetActive(false);
+            logos.Add(Node.Add(logo));
+        }
+        Draw(Lang.langId);
+    }
+
+    public void Draw(string langId)
+    {
+        foreach (var logo in logos) logo.SetActive(logo.Name == "LOGO_" + langId.ToUpperInvariant());
+    }
+}

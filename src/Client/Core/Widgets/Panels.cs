@@ -1,0 +1,29 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Shows one of several panels.</summary>
+public sealed class PanelControl : Component
+{
+    public List<Node> groups = [];
+
+    protected override void Created()
+    {
+        if (groups.Count == 0) groups = [.. Node.Children];
+        if (groups.Count > 0) Showgroups(groups[0]);
+    }
+
+    public void OnButtonClick(Node group) => Showgroups(group);
+
+    public void Showgroups(Node group)
+    {
+        foreach (var one in groups) one.SetActive(one == group);
+    }
+}
+
+/// <summary>The parts of a player's panel, for the screens that fill them.</summary>
+public sealed class InfoPanel : Component
+{
+    public Element? smallShield, bigShield, clanShield, clanNamePlaceholder, muteEmote, muteMsg;
+    public Text? points1, points2, clanName;
+
+    protected override void Created() => Binding.Fill(this, Node);
+}

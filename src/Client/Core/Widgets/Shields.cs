@@ -1,0 +1,48 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The season level: a number in a coat of arms that grows richer with it.</summary>
+public sealed class ShieldLvL : Component
+{
+    const int Highest = 25;
+
+    static readonly string[] tiers = ["bronze", "silver", "gold", "league", "legend"];
+
+    public int lvl = 1;
+
+    public void Draw(int score) => DrawLvL(CoopUtil.GetSeasonLevel(score));
+    public void LvlPlus() => DrawLvL(lvl + 1);
+    public void LvlMinus() => DrawLvL(lvl - 1);
+
+    public void DrawLvL(int level)
+    {
+        lvl = Math.Clamp(level, 1, Highest);
+        Node.Need<Icon>("Shield").Picture = "levels/" + tiers[(lvl - 1) * tiers.Length / Highest];
+        Node.Say("Level", lvl.ToString());
+    }
+}
+
+/// <summary>The season level with the stars of a result.</summary>
+public sealed class ShieldLvLStars : Component
+{
+    ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();
+    StarsForBox Stars => Node.GetAll<StarsForBox>().First();
+
+    public void DrawShield(int score) => Shield.Draw(score);
+    public void DrawShieldLvl(int lvl) => Shield.DrawLvL(lvl);
+    public void DrawStars(int score) => Stars.DrawStars(score);
+    public void HideAll() => Stars.HideAll();
+}
+
+/// <summary>A result: so many stars, so many skulls when it is below 0, or an empty star.</summary>
+public sealed class StarsForBox : Component
+{
+    public void DrawStars(int score)
+    {
+        var (picture, count) = score switch { 0 => ("star-empty", 1), > 0 => ("star", score), _ => ("skull", -Math.Max(score, -99)) };
+        var size = Theme.Number(((Element)Node).Argument);
+        Node.DestroyChildren();
+        for (var i = 0; i < Math.Min(count, 7); i++) Node.Add(new Icon { Picture = picture, Size = size });
+    }
+
+    public void HideAll() => Node.DestroyChildren();
+}

@@ -1,0 +1,39 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The time left until a moment, with a clock whose hand turns.</summary>
+public sealed class TimeCoundown : Component
+{
+    /// <summary>The moment, UTC. Without one it is the next midnight.</summary>
+    public DateTime targetTime;
+
+    public float tick;
+    public TimeSpan remainingSpan;
+    public long elapsedTicks;
+
+    public Text label => Node.Need<Text>(nameof(label));
+    public Element clockHand => Node.Need<Element>(nameof(clockHand));
+    public Element bgRed => Node.Need<Element>(nameof(bgRed));
+    public Element bgGreen => Node.Need<Element>(nameof(bgGreen));
+    public Element bgBrown => Node.Need<Element>(nameof(bgBrown));
+
+    protected override void Frame()
+    {
+        var now = GameClient.Options.Clock.GetUtcNow().UtcDateTime;
+        remainingSpan = (targetTime == default ? now.Date.AddDays(1) : targetTime) - now;
+        elapsedTicks = remainingSpan.Ticks;
+        label.Value = Format(remainingSpan);
+        clockHand.Turn = tick;
+        tick = tick + 5 > 360 ? 0 : tick + 5;
+    }
+
+    public static string Format(TimeSpan left) => left switch
+    {
+        { TotalSeconds: < 1 } => "--:--",
+        { Days: > 0 } => $"{left.Days}☼{left.Hours}º",
+        { Hours: > 0 } => $"{left.Hours}º{left.Minutes}'",
+        _ => $"{left.Minutes}'{left.Seconds}\"",
+    };
+
+    /// <summary>The server tells its time.</summary>
+    void PingPong(int uts) => Main.TraceLog($"Vexillora.TimeCoundown.PingPong: {uts}");
+}

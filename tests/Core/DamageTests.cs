@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace Vexillora.Core.Tests;
+
+public class DamageTests : Play
+{
+    static readonly string[] sound =
+    [
+        """{"type":"mydata","userid":7,"name":"Rowena","sex":2,"flags64":8,"scores":{"season_id":173,"daily_season_offer":0},"market":{"adsystem_enabled":true},"pending":{"reason":"UPGRADE","email":""}}""",
+        """{"type":"command","command":"clan_create","error":"","clanid":12}""",
+        """{"type":"game","gametype":31,"state":"WAR","phase":"MCQANSWER","round":3,"turn":2,"duration":20000}""",
+        """{"type":"mass","index":1,"game":{"gametype":45,"state":"WAR","duration":3000}}""",
+        """{"type":"info","info":"gamewait","error":"host_cant_leave"}""",
+        """{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7},{"userid":8}]}""",
+        """{"type":"local_notifications","data":[{"name":"a","title":"b","body":"c","uts":1900000000}]}""",
+        """{"type":"room","gametype":32,"error":""}""",
+        """{"type":"tournament","state":"open"}""",
+        """{"type":"pong","uts":"1766664000"}""",
+        """{"type":"season_close","typeid":"SEASON_CLOSE","points":12,"reward":"gold:1,ruby:x"}""",
+        """{"type":"reward","reward":"SEASON","info":""}""",
+    ];
+
+    static readonly string[] nonsense = ["null", "true", "-1", "1e400", "99999999999999999999999", "\"\"", "\"\\ud800\"", "[]", "{}", "[[[[]]]]", "\"" + "x\"", ""];
+
+    /// <summary>Cuts, swaps members for values of other kinds, drops characters, nests deeply. The same seed gives the same messages.</summary>
+    static string Damage(string message, Random chance)
+    {
+        var text = new StringBuilder(message);
+        switch (chance.Next(5))
+        {
+            case 0: return message[..chance.Next(message.Length)];
+            case 1:
+                for (var i = 0; i < 3; i++) text[chance.Next(text.Length)] = (char)chance.Next(1, 300);
+                return text.ToString();
+            case 2: return new string('[', chance.Next(1000)) + message;
+            case 3: return text.Remove(chance.Next(text.Length / 2), chance.Next(text.Length / 2)).ToString();
+            default:
+                var members = JsonValue.Parse(message).Members.Where(m => m.Key is not ("type" or "command")).ToList();
+                var (_, value) = members[chance.Next(members.Count)];
+                return message.Replace(":" + value, ":" + nonsense[chance.Next(nonsense.Length)]);
+        }
+    }
+
+    [Fact]
+    public void Ten_thousand_damaged_messages_leave_the_client_standing()
+    {
+        var faults = new List<string>();
+        void Note(string where, Exception e) => faults.Add($"{where}: {e}");
+        World.Fault += Note;
+        var chance = new Random(1);
+        for (var i = 0; i < 10_000; i++)
+        {
+            var message = Damage(sound[i % sound.Length], chance);
+            Log.Tracing = true;
+            Trace.Clear();
+            Main.instance.CancelCalls(); // a match that stalls would start the client anew
+            Say(message);
+            World.Step(1 / 30.0);
+            Assert.Single(Trace, line => line.StartsWith("CONN_ON_DATA/"));
+            Assert.DoesNotContain(Trace, line => line.StartsWith("ERROR"));
+        }
+        World.Fault -= Note;
+        Assert.Empty(faults);
+
+        World.Load("Stage");
+        Wait(2);
+        Say("""{"type":"season_open","typeid":"SEASON_OPEN"}""");
+        Wait(.5);
+        Assert.Equal("SeasonOpenScene", Screen);
+    }
+
+    [Fact]
+    public void A_thousand_messages_fit_into_one_frame()
+    {
+        for (var i = 0; i < 1000; i++) Say(sound[0]);
+        var clock = Stopwatch.StartNew();
+        World.Step(1 / 30.0);
+        Assert.Empty(Main.taskList);
+        Assert.True(clock.Elapsed.TotalSeconds < 1, $"it took {clock.Elapsed}");
+    }
+}

@@ -1,0 +1,108 @@
+namespace Vexillora.Core.Tests;
+
+/// <summary>Messages of matches and rooms change screens, and a match that falls silent starts the connection anew.</summary>
+public class MatchTests : Play
+{
+    const string Game = """{"type":"game","gametype":31,"state":"WAR","phase":"MCQANSWER","duration":20000}""";
+
+    void Be(string scene)
+    {
+        World.Load(scene);
+        Wait(1);
+        Trace.Clear();
+    }
+
+    [Fact]
+    public void A_match_opens_its_screen_once_and_a_closed_one_leads_home()
+    {
+        Be("HomeScene");
+        Say(Game);
+        Say(Game);
+        Wait(1);
+        Assert.Equal("GameEngineV2Scene", Screen);
+        Assert.Single(World.Scenes);
+
+        Say("""{"type":"info","info":"gameclosed"}""");
+        Say("""{"type":"rate","id":9}""");
+        World.Step(1 / 30.0);
+        Assert.False(Main.rateData.Exists); // the rest waits for the next frame
+        World.Step(1 / 30.0);
+        Assert.True(Main.rateData.Exists);
+    }
+
+    [Fact]
+    public void Silence_ends_the_connection_after_the_phase_and_some_patience()
+    {
+        ConnectionManager.network_latency_threshold = 3000;
+        Be("GameEngineV2Scene");
+        Say(Game);
+        Wait(10);
+        Say(Game);
+        Wait(22.9);
+        Assert.DoesNotContain(Trace, line => line.Contains("NetworkLatencyThreshold"));
+        Wait(.2);
+        Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
+        Trace.Clear();
+
+        Be("GameEngineV2Scene");
+        Say(Game);
+        Say(Game.Replace("20000", "0"));
+        Wait(40);
+        Assert.DoesNotContain(Trace, line => line.Contains("NetworkLatencyThreshold"));
+    }
+
+    [Theory]
+    [InlineData("HomeScene", """{"type":"room","gametype":32}""", "FriendlyGameCreateScene")]
+    [InlineData("MarketScene", """{"type":"room","gametype":32}""", "MarketScene")]
+    [InlineData("MarketScene", """{"type":"room","gametype":0}""", "HomeScene")]
+    [InlineData("GameEngineV2Scene", """{"type":"room","gametype":0}""", "GameEngineV2Scene")]
+    [InlineData("HomeScene", """{"type":"info","info":"gamewait"}""", "GameEngineV2Scene")]
+    [InlineData("HomeScene", """{"type":"info","info":"gameclosed"}""", "HomeScene")]
+    [InlineData("HomeScene", """{"type":"mass","index":1}""", "GameEngineV2Scene")]
+    [InlineData("HomeScene", """{"type":"game","duration":5}""", "HomeScene")]
+    [InlineData("HomeScene", """{"type":"islands","gametype":1}""", "GameEngineIslandsScene")]
+    [InlineData("GameEngineIslandsScene", """{"type":"islandsinfo","info":"gameclosed"}""", "HomeScene")]
+    [InlineData("HomeScene", """{"type":"season_open","typeid":"SEASON_OPEN"}""", "SeasonOpenScene")]
+    [InlineData("HomeScene", """{"type":"season_open","typeid":"OTHER"}""", "HomeScene")]
+    [InlineData("HomeScene", """{"type":"reward","reward":"QUEST-GROUP-START-2"}""", "QuestsV2")]
+    [InlineData("WaitingScene", """{"type":"reward","reward":"QUEST-GROUP-START-2"}""", "WaitingScene")]
+    [InlineData("HomeScene", """{"type":"reward","reward":"LEVELUP"}""", "HomeScene")]
+    [InlineData("HomeScene", """{"type":"reward","reward":"SEASON","info":"tutorial"}""", "HomeScene")]
+    [InlineData("HomeScene", """{"type":"reward","reward":"SEASON"}""", "RewardSceneV2")]
+    public void Messages_open_screens(string from, string message, string to)
+    {
+        Be(from);
+        Say(message);
+        Wait(.5);
+        Assert.Equal(to, Screen);
+    }
+
+    [Fact]
+    public void A_tournament_that_closes_is_told_outside_of_matches()
+    {
+        Be("HomeScene");
+        Say("""{"type":"tournament","state":"close"}""");
+        Wait(.1);
+        Assert.Contains(Lang.Get("champ_closed"), Texts);
+        Be("GameEngineV2Scene");
+        Say("""{"type":"tournament","state":"close"}""");
+        Wait(.1);
+        Assert.DoesNotContain(Lang.Get("champ_closed"), Texts);
+        Assert.False(Main.tournamentData.Exists);
+    }
+
+    [Fact]
+    public void Only_others_messages_are_news()
+    {
+        Main.myData = JsonValue.Parse("""{"userid":7}""");
+        Say("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7}]}""");
+        Wait(.1);
+        Assert.False(Main.messagesChanged);
+        Say("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7},{"userid":8}]}""");
+        Wait(.1);
+        Assert.True(Main.messagesChanged);
+        Say("""{"type":"friend_list"}""");
+        Wait(.1);
+        Assert.False(Main.messagesChanged);
+    }
+}

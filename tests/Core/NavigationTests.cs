@@ -1,0 +1,84 @@
+namespace Vexillora.Core.Tests;
+
+public class NavigationTests : Play
+{
+    void Go(string scene, SceneMode mode = SceneMode.Single)
+    {
+        Main.ChangeScene(scene, mode);
+        Wait(.4);
+    }
+
+    void Back()
+    {
+        Main.HistoryBack();
+        Wait(.4);
+    }
+
+    [Fact]
+    public void The_way_back_leads_through_the_screens_seen_to_the_home_screen()
+    {
+        Go("HomeScene");
+        Go("A");
+        Go("B");
+        Go("RewardSceneV2");
+        Back();
+        Assert.Equal("A", Screen); // rewards are no station
+        Go("B");
+        Back();
+        Back();
+        Assert.Equal("HomeScene", Screen);
+        Back();
+        Assert.Equal(["HomeScene"], Main.history);
+
+        Main.history = ["X"];
+        Go("X");
+        Go("X");
+        Assert.Equal(["X", "X"], Main.history);
+    }
+
+    [Fact]
+    public void What_lies_on_top_leaves_the_screen_below_as_it_was()
+    {
+        Go("HomeScene");
+        Go("RateScene");
+        World.Find<TextField>("Comment")!.Value = "half a sentence";
+        Go("ProfileV2_external");
+        Go("ProfileV2_external", SceneMode.OnTop);
+        Assert.Equal(["RateScene", "ProfileV2_external"], World.Scenes.Select(scene => scene.Name));
+        Click("BackButton");
+        Wait(.1);
+        Assert.Equal("half a sentence", World.Find<TextField>("Comment")!.Value);
+        Assert.Equal(["RateScene"], World.Scenes.Select(scene => scene.Name));
+        Assert.Equal(["HomeScene", "RateScene"], Main.history);
+    }
+
+    [Fact]
+    public void The_curtain_falls_between_screens_but_not_before_the_waiting_one()
+    {
+        Main.ChangeScene("A");
+        Wait(.05);
+        Assert.True(World.IsOpen("SceneTransition"));
+        Photo("curtain");
+        Wait(.6);
+        Assert.False(World.IsOpen("SceneTransition"));
+        Main.ChangeScene("WaitingScene");
+        Wait(.05);
+        Assert.False(World.IsOpen("SceneTransition"));
+    }
+
+    [Fact]
+    public void The_configuration_decorates_the_screens()
+    {
+        ConnectionManager.connectionConfigJson["season_event_design"] = "xmas";
+        ConnectionManager.connectionConfigJson["extra_event_design"] = "birthday";
+        Go("WaitingScene");
+        Wait(1);
+        Assert.True(World.IsOpen("Garland_xmas"));
+        Assert.False(World.IsOpen("Garland_birthday")); // for which languages isn't said
+        ConnectionManager.connectionConfigJson["extra_event_design_lang"] = "xe";
+        Go("WaitingScene");
+        Wait(1);
+        Assert.True(World.IsOpen("Garland_birthday"));
+        Photo("feast");
+    }
+}

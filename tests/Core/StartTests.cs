@@ -1,0 +1,131 @@
+namespace Vexillora.Core.Tests;
+
+/// <summary>From the configuration to the home screen, and back there after a break.</summary>
+public class StartTests : Play
+{
+    const string Ready = """{"type":"mydata","userid":7,"name":"Rowena","sex":2,"flags64":8,"langid":2,"soldier":22,"castle_selected":47}""";
+
+    void LogIn(string more = "")
+    {
+        Storage.Settings.Set("tos", "ok");
+        Say($$"""{"type":"command","command":"acc_guid_login","error":"","userid":7,"connid":3{{more}}}""");
+    }
+
+    [Fact]
+    public void The_first_data_of_the_player_open_the_home_screen_later_ones_dont()
+    {
+        LogIn();
+        Wait(.1);
+        Assert.Equal("LOGIN_READY", Main.clientState);
+        Say(Ready);
+        Wait(.5);
+        Assert.Equal(("CLIENT_READY", "HomeScene", "hu", 24), (Main.clientState, Screen, Lang.langId, Main.myData["soldier"].Int));
+        Main.ChangeScene("MarketScene");
+        Wait(.5);
+        Say(Ready);
+        Wait(.5);
+        Assert.Equal("MarketScene", Screen);
+    }
+
+    [Theory]
+    [InlineData("\"sex\":0,\"name\":\"R\"", "GUID", "AccountManagement")]
+    [InlineData("\"sex\":1,\"name\":\"\"", "GUID", "AccountManagement")]
+    [InlineData("\"sex\":1,\"name\":\"R\",\"flags64\":4194304", "GUID", "AccountManagement")]
+    [InlineData("\"sex\":1,\"name\":\"Guest#12\"", "EMAIL", "AccountManagement")]
+    [InlineData("\"sex\":1,\"name\":\"Guest#12\"", "GUID", "HomeScene")]
+    public void An_account_that_lacks_something_comes_first(string data, string auth, string screen)
+    {
+        LogIn();
+        ConnectionManager.loginAuth = auth;
+        Say($$"""{"type":"mydata",{{data}}}""");
+        Wait(.5);
+        Assert.Equal(screen, Screen);
+    }
+
+    [Fact]
+    public void A_running_match_is_rejoined_and_one_that_is_over_is_left()
+    {
+        World.Load("GameEngineV2Scene");
+        LogIn(",\"gameid\":5");
+        Say(Ready);
+        Wait(.5);
+        Assert.Equal(("CLIENT_READY", "GameEngineV2Scene"), (Main.clientState, Screen));
+        LogIn(",\"gameid\":0");
+        Say(Ready);
+        Wait(.5);
+        Assert.Equal("HomeScene", Screen);
+    }
+
+    [Theory]
+    [InlineData("1.0.0", true)]
+    [InlineData("1", true)]
+    [InlineData("0.99.200", true)]
+    [InlineData("1.0.1", false)]
+    [InlineData("1.0.0.1", false)]
+    [InlineData("2", false)]
+    [InlineData("", true)]
+    [InlineData("soon", true)]
+    public void Versions_are_compared_part_by_part(string needed, bool passes)
+    {
+        ConnectionManager.connectionConfigJson = new JsonValue { ["minimal_client_version_google"] = needed, ["minimal_client_version"] = "99" };
+        Assert.Equal(passes, Main.VersionCheck());
+    }
+
+    [Fact]
+    public void Maintenance_stops_the_start_until_the_player_looks_again()
+    {
+        Main.OnUrlData("""{"maintenance":true}""");
+        Wait(.5);
+        Assert.Equal("MaintenanceScene", Screen);
+        Click("btn");
+        Click("btn");
+        Wait(.1);
+        Assert.Equal(1, Trace.Count(line => line.StartsWith("ConnectionManager.GetUrl: ")));
+        Assert.Matches(@"^https://vexillora.example/vexillora.json\?\d{5,6}$", Main.configUri);
+    }
+
+    [Fact]
+    public void A_minimised_game_begins_again_when_it_comes_back()
+    {
+        LogIn();
+        Say(Ready);
+        Wait(.5);
+        Main.legendBonusList = new JsonValue();
+        GameClient.Away(true);
+        Assert.Equal("ON_APPLICATION_PAUSED", Main.clientState);
+        Assert.True(Main.myData == null && Main.legendBonusList.Exists);
+        GameClient.Away(false);
+        Wait(.1);
+        Assert.Equal("WaitingScene", Screen);
+        Assert.True(Trace.FindLastIndex(line => line == "Vexillora.Main.StartClient") > 0);
+    }
+
+    [Fact]
+    public void An_invitation_is_followed_when_the_player_is_known()
+    {
+        Main.OnDeepLinkActivated("https://vexillora.example/app?friendlygame=FIRST");
+        Main.OnDeepLinkActivated("https://vexillora.example/app?friendlygame=ABCDE");
+        LogIn();
+        Say(Ready);
+        Wait(.5);
+        Assert.Contains(Trace, line => line.Contains("\"room_enter\",\"code\":\"ABCDE\""));
+        foreach (var useless in new[] { "https://vexillora.example/app?friendlygame=ABCD", "https://vexillora.example/app?room=ABCDEF", "hello", "?", "?=" })
+        {
+            Main.OnDeepLinkActivated(useless);
+            Assert.False(Main.ProcessDeepLink());
+            Assert.Equal("", Main.deeplinkURL);
+        }
+    }
+
+    [Fact]
+    public void Newcomers_tell_the_server_what_they_see()
+    {
+        Main.myData = new JsonValue { ["regtime"] = Clock.GetUtcNow().AddDays(-2).ToUnixTimeSeconds() };
+        Main.AlertDraw("", "Not enough gold", true, false, "");
+        Assert.Contains(Trace, line => line.Contains("\"client_alert\":\"Not enough gold\""));
+        Trace.Clear();
+        Main.myData["regtime"] = Clock.GetUtcNow().AddDays(-3).ToUnixTimeSeconds();
+        Main.AlertDraw("", "Not enough gold", true, false, "");
+        Assert.DoesNotContain(Trace, line => line.Contains("clientlog"));
+    }
+}

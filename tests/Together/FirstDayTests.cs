@@ -1,0 +1,66 @@
+using System.Text;
+
+namespace Vexillora.Together.Tests;
+
+public class FirstDayTests
+{
+    [Fact]
+    public void A_newcomer_gets_home_registers_and_leaves_no_secret_behind()
+    {
+        using var house = new House();
+        const string email = "rowena@vexillora.example", firstPassword = "Battery-Staple-1", password = "Correct-Horse-9";
+
+        house.Until("AccountManagement");
+        Assert.Equal("NO_SAVED_USER_DATA", Main.clientState);
+        AccountManagement_helper.Acc_SendNewGUID(2, 0);
+        house.Until(() => Main.myData.Exists, "the player's data");
+        Storage.Settings.Set("tos", "ok");
+        Main.CheckMydata();
+        house.Until("HomeScene");
+        Assert.Equal("CLIENT_READY", Main.clientState);
+
+        var guestSecret = ConnectionManager.loginSecret;
+        AccountManagement_helper.ACC_Upgrade_GUID_Request(email);
+        house.Until(() => house.Server.Outbox.Any(mail => mail.To == email), "the mail");
+        var code = house.Code(email);
+        AccountManagement_helper.ACC_Upgrade_GUID_Verify(code);
+        house.Until(() => ConnectionManager.loginAuth == "EMAIL", "the upgrade");
+        AccountManagement_helper.tempFirstPassword = firstPassword;
+        AccountManagement_helper.ACC_Pass_Create(firstPassword);
+        house.Until(() => ConnectionManager.loginPassword == firstPassword, "the first password");
+        AccountManagement_helper.ACC_PassChange(firstPassword, password);
+        house.Until(() => house.Texts.Contains(Lang.Get("acc_m_pass_change_success")), "the new password");
+
+        // The same player comes back with it.
+        ConnectionManager.Close();
+        house.Until(() => Main.clientState == "LOGIN_READY", "the login by e-mail");
+        Assert.Equal(password, ConnectionManager.loginPassword);
+
+        Storage.Settings.Flush();
+        foreach (var file in Directory.GetFiles(house.ClientFolder, "*", SearchOption.AllDirectories))
+        {
+            using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+            var text = new StreamReader(stream, Encoding.Latin1).ReadToEnd();
+            foreach (var secret in new[] { guestSecret, firstPassword, password, code }) Assert.False(text.Contains(secret), $"{Path.GetFileName(file)} holds {secret}");
+        }
+    }
+
+    [Fact]
+    public void When_the_server_is_gone_the_player_hears_of_it_once_and_OK_leads_back_home()
+    {
+        using var house = new House();
+        Storage.Settings.Set("tos", "ok");
+        house.Until("AccountManagement");
+        AccountManagement_helper.Acc_SendNewGUID(1, 0);
+        house.Until(() => Main.myData.Exists, "the player's data");
+        house.Until(() => Main.clientState == "CLIENT_READY" || house.Screen == "AccountManagement", "the end of the start");
+
+        house.CloseServer();
+        house.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
+        Assert.Contains(Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), house.Texts);
+        house.OpenServer();
+        AlertDialog.instance.OkPressed();
+        house.Until(() => Main.clientState == "CLIENT_READY", "home again");
+        house.Until("HomeScene");
+    }
+}
