@@ -113,6 +113,32 @@ public class InterfaceTests() : Stage("Sample")
         Directory.Delete(folder, true);
     }
 
+    public sealed class Whole : Component
+    {
+        public Part left = null!, right = null!;
+    }
+
+    public sealed class Part : Component
+    {
+        public Text Name = null!;
+        public int Presses;
+        void Press() => Presses++;
+    }
+
+    [Fact]
+    public void A_screen_can_be_made_of_others_with_their_own_controllers()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Part.xml"), "<screen><text name='Name' text='a'/><box name='press' w='9' h='9' click='Press'/></screen>");
+        File.WriteAllText(Path.Combine(folder, "Whole.xml"), "<screen><use layout='Part' name='left'/><use layout='Part' name='right' hide='true'/></screen>");
+        var whole = world.ActiveScene.Root.Add(new Layouts(folder, Painter, GetType().Assembly).Make("Whole")).Get<Whole>()!;
+        whole.left.Name.Value = "b";
+        whole.left.Node.Need<Button>("press").Click();
+        Assert.Equal(("b", 1), (whole.left.Name.Value, whole.left.Presses));
+        Assert.Equal(("a", 0, false), (whole.right.Name.Value, whole.right.Presses, whole.right.Node.Active));
+        Directory.Delete(folder, true);
+    }
+
     [Fact]
     public void What_players_write_is_no_markup()
     {

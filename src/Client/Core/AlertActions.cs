@@ -28,6 +28,8 @@ static class AlertActions
             if (Main.store is "APPLE") WebAddress.Open(Main.marketurl_ios);
             Main.ChangeScene("WaitingScene", SceneMode.Single);
         },
+        ["GAMEEND_FRIEND_INVITE"] = () => ConnectionManager.SendFriendInvite(UICanvasResults.friendInviteUserId),
+        ["GAMEEND_DELETE_FOE"] = () => ConnectionManager.SendDeleteFoe(UICanvasResults.deleteFoeUserId),
         ["SHARE_AN_INVITATION_CODE"] = () => Main.TraceLog("Vexillora.Main.AlertOnOk: the invitation code was shared"),
     };
 

@@ -8,5 +8,8 @@ public sealed class VexilloraAdManager
     /// <summary>One fills the screen right now.</summary>
     public static bool appearInterstitial, appearRewardedAd;
 
+    /// <summary>Has one ready for the end of a match.</summary>
+    public static void RequestInterstitial() => Main.TraceLog("Vexillora.VexilloraAdManager.RequestInterstitial");
+
     public void AdInit() => Main.TraceLog("Vexillora.VexilloraAdManager.AdInit");
 }

@@ -1,6 +1,83 @@
 namespace Vexillora.Client.Match;
 
+/// <summary>What the match screen does when a message has been read.</summary>
 public sealed partial class GameEngineV2Main
 {
-    public static void OnBoosterDataChanged(JsonValue message) => boosterData = JsonRecord.Read<Booster>(message);
+    public UICanvas uiCanvas = null!;
+
+    protected override void Created()
+    {
+        instance = this;
+        Binding.Fill(this, Node);
+    }
+
+    /// <summary>Messages may have come while the screen was on its way.</summary>
+    protected override void FirstFrame()
+    {
+        GetMapDesing();
+        if (massGameData is not null) OnMassGameStateChangedBroadcast(null);
+        else if (gameData is not null) OnGameStateChangedBroadcast();
+    }
+
+    protected override void Destroyed()
+    {
+        if (instance == this) instance = null;
+        (gameData, lastGameStateData, infoData, boosterData, messageData, massGameData) = (null, null, null, null, null, null);
+        sceneStartLoading = false;
+        Main.instance.RemoveNetworkLatencyThreshold();
+    }
+
+    public void OnGameStateChangedBroadcast()
+    {
+        DrawAll();
+        SetMood();
+    }
+
+    public void OnMassGameStateChangedBroadcast(JsonValue? message)
+    {
+        var game = message?["game"] ?? JsonValue.Missing;
+        if (game["phase"].Exists || game["distribution"].Text != "") DrawAll();
+        else if (game["users"].Exists || game["p1"]["users"].Exists || game["p2"]["users"].Exists) DrawFlat();
+        SetMood();
+    }
+
+    public void OnInfoChangedBroadcast()
+    {
+        uiCanvas.DrawInfoChange();
+        ConnectionManager.HideNetworkTresholdAlert(); // the server has heard the player
+    }
+
+    public static void OnBoosterDataChanged(JsonValue message)
+    {
+        boosterData = JsonRecord.Read<Booster>(message);
+        Trace("OnBoosterDataChanged", boosterData);
+        ConnectionManager.HideNetworkTresholdAlert();
+        Main.BroadcastToAll("DrawBoosterDataChange", boosterData);
+    }
+
+    public void OnMessageDataChanged(JsonValue message)
+    {
+        messageData = JsonRecord.Read<MessageData>(message);
+        Trace("OnMessageDataChanged", messageData);
+        Main.BroadcastToAll("DrawMessageDataChange", messageData);
+    }
+
+    void DrawAll()
+    {
+        DrawFlat();
+    }
+
+    void DrawFlat()
+    {
+        uiCanvas.DrawGameSateChange();
+    }
+
+    void SetMood()
+    {
+        var sounds = SoundManager.instance;
+        SoundManager.FadeMusic(sounds.defaultMusic);
+        SoundManager.PlayMusic(sounds.compAmbient, sounds.ambientSource);
+        // Windows that open within the next second know that the player comes back to them.
+        if (Main.reconnectToGame) World.Tweens.Start(Main.instance.Node, new Sequence().Wait(1).Call(() => Main.reconnectToGame = false));
+    }
 }

@@ -39,6 +39,7 @@ public sealed partial class GameEngineV2Main
         var game = gameData ??= new();
         JsonRecord.Fill(game, message);
         if (landBefore == "") landBefore = game.areas;
+        if (message["next"].Exists) massGameStart = GameClient.Options.Clock.GetUtcNow().UtcDateTime.AddMilliseconds(game.next);
 
         SetKind(game);
         SetSeats(game);
@@ -170,5 +171,6 @@ public sealed partial class GameEngineV2Main
         var orientation = GetAspectName() == "4:3" ? "horizontal" : "vertical";
         if (orientation == game.roundMarkerOrientation) return;
         game.roundMarkerOrientation = orientation;
+        instance?.uiCanvas?.RenewRoundMarker();
     }
 }

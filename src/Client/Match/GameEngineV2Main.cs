@@ -27,6 +27,9 @@ public sealed partial class GameEngineV2Main : Component
 
     public static MassGameState? massGameData;
 
+    /// <summary>When a mass game begins, by the last message that told it; UTC.</summary>
+    public static DateTime massGameStart;
+
     /// <summary>The match screen is on its way: it must not be opened twice.</summary>
     public static bool sceneStartLoading;
 

@@ -58,4 +58,9 @@ public sealed class MessageData
 
     public string type = "", message = "", error = "";
     public int from, value;
+
+    public bool IsHint => message.Contains(AreaHint);
+
+    /// <summary>It is the key of a ready-made sentence.</summary>
+    public bool IsSentence => !IsHint && !Emotes.All.Contains(message) && !Lang.Get(message).Contains("missing:");
 }

@@ -57,6 +57,9 @@ public sealed class Layout
         switch (e.Name.LocalName)
         {
             case "include" or "template": yield break;
+            case "use" when attributes.Find(a => a.Name == "layout") is { Where: not null } other:
+                yield return MakePart(e, other.Value, attributes, from);
+                yield break;
             case "use":
                 var name = attributes.Find(a => a.Name == "template").Value ?? throw from.Fault(e, "use needs a template");
                 if (!templates.TryGetValue(name, out var template)) throw from.Fault(e, $"there is no template '{name}'");
@@ -89,6 +92,24 @@ public sealed class Layout
             throw from.Fault(e, fault.Message);
         }
         yield return element;
+    }
+
+    /// <summary>Another layout with its own controller, as a part of this one.</summary>
+    Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Where)> attributes, Layout from)
+    {
+        if (all.MakeScene(layout) is not [Element part]) throw from.Fault(e, $"there is no layout '{layout}'");
+        foreach (var (attribute, value, where) in attributes.Where(a => a.Name != "layout"))
+        {
+            try
+            {
+                if (!part.Set(attribute, value)) throw from.Fault(where, $"a part has no attribute '{attribute}'");
+            }
+            catch (FormatException fault)
+            {
+                throw from.Fault(where, fault.Message);
+            }
+        }
+        return part;
     }
 
     bool Apply(Element element, string attribute, string value)

@@ -1,0 +1,109 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>
+/// For players whom the server has picked: notes when each event of a match came and how late it was. The notes wait in the
+/// settings until the player is home again, and go to the server then.
+/// </summary>
+public sealed class GameLagLogger : Component
+{
+    const string StoreKey = "GameLagLog";
+
+    public static GameLagLogger? instance;
+
+    public bool logenabled;
+
+    /// <summary>The event before: the next one is due when its phase is over.</summary>
+    public LocalstorageLagLogItemData? lastGameStateData;
+
+    static TimeProvider Clock => GameClient.Options.Clock;
+    readonly long started = Clock.GetTimestamp();
+
+    protected override void Created()
+    {
+        instance = this;
+        CheckLogEnabled();
+    }
+
+    public void CheckLogEnabled()
+    {
+        if (Main.myData.Exists) logenabled = Main.HasFlag(Main.MyDataFlags64.UF_GAMELAGLOG_ENABLED);
+    }
+
+    // ---- what happens ----
+
+    public void OnGameStateChangedBroadcast() => Add(new());
+    public void DrawBoosterDataChange() => Add(new() { type = GameEngineV2Main.boosterData!.type, booster = GameEngineV2Main.boosterData.booster });
+
+    public void OnInfoChangedBroadcast()
+    {
+        if (GameEngineV2Main.infoData is { } info && IsMine(info.userid)) Add(new() { type = info.type, info = info.info, action = info.action });
+    }
+
+    public void DrawMessageDataChange()
+    {
+        if (GameEngineV2Main.messageData is { } said && IsMine(said.from)) Add(new() { type = said.type, message = said.message });
+    }
+
+    public static void UserActionSelectArea(int area) => UserAction("select", area);
+    public static void UserActionMcqAnswer(int answer) => UserAction("answer", answer);
+    public static void UserActionGqAnswer(int guess) => UserAction("guess", guess);
+
+    /// <summary>The id is "UserActionBooster" and the booster, such as "UserActionBoosterHalf".</summary>
+    public static void UserActionBooster(string id, int value) => instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
+
+    static void UserAction(string action, int value) => instance?.Add(new() { sender = "client", type = "action", action = action, value = value });
+    static bool IsMine(int userid) => GameEngineV2Main.myPlayer is { } me && me.userid == userid;
+
+    // ---- the notes ----
+
+    void Add(LocalstorageLagLogItemData item)
+    {
+        CheckLogEnabled();
+        if (!logenabled || GameEngineV2Main.gameData is not { gamerule: not "duel_massgame" } game) return;
+        (item.state, item.phase, item.round, item.turn, item.duration) = (game.state, game.phase, game.round, game.turn, game.duration / 1000);
+        item.arrived = (float)Clock.GetElapsedTime(started).TotalSeconds;
+        if (lastGameStateData is { } before) item.lag = item.arrived - (before.arrived + before.duration);
+        lastGameStateData = item;
+
+        var log = Stored() ?? new LocalstorageLagLogData { gid = game.gameid };
+        log.list.Add(item);
+        Storage.Settings.Set(StoreKey, JsonRecord.Write(log).ToString());
+        Storage.Settings.Flush();
+    }
+
+    static LocalstorageLagLogData? Stored() =>
+        JsonValue.TryParse(Storage.Settings.Text(StoreKey), out var json) ? JsonRecord.Read<LocalstorageLagLogData>(json) : null;
+
+    public void ON_SCENE_LOADED(Scene scene)
+    {
+        CheckLogEnabled();
+        if (!logenabled || scene.Name != "HomeScene") return;
+        if (Stored() is not { } log)
+        {
+            Main.TraceLog("Vexillora.GameLagLogger: there is no log to send");
+            return;
+        }
+        var text = JsonRecord.Write(log);
+        Main.TraceLog("Vexillora.GameLagLogger: " + text.ToString(indented: true));
+        if (!ConnV2.SendCompressedJson(text.ToString())) return; // another time
+        Storage.Settings.Delete(StoreKey);
+        Storage.Settings.Flush();
+    }
+}
+
+/// <summary>One event; times in seconds.</summary>
+public sealed class LocalstorageLagLogItemData
+{
+    public string state = "", phase = "";
+    public int round, turn;
+    public float duration, arrived, lag;
+    public string sender = "backend", type = "", info = "", action = "", booster = "", message = "";
+    public int from, value;
+}
+
+public sealed class LocalstorageLagLogData
+{
+    public string type = "gamelaglog";
+    public long gid;
+    public List<LocalstorageLagLogItemData> list = [];
+}

@@ -1,0 +1,27 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>Tells the host of a mass duel what to do.</summary>
+public sealed class UICanvasMassgameHostWindow : Component
+{
+    Text label = null!;
+
+    protected override void FirstFrame() => OnMassGameStateChangedBroadcastFixed();
+
+    void OnMassGameStateChangedBroadcastFixed()
+    {
+        if (GameEngineV2Main.gameData is { } game) label.Value = Words(game);
+    }
+
+    static string Words(GameState game)
+    {
+        var question = game.question;
+        if (game.phase == "GQREADY") return $"{Lang.Get("mass_host_w_ready")}\n{question.good}";
+        if (game.phase == "MCQREADY") return $"{Lang.Get("mass_host_w_ready")}\n{question.good switch { 1 => question.a1, 2 => question.a2, 3 => question.a3, 4 => question.a4, _ => "" }}";
+
+        var words = $"{Lang.Get("mass_host_w_code")}{game.code}\n{game.p1.name}: {game.p1.users}\n{game.p2.name}: {game.p2.users}";
+        if (game.phase is "MCQREAD" or "GQREAD") words += "\n" + Lang.Get("mass_host_w_read");
+        if (game.phase == "SELECTION") words += "\n" + Lang.Get("mass_host_w_selection");
+        if (GameEngineV2Main.massGameData is { action: true }) words += "\n" + Lang.Get("mass_host_w_step");
+        return words;
+    }
+}

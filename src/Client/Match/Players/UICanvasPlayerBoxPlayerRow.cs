@@ -1,0 +1,136 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>One player's row.</summary>
+public sealed class UICanvasPlayerBoxPlayerRow : Component
+{
+    static readonly string[] statistics = ["season_best", "season_points", "mcq_asked", "mcq_good", "gq_asked", "gq_hit", "gq_win"];
+
+    /// <summary>"open" while it shows the statistics.</summary>
+    public string state = "closed";
+
+    /// <summary>The player in it: user, place on the screen, seat.</summary>
+    public int userid, pid, gpId;
+
+    int points;
+
+    static GameState Game => GameEngineV2Main.gameData!;
+
+    void OnRowClick() => Node.Above<UICanvasPlayerbox>()!.OpenPlayerColumn(this);
+
+    public void Draw(GamePlayer player)
+    {
+        var isOther = userid != player.userid;
+        (userid, pid, gpId) = (player.userid, player.pid, player.gpId);
+        var face = Node.Need<Element>("Face");
+        GameEngineV2Main.SetUIPlayerColor(Node, player.color);
+        face.State = player.action ? "selected" : "";
+        Node.Say("Name", GameEngineV2Main.is_tournament && Game.state == "END" ? player.RealName : player.name);
+        Node.Say("ClanName", player.clanname);
+        DrawPoints(player.points, isOther);
+        DrawStatistics(player);
+        DrawMarks(player);
+        DrawClan(player);
+        DrawBoosters(player);
+        DrawTurn(player);
+    }
+
+    /// <summary>Points that change are counted up or down, so that everybody sees it.</summary>
+    void DrawPoints(int now, bool atOnce)
+    {
+        if (Node.Find<Text>("Point") is not { } text) return;
+        if (atOnce || text.Value == "") text.Value = CoopUtil.FormatNumbers(now);
+        else if (now != points) text.CountTo(points, now, .6, number => CoopUtil.FormatNumbers(number));
+        points = now;
+    }
+
+    void DrawStatistics(GamePlayer player)
+    {
+        int[] values = [player.season_best, player.season_points, player.mcq_asked, player.mcq_good, player.gq_asked, player.gq_hit, player.gq_win];
+        if (Game.gamerule == "coop" && player.gpId == 3) (values[2], values[3]) = (Game.lord_attack, Game.lord_occupy);
+        for (var i = 0; i < statistics.Length; i++)
+            if (Node.Find<Text>(statistics[i]) is { } text) text.Value = CoopUtil.FormatNumbers(values[i]);
+    }
+
+    void DrawMarks(GamePlayer player)
+    {
+        var (me, open) = (Main.myData, !GameEngineV2Main.is_tournament);
+        Node.Show("VIP", player.userid > 99 && CoopUtil.GetTimeDiff(player.vip_expire) > 0);
+        Node.Show("ChampCup", !open);
+        Node.Show("FriendIcon", open && FriendManager.IsMyFriend(player.userid, false, false));
+        Node.Show("FoeIcon", open && FriendManager.IsMyFoe(player.userid));
+        Node.Show("SameClanIcon", open && me["clanid"].Int > 0 && me["clanid"].Int == player.clanid && me["userid"].Int != player.userid);
+        if (Node.Find<Element>("duel_massgame") is not { } own) return;
+        own.SetActive(Game.gamerule == "duel_massgame" && player.userid == me["userid"].Int);
+        own.Say("myName", me["name"].Text);
+    }
+
+    void DrawClan(GamePlayer player)
+    {
+        var isLord = Game.gamerule == "coop" && player.gpId == 3;
+        var shield = Node.Need<ClanShield>("ClanShield");
+        shield.Node.SetActive(!isLord);
+        Node.Show("ClanShieldSN", isLord);
+        if (player.clanshield.Length >= 12)
+        {
+            shield.Draw(player.clanshield);
+            shield.DrawFrameIndex(CoopUtil.GetClanLevel(player.clanbest));
+        }
+        else shield.DrawGeneratorDefault();
+        Node.Show("Flags", !isLord);
+        Node.Need<Icon>("Flags").Picture = "flags/" + (Lang.langIds.ElementAtOrDefault(player.langid) ?? "none");
+    }
+
+    /// <summary>Of the six characters only the last two are seen: the boosters for the map.</summary>
+    void DrawBoosters(GamePlayer player)
+    {
+        var bar = Node.Need<Element>("BoosterBar");
+        bar.SetActive(Game.state is "WAR" or "DRAW" && player.boosters != "");
+        var states = player.boosters.Replace("\"", "");
+        Draw("BUILD", 4);
+        Draw("WINGS", 5);
+
+        void Draw(string name, int place)
+        {
+            var booster = bar.Need<Icon>(name);
+            booster.SetActive(place < states.Length && states[place] != '0');
+            booster.Fade = place < states.Length && states[place] == '1' ? 1 : .3f;
+        }
+    }
+
+    /// <summary>While a place on the map is awaited, the time runs out in the row of who chooses.</summary>
+    void DrawTurn(GamePlayer player)
+    {
+        var bar = Node.Need<Element>("MyTurn");
+        bar.SetActive(false);
+        bar.SetActive(Game.phase == "SELECTION" && player == GameEngineV2Main.actActionPlayer);
+    }
+
+    public Tween Slide(float up, float seconds)
+    {
+        Node.Need<Element>("Statistics").SetActive(true);
+        var tween = ((Element)Node).MoveTo(0, -up, seconds).With(Ease.OutSine);
+        return up > 0 ? tween : tween.Then(() => Node.Need<Element>("Statistics").SetActive(false));
+    }
+
+    public void DrawTalk(bool isOwn, bool hasButtons, bool mayTalk)
+    {
+        foreach (var (name, mutes) in ((string, HashSet<int>)[])[("MUTE_EMOTES", Mutes.Emotes), ("MUTE_MESSAGES", Mutes.Messages)])
+        {
+            var button = Node.Need<Element>(name);
+            button.SetActive(hasButtons);
+            button.Show("red line", !isOwn && mutes.Contains(gpId));
+            button.Get<Button>()!.Usable = !isOwn || mayTalk;
+        }
+    }
+
+    public void Speak(string text, float seconds)
+    {
+        var bubble = Node.Need<Element>("PredefChatBubble");
+        bubble.Say("Text", text);
+        bubble.Open();
+        CancelCall(nameof(EndSpeech));
+        CallLater(nameof(EndSpeech), seconds);
+    }
+
+    void EndSpeech() => Node.Need<Element>("PredefChatBubble").Close();
+}

@@ -1,0 +1,143 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>The players at the lower edge: names, points, clans, what they have left, and what they say.</summary>
+public sealed class UICanvasPlayerbox : Component
+{
+    const int FirstHuman = 100;
+    const float Speed = .2f, BubbleTime = 3;
+
+    /// <summary>How far an open row comes up, to show the player's statistics.</summary>
+    const float Rise = 119, RiseInCoop = 89;
+
+    /// <summary>The results panel talks in its own chat.</summary>
+    public static bool predefDisabledByChat;
+
+    public Element shortPanel = null!, longPanel = null!, coopPanel = null!, duelPanel = null!, massDuelPanel = null!, closePanel = null!;
+
+    /// <summary>The panel of the present rule.</summary>
+    public Element? act;
+
+    static GameState Game => GameEngineV2Main.gameData!;
+
+    IEnumerable<UICanvasPlayerBoxPlayerRow> AllRows => Node.GetAll<UICanvasPlayerBoxPlayerRow>();
+    IEnumerable<UICanvasPlayerBoxPlayerRow> Rows => act?.GetAll<UICanvasPlayerBoxPlayerRow>() ?? [];
+
+    protected override void Created()
+    {
+        predefDisabledByChat = false;
+        Mutes.Clear();
+        foreach (var panel in (Element[])[shortPanel, longPanel, coopPanel, duelPanel, massDuelPanel, closePanel]) panel.SetActive(false);
+    }
+
+    public void DrawGameSateChange()
+    {
+        if (GameEngineV2Main.gameData is null) return;
+        var panel = Game.gamerule switch
+        {
+            "short" => shortPanel,
+            "long" => longPanel,
+            "coop" => coopPanel,
+            "duel" => duelPanel,
+            "duel_massgame" => massDuelPanel,
+            _ => null,
+        };
+        if (panel is null) return;
+        if (act != panel) act?.SetActive(false);
+        act = panel;
+        act.SetActive(true);
+        // In coop the dark lord keeps the third row, also when a person plays him.
+        foreach (var player in Game.Seats)
+            Row(Game.gamerule == "coop" ? player.gpId == 3 ? 3 : Math.Min(player.pid, 2) : player.pid)?.Draw(player);
+        if (Game.gamerule == "coop") DrawSides();
+        SetMuteButtons();
+    }
+
+    UICanvasPlayerBoxPlayerRow? Row(int slot) => Rows.FirstOrDefault(row => row.Node.Name == "p" + slot);
+
+    /// <summary>Partners count together.</summary>
+    void DrawSides()
+    {
+        var (players, lord) = (act!.Need<Element>("point_PLAYERS"), act.Need<Element>("point_DARK LORD"));
+        players.Say("Point", (Game.p1.points + Game.p2.points).ToString());
+        lord.Say("Point", (Game.p3?.points ?? 0).ToString());
+        foreach (var player in Game.Seats)
+            GameEngineV2Main.SetUIPlayerColor(player.gpId == 3 ? lord.Find("Color") : players.Find("Color" + Math.Min(player.pid, 2)), player.color);
+    }
+
+    // ---- rows that come up ----
+
+    public void OpenPlayerColumn(UICanvasPlayerBoxPlayerRow row)
+    {
+        if (Game.gamerule == "duel_massgame" || GameEngineV2Main.is_tournament || row.userid < FirstHuman) return;
+        if (row.state == "open")
+        {
+            ClosePlayerColumn(row);
+            return;
+        }
+        row.state = "open";
+        row.Slide(Game.gamerule == "coop" ? RiseInCoop : Rise, Speed);
+        closePanel.SetActive(true);
+    }
+
+    public void ClosePlayerColumn(UICanvasPlayerBoxPlayerRow row)
+    {
+        row.state = "closed";
+        row.Slide(0, Speed).Then(CheckAllPanelsClosed);
+    }
+
+    void CheckAllPanelsClosed()
+    {
+        if (AllRows.All(row => row.state == "closed")) closePanel.SetActive(false);
+    }
+
+    public void CloseAllPanel()
+    {
+        foreach (var row in AllRows.Where(row => row.state == "open")) ClosePlayerColumn(row);
+        closePanel.SetActive(false);
+    }
+
+    // ---- who is heard ----
+
+    /// <summary>The own row has buttons to speak where the others' have buttons to mute.</summary>
+    public void SetMuteButtons()
+    {
+        var isMassGame = Game.gamerule == "duel_massgame";
+        foreach (var row in Rows)
+        {
+            var isOwn = row.gpId == GameEngineV2Main.myPlayer?.gpId && !isMassGame;
+            var isLord = Game.gamerule == "coop" && row.gpId == 3;
+            row.DrawTalk(isOwn, hasButtons: !isMassGame && !isLord, mayTalk: !Game.IsQuestion || Game.state == "END");
+        }
+    }
+
+    public void OnEmotesMuteClick(Button button) => OnTalkClick(button, Mutes.Emotes, "EmotePanel");
+    public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, Mutes.Messages, "PredefPanel");
+
+    void OnTalkClick(Button button, HashSet<int> mutes, string panel)
+    {
+        var row = button.Node.Above<UICanvasPlayerBoxPlayerRow>()!;
+        if (row.gpId == GameEngineV2Main.myPlayer?.gpId) UICanvas.ShowPredefOrEmotePanels(panel);
+        else if (!mutes.Remove(row.gpId)) mutes.Add(row.gpId);
+        SetMuteButtons();
+    }
+
+    /// <summary>A ready-made sentence stands in a bubble over who says it.</summary>
+    public void DrawMessageDataChange()
+    {
+        if (GameEngineV2Main.messageData is not { } said || predefDisabledByChat || !said.IsSentence) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
+        Rows.FirstOrDefault(row => row.gpId == speaker.gpId)?.Speak(Lang.Get(said.message), BubbleTime);
+    }
+}
+
+/// <summary>Who isn't heard in this match, by seat; it holds for rows, bubbles, soldiers and the chat of the results.</summary>
+public static class Mutes
+{
+    public static readonly HashSet<int> Emotes = [], Messages = [];
+
+    public static void Clear()
+    {
+        Emotes.Clear();
+        Messages.Clear();
+    }
+}

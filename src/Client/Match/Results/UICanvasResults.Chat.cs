@@ -1,0 +1,32 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>After friendly matches people may talk freely.</summary>
+public sealed partial class UICanvasResults
+{
+    TextField chatInput = null!;
+    RowList chatScrollContent = null!;
+
+    readonly List<(GamePlayer Who, string Text)> lines = [];
+
+    void OpenChat()
+    {
+        UICanvasPlayerbox.predefDisabledByChat = true;
+        chat.SetActive(true);
+    }
+
+    public void OnChatInput()
+    {
+        var text = chatInput.Value.Trim();
+        if (text != "") ConnectionManager.SendEmoteMsg(text);
+        chatInput.Value = "";
+    }
+
+    public void DrawMessageDataChange()
+    {
+        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said || said.IsHint || Emotes.All.Contains(said.message)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
+        lines.Add((speaker, said.message.Contains("predef_msg_") ? Lang.Get(said.message) : said.message));
+        chatScrollContent.Fill("line", lines, (row, line) => row.Say("Text", $"{line.Who.name}: {line.Text}"));
+        chatScrollContent.GlideTo(lines.Count - 1, place: 1);
+    }
+}

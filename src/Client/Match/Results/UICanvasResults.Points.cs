@@ -1,0 +1,85 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>Stars, season points and cups.</summary>
+public sealed partial class UICanvasResults
+{
+    const int ShownDays = 7;
+
+    Element bigShield = null!, bigCup = null!, shields = null!, cups = null!, Details = null!;
+
+    void DrawStars()
+    {
+        starsGo.SetActive(true);
+        var score = Result.daily_score;
+        starsGo.Need<StarsForBox>("ThisMatch/Stars").DrawStars(score < 0 ? -1 : score);
+        var day = Game.gamerule is "short" or "long" or "coop" or "duel" ? Scores[$"daily_{Game.gamerule}_score"].Int : 0;
+        starsGo.Need<StarsForBox>("lasts/Stars").DrawStars(day);
+    }
+
+    void DrawShields()
+    {
+        shieldsGo.SetActive(true);
+        shields.Fill("shield", [.. Enumerable.Range(0, ShownDays)], (item, day) =>
+        {
+            var points = Scores["daily_season_history"][day].Int;
+            DrawShield(item, points < 1 ? -1 : points, (Main.GAMETYPES)Scores["daily_season_gtypes"][day].Int, Scores["daily_season_scores"][day].Int - 100);
+        });
+        shieldsGo.Say("SeasonPlate/Label", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
+    }
+
+    /// <summary>Points on a shield: its metal tells the result, its sign the rule.</summary>
+    static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
+    {
+        item.Say("Label", points == -1 ? "" : points.ToString());
+        var isFriendly = Main.real_friendly_types.Contains(type);
+        item.Tint = isFriendly ? "success" : score switch { 2 => "goldtier", 1 => "silver", 0 or -1 => "bronze", _ => "line" };
+        var sign = item.Need<Icon>("Game types");
+        sign.Picture = "rules/" + type switch
+        {
+            Main.GAMETYPES.DUEL_FRIENDLY or Main.GAMETYPES.DUEL_NORMAL => "duel",
+            Main.GAMETYPES.COOP_FRIENDLY or Main.GAMETYPES.COOP_NORMAL => "coop",
+            Main.GAMETYPES.COMP_LONG_FRIENDLY or Main.GAMETYPES.COMP_LONG_NORMAL => "long",
+            _ => "short",
+        };
+        sign.SetActive(score is 2 or 1 or 0 or -1);
+    }
+
+    void DrawPointDetails()
+    {
+        pointDetailsGo.SetActive(true);
+        DrawShield(bigShield, Result.season_points, Type, Result.daily_score);
+        var isCoop = Game.gamerule == "coop";
+        var share = GameEngineV2Main.is_friendlygame ? 50 : 100;
+        float[] values = [Result.points1, Result.points2, Result.points3, Result.points4, Result.points5, share];
+        for (var i = 0; i < values.Length; i++)
+        {
+            var gauge = Details.Need<Gauge>($"{i + 1}/Line");
+            gauge.Value = 0;
+            gauge.FillTo(Math.Clamp(values[i] / 100, 0, 1), .3);
+        }
+        Details.Need<ShieldLvL>("2/SHIELD_LVL").DrawLvL(Main.myData["soldier"].Int);
+        Details.Show("4/Icon", !isCoop);
+        Details.Show("4/IconCoop", isCoop);
+        Details.Say("6/Text", share + "%");
+        Details.Say("7/Text", "+" + Scores["season_bonus"].Int);
+    }
+
+    void DrawCups()
+    {
+        tournamentCupsGo.SetActive(true);
+        DrawCup(bigCup, Result.season_points);
+        if (Main.tournamentData.Exists) OnTournamentData(Main.tournamentData);
+    }
+
+    public void OnTournamentData(JsonValue data)
+    {
+        var me = data["users"].LastOrDefault(user => user["id"].Int == Main.myData["userid"].Int) ?? JsonValue.Missing;
+        cups.Fill("cup", [.. Enumerable.Range(0, ShownDays)], (cup, game) => DrawCup(cup, game < me["games"].Count ? me["games"][game].Int : -1));
+    }
+
+    static void DrawCup(Element cup, int points)
+    {
+        cup.Need<Icon>("Picture").Flat = points < 0 ? "line/60" : "";
+        cup.Say("Label", points < 0 ? "" : points.ToString());
+    }
+}

@@ -1,0 +1,132 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>
+/// The panel after a match: what it has brought, and what becomes of the players. Which sections it has depends on the kind of
+/// match. The server closes the match; then the next screen opens.
+/// </summary>
+public sealed partial class UICanvasResults : Component
+{
+    const double LockTime = 3, PracticeNoticeAfter = 2;
+
+    /// <summary>The player who was picked for a friend request, or to be no foe any more; what the message boxes ask about.</summary>
+    public static int friendInviteUserId, deleteFoeUserId;
+
+    public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!, earlyLeaveGo = null!,
+        duelMassgameHost = null!, chat = null!, Sheet = null!;
+
+    static GameState Game => GameEngineV2Main.gameData!;
+    static GameResult Result => Game.result;
+    static JsonValue Scores => Main.myData["scores"];
+    static Main.GAMETYPES Type => (Main.GAMETYPES)Game.gametype;
+
+    public void Draw()
+    {
+        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, duelMassgameHost, chat]) section.SetActive(false);
+        Sheet.SetActive(true);
+        if (Game.gamerule == "duel_massgame") DrawTopLists();
+        else if (Result.early_leave) earlyLeaveGo.SetActive(true);
+        else if (GameEngineV2Main.is_friendlygame)
+        {
+            DrawFriendButtons();
+            DrawStars();
+            if (Result.season_points > 0) DrawShields();
+            DrawPointDetails();
+            OpenChat();
+        }
+        else if (GameEngineV2Main.is_standardgame)
+        {
+            DrawFriendButtons();
+            DrawStars();
+            DrawShields();
+            DrawPointDetails();
+        }
+        else if (GameEngineV2Main.is_tournament)
+        {
+            DrawFriendButtons();
+            DrawStars();
+            DrawCups();
+            DrawPointDetails();
+        }
+        else
+        {
+            Sheet.SetActive(false); // the podium says it all
+            if (GameEngineV2Main.is_practice && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
+        }
+        if (NeedsInterstitial && !GameEngineV2Main.is_tournament) VexilloraAdManager.RequestInterstitial();
+    }
+
+    void SayPracticeIsOver() => Main.AlertDraw("", Lang.Get("game_end_practice"), true, false, "");
+
+    // ---- the way out ----
+
+    public void OnClose(Button button)
+    {
+        if (Game.gamerule == "duel_massgame") ConnectionManager.SendMassGameLeave();
+        else ConnectionManager.SendVXCloseCommand();
+        button.Usable = false;
+        World.Tweens.Start(button.Node, new Sequence().Wait(LockTime).Call(() => button.Usable = true));
+    }
+
+    /// <summary>The server has closed the match.</summary>
+    public void OnGameClosed() => Main.ChangeScene(
+        NeedsInterstitial ? "GameEndPromoScene"
+        : GameEngineV2Main.is_tournament ? "ChampionshipScene"
+        : Scores["daily_season_offer"].Int > 0 ? "SavePointsScene"
+        : "HomeScene");
+
+    static bool NeedsInterstitial =>
+        Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["value"] == "LEVELUP") && !GameEngineV2Main.is_tournament;
+
+    // ---- friends and foes ----
+
+    /// <summary>A friend list has come.</summary>
+    public void OnFriendlistData()
+    {
+        if (friendInviteGo.ActiveSelf) DrawFriendButtons();
+    }
+
+    void DrawFriendButtons()
+    {
+        friendInviteGo.SetActive(true);
+        var isDuel = Game.gamerule is "duel" or "duel_massgame";
+        UICanvas.ShowChildGameObject(friendInviteGo, isDuel ? "2players" : "3players");
+        var places = friendInviteGo.Need<Element>(isDuel ? "2players" : "3players");
+        for (var place = 1; place <= (isDuel ? 2 : 3); place++)
+        {
+            var player = GameEngineV2Main.GetPlayerFromPid(place);
+            var isStranger = player is { userid: > 100 } && player != GameEngineV2Main.myPlayer && !FriendManager.IsMyFriend(player.userid, true, false);
+            places.Show("AddFriendP" + place, isStranger);
+            places.Show("DeleteFoeP" + place, player is not null && FriendManager.IsMyFoe(player.userid));
+        }
+    }
+
+    public void OnFriendInviteClick(int place)
+    {
+        friendInviteUserId = GameEngineV2Main.GetPlayerFromPid(place)?.userid ?? 0;
+        Main.AlertDraw(Lang.Get("friend_invite_confirmation_title"), Lang.Get("friend_invite_confirmation_text"), true, true, "GAMEEND_FRIEND_INVITE");
+    }
+
+    public void OnDeleteFoeClick(int place)
+    {
+        deleteFoeUserId = GameEngineV2Main.GetPlayerFromPid(place)?.userid ?? 0;
+        Main.AlertDraw("", Lang.Get("delete_foe_alert"), true, true, "GAMEEND_DELETE_FOE");
+    }
+
+    // ---- the best of both teams ----
+
+    void DrawTopLists()
+    {
+        duelMassgameHost.SetActive(true);
+        foreach (var (name, team) in ((string, GamePlayer)[])[("p1", Game.p1), ("p2", Game.p2)])
+        {
+            var (row, best) = (duelMassgameHost.Need<Element>(name), team.toplist);
+            GameEngineV2Main.SetUIPlayerColor(row, team.color);
+            row.Say("TeamName", team.name);
+            Say("top1", best.teamplayer_name, best.teamplayer_points);
+            Say("top2", best.mastermind_name, best.mastermind_points);
+            Say("top3", best.sharpshooter_name, best.sharpshooter_points);
+
+            void Say(string entry, string who, int points) => row.Say(entry + "/Name", who == "" ? "" : $"{who}\n{points}");
+        }
+    }
+}

@@ -1,0 +1,35 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>A line that runs out with the time, from green over yellow to red.</summary>
+public static class TimeLine
+{
+    /// <summary>When, as a share of the whole time, and which colour.</summary>
+    static readonly (float At, SKColor Color)[] gradient = [(0, new(0, 255, 0)), (.3f, new(255, 235, 4)), (1, new(255, 0, 0))];
+
+    /// <summary>Starts it anew; the ids are those of its two motions, for whoever wants to stop them.</summary>
+    public static void Run(Bar line, float seconds, string lineId, string colorId)
+    {
+        Stop(line, lineId, colorId);
+        (line.Value, line.Tint) = (1, ColorAt(0));
+        var tweens = line.World!.Tweens;
+        tweens.Number(line, 1, 0, seconds, left => line.Value = left).With(Ease.Linear).Id(lineId);
+        tweens.Number(line, 0, 1, seconds, time => line.Tint = ColorAt(time)).With(Ease.Linear).Id(colorId);
+    }
+
+    public static void Stop(Node line, string lineId, string colorId)
+    {
+        line.World?.Tweens.Stop(lineId);
+        line.World?.Tweens.Stop(colorId);
+    }
+
+    /// <summary>In steps that the eye doesn't see: each colour is a look that is kept.</summary>
+    public static string ColorAt(float time)
+    {
+        time = MathF.Round(Math.Clamp(time, 0, 1) * 40) / 40;
+        var next = Math.Max(1, Array.FindIndex(gradient, key => key.At >= time));
+        var (from, to) = (gradient[next - 1], gradient[next]);
+        return Theme.Mix(from.Color, to.Color, (time - from.At) / (to.At - from.At)).ToString();
+    }
+}

@@ -1,0 +1,69 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>What is seen only in mass games: teams to join, the host's controls, the code.</summary>
+public sealed partial class UICanvas
+{
+    public Element massGameSpec = null!, codeWindow = null!, joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
+    public UICanvasMassgameJoinWindow joinWindow = null!;
+    public UICanvasMassgameJoinedWindow joinedWindow = null!;
+    public UICanvasMassgameHostWindow hostWindow = null!;
+
+    Element JoinButton(int team) => joinWindow.Node.Need<Element>($"joinValue{team}Btn");
+
+    void DrawMassGame(GameState game)
+    {
+        Show(massGameSpec);
+        var (isMember, isGuest) = (Mass is { index: >= 1, host: false }, Mass is { index: <= 0, host: false });
+        hostWindow.Node.SetActive(IsHost);
+        massGameStepBtn.SetActive(IsHost && Mass!.action);
+        joinedWindow.Node.SetActive(isMember && (game.state, game.phase) is ("START", "INIT") or ("BASES", "STATECHANGE"));
+        if (joinedWindow.Node.ActiveSelf) joinedWindow.ShowTeam(Mass!.index);
+
+        if (isMember) Show(join: false, reopen: false);
+        if (isGuest) DrawChoiceOfTeam(game);
+        DrawCode(game);
+        noHostedOwnerStartBtn.SetActive(Mass is { owner: true } && !game.hosted && game.state == "START");
+
+        if (game.state == "END")
+        {
+            joinedWindow.Node.SetActive(false);
+            codeWindow.SetActive(false);
+        }
+        if (game.state == "END" || IsHost) Show(join: false, reopen: false);
+        if (IsHost) noHostedOwnerStartBtn.SetActive(false);
+    }
+
+    void Show(bool join, bool reopen)
+    {
+        joinWindow.Node.SetActive(join);
+        joinWindowOpenBtn.SetActive(reopen);
+    }
+
+    void DrawChoiceOfTeam(GameState game)
+    {
+        if (game.state == "START") Show(join: true, reopen: false);
+        else if (joinWindow.Node.ActiveSelf) joinWindowOpenBtn.SetActive(false);
+        JoinButton(0).SetActive(false);
+        for (var team = 1; team <= 2; team++)
+        {
+            // One against all: the place of the one is taken.
+            var isTaken = team == 1 && game.solo;
+            JoinButton(team).SetActive(true);
+            JoinButton(team).Get<Button>()!.Usable = !isTaken;
+            JoinButton(team).Show("SoloLockIcon", isTaken);
+        }
+        if (Mass!.joined >= 1) Show(join: false, reopen: false);
+    }
+
+    void DrawCode(GameState game)
+    {
+        codeWindow.Say("Text", game.code.ToString());
+        if (Mass is null || game.IsQuestion || game.phase == "RESULTS") codeWindow.SetActive(false);
+        else if (!joinWindow.Node.ActiveSelf) codeWindow.SetActive(true);
+    }
+
+    public void OnMassgameStartBtnClick() => ConnectionManager.SendMassGameStart();
+    public void OnJoinWindowOpenBtnClick() => Show(join: true, reopen: false);
+    void Massgame_step() => GameEngineV2Main.Massgame_step();
+    public void CloseJoinWindow() => Show(join: false, reopen: true);
+}

@@ -1,0 +1,293 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>
+/// Everything flat on the screen of a match. After each message it decides which windows are seen; they draw themselves from
+/// the state of the match.
+/// </summary>
+public sealed partial class UICanvas : Component
+{
+    public static UICanvas? instance;
+
+    [Flags]
+    public enum QuestionFlags { MARK_DISABLED = 1, TRAN_DISABLED = 2 }
+
+    IQuestionWindow? mcqWindow, gqWindow;
+
+    public UICanvasResults resultsWindow = null!;
+    public UICanvasMassgameHostStart massHostStartWindow = null!;
+    public UICanvasMainWaintingWindow mainWaitingWindow = null!;
+    public UICanvasPlayerbox playerbox = null!;
+    public UICanvasStateChangesWindow stateChangesWindow = null!;
+    public UICanvasPredefinedMsgsPanel predefinedMsgListPanel = null!;
+    public UICanvasEmotesPanel emotesListPanel = null!;
+    public Element closeBtn = null!, leaveBtn = null!, questionMarkingButton = null!;
+    Element Strip = null!, Questions = null!, Marks = null!;
+
+    /// <summary>The strip of rounds in use; its name tells the rule.</summary>
+    public Element? roundMarker;
+
+    /// <summary>What the canvas shows and hides, and what of it shall be seen after the present draw.</summary>
+    readonly List<Node> allAsset = [];
+    List<Node> actAssets = [];
+
+    static GameState? Game => GameEngineV2Main.gameData;
+    static MassGameState? Mass => GameEngineV2Main.massGameData;
+    static bool IsHost => Mass is { host: true };
+    static bool IsMassGame => Game is { gamerule: "duel_massgame" };
+
+    protected override void Created()
+    {
+        instance = this;
+        mcqWindow = AddQuestionWindow("UICanvasMCQWindow");
+        gqWindow = AddQuestionWindow("UICanvasGQWindow");
+        allAsset.AddRange([stateChangesWindow.Node, resultsWindow.Node, massHostStartWindow.Node, mainWaitingWindow.Node, massGameSpec, questionMarkingButton]);
+        HidePredefAndEmotePanels();
+    }
+
+    protected override void FirstFrame()
+    {
+        if (GameEngineV2Main.infoData is not null) DrawInfoChange();
+        if (Game is not null) DrawGameSateChange();
+        HidePredefAndEmotePanels();
+        closeBtn.SetActive(false);
+    }
+
+    protected override void Destroyed()
+    {
+        if (instance == this) instance = null;
+    }
+
+    IQuestionWindow? AddQuestionWindow(string layout)
+    {
+        if (GameClient.Layouts.FindComponent(layout) is null) return null;
+        var window = GameClient.Layouts.Make(layout);
+        window.SetActive(false);
+        allAsset.Add(Questions.Add(window));
+        return window.Get<IQuestionWindow>();
+    }
+
+    // ---- what is seen ----
+
+    void Show(Node asset)
+    {
+        actAssets.Add(asset);
+        ShowAssets();
+    }
+
+    void Show(Component window) => Show(window.Node);
+
+    void ShowAssets()
+    {
+        foreach (var asset in allAsset) asset.SetActive(actAssets.Contains(asset));
+    }
+
+    /// <summary>Chooses the windows for where the match stands now.</summary>
+    public void DrawGameSateChange()
+    {
+        if (Game is not { } game) return;
+        actAssets = [];
+        CreateRoundMarker(game);
+        closeBtn.SetActive(Main.developerMode && !GameEngineV2Main.is_standardgame);
+        leaveBtn.SetActive(false);
+        ShowWindows(game);
+        if (game.state != "END" && !game.IsQuestion)
+        {
+            if (MayMark(game)) actAssets.Add(questionMarkingButton);
+            if (roundMarker is { } strip) actAssets.Add(strip);
+            ShowAssets();
+            roundMarker?.Get<IRoundMarker>()?.SwitchFromState();
+        }
+        playerbox.DrawGameSateChange();
+        if (IsMassGame) DrawMassGame(game);
+        if (leaveBtn.ActiveSelf) questionMarkingButton.SetActive(false);
+    }
+
+    void ShowWindows(GameState game)
+    {
+        // Who has lost everything may go.
+        if (game.state is "WAR" or "DRAW" && GameEngineV2Main.myPlayer is { points: 0 }) leaveBtn.SetActive(true);
+        switch (game.state, game.phase)
+        {
+            case ("START", "INIT") when IsMassGame && IsHost:
+                ShowHostStart();
+                break;
+            case ("BASES" or "AREAS" or "REST" or "WAR" or "DRAW", "STATECHANGE"):
+                Show(stateChangesWindow);
+                stateChangesWindow.Draw();
+                if (game.state == "BASES" && IsMassGame && IsHost) ShowHostStart();
+                break;
+            case ("BASES" or "AREAS" or "REST" or "WAR", "SELECTION"):
+                if (GameEngineV2Main.actActionPlayer is { } acting && acting.userid == GameEngineV2Main.myPlayer?.userid)
+                    SoundManager.Play(SoundManager.instance.booster_raktaron_fx);
+                break;
+            case ("AREAS" or "REST" or "WAR" or "DRAW", "GQREAD" or "GQANSWER" or "GQREADY" or "GQEVALUATE"):
+                var mayRead = IsMassGame && (game.state == "REST" ? Mass is not null : IsHost);
+                ShowQuestion(gqWindow, game.phase[2..], mayRead, IsMassGame && Mass is not null);
+                break;
+            case ("AREAS" or "WAR", "MCQREAD" or "MCQANSWER" or "MCQREADY" or "MCQEVALUATE"):
+                ShowQuestion(mcqWindow, game.phase[3..], IsHost, Mass is not null);
+                break;
+            case ("END", "RESULTS"):
+                Show(resultsWindow);
+                resultsWindow.Draw();
+                closeBtn.SetActive(false);
+                leaveBtn.SetActive(false);
+                break;
+        }
+    }
+
+    void ShowHostStart()
+    {
+        Show(massHostStartWindow);
+        massHostStartWindow.Draw();
+    }
+
+    void ShowQuestion(IQuestionWindow? window, string step, bool mayRead, bool hasReady)
+    {
+        if (window is null || step == "READ" && !mayRead || step == "READY" && !hasReady) return;
+        Show(window.Node);
+        if (step == "READ")
+        {
+            window.DrawReadState();
+            return;
+        }
+        window.Draw();
+        if (step == "ANSWER") window.DrawDistribution();
+        if (step == "READY") window.DrawReadyState();
+        if (step == "EVALUATE") window.Evaluate();
+    }
+
+    /// <summary>The last question can be marked until the next one comes.</summary>
+    static bool MayMark(GameState game) =>
+        (game.question.flags & (int)QuestionFlags.MARK_DISABLED) == 0 && Main.myData["question_marking"] == 0 && game.question.theme is >= 1 and <= 10 && !IsMassGame;
+
+    /// <summary>The strip that fits the rule and the window's shape; another one is thrown away.</summary>
+    void CreateRoundMarker(GameState game)
+    {
+        var name = game.gamerule switch
+        {
+            "short" => "roundMarkerShort",
+            "long" => "roundMarkerLong",
+            "coop" => "roundMarkerCoop",
+            "duel" => "roundMarkerDuel",
+            "duel_massgame" => "roundMarkerMassDuel",
+            _ => "",
+        };
+        if (name == "") return;
+        if (roundMarker is { } old && old.Name != name)
+        {
+            allAsset.Remove(old);
+            old.Destroy();
+            roundMarker = null;
+        }
+        var layout = name + (game.roundMarkerOrientation == "vertical" ? "Vertical" : "");
+        if (roundMarker is not null || !GameClient.Layouts.Names.Contains(layout)) return;
+        roundMarker = GameClient.Layouts.Make(layout);
+        roundMarker.Name = name;
+        allAsset.Add(Strip.Add(roundMarker));
+    }
+
+    /// <summary>The window's shape has changed: the next draw makes another strip.</summary>
+    public void RenewRoundMarker()
+    {
+        if (roundMarker is { } strip) strip.Name = "roundmarker delete";
+    }
+
+    // ---- news ----
+
+    public void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is not { } info) return;
+        if (gqWindow is { Node.Active: true }) gqWindow.DrawInfoChange();
+        if (mcqWindow is { Node.Active: true }) mcqWindow.DrawInfoChange();
+        if (info.info == "gamewait" || info.action == "gamewait")
+        {
+            actAssets = [mainWaitingWindow.Node];
+            mainWaitingWindow.Draw();
+            ShowAssets();
+            leaveBtn.SetActive(!info.fake);
+        }
+        if ((info.info == "gameclosed" || info.action == "gameclosed") && resultsWindow.Node.Active) resultsWindow.OnGameClosed();
+    }
+
+    public void DrawBoosterDataChange()
+    {
+        if (gqWindow is { Node.Active: true }) gqWindow.DrawBoosterDataChange();
+        if (mcqWindow is { Node.Active: true }) mcqWindow.DrawBoosterDataChange();
+    }
+
+    // ---- marking the last question ----
+
+    void OnMarkListClick() => Marks.SetActive(!Marks.ActiveSelf);
+
+    public void OnQuestionMarking(string message)
+    {
+        Marks.SetActive(false);
+        questionMarkingButton.SetActive(false);
+        ConnectionManager.SendQuestionMarking(message, Game!.question.theme);
+    }
+
+    // ---- emotes and sentences ----
+
+    public void OnPredefOrEmotePanelButtonClick(string target) => ShowPredefOrEmotePanels(target);
+
+    /// <summary>Opens "PredefPanel" or "EmotePanel" and closes the other; an open one is closed.</summary>
+    public static void ShowPredefOrEmotePanels(string target)
+    {
+        if (instance is not { } canvas) return;
+        var (sentences, emotes) = (canvas.predefinedMsgListPanel, canvas.emotesListPanel);
+        var (panel, other) = target switch { "PredefPanel" => (sentences.Node, emotes.Node), "EmotePanel" => (emotes.Node, sentences.Node), _ => (null, null) };
+        if (panel is null && target != "") return;
+        var opens = panel is { ActiveSelf: false };
+        HidePredefAndEmotePanels();
+        if (!opens) return;
+        panel!.SetActive(true);
+        if (panel == sentences.Node) sentences.Draw();
+    }
+
+    public static void HidePredefAndEmotePanels()
+    {
+        instance?.predefinedMsgListPanel.Node.SetActive(false);
+        instance?.emotesListPanel.Node.SetActive(false);
+    }
+
+    // ---- small helpers for the windows ----
+
+    /// <summary>A share in percent, 0 to 100; halves go to the even number.</summary>
+    public static int GetPercent(float act, float max)
+    {
+        var percent = MathF.Round(act / max * 100);
+        return float.IsFinite(percent) ? (int)Math.Clamp(percent, 0, 100) : 0;
+    }
+
+    public static string GetPercentString(float act, float max) => GetPercent(act, max) + "%";
+
+    /// <summary>Of all children only the one of that name is seen.</summary>
+    public static void ShowChildGameObject(Node parent, string childName)
+    {
+        foreach (var child in parent.Children) child.SetActive(child.Name == childName);
+    }
+}
+
+/// <summary>What the canvas asks of a question window.</summary>
+public interface IQuestionWindow
+{
+    Node Node { get; }
+    void Draw();
+
+    /// <summary>The host reads the question aloud.</summary>
+    void DrawReadState();
+
+    /// <summary>The members of a mass game have answered.</summary>
+    void DrawReadyState();
+    void DrawDistribution();
+    void Evaluate();
+    void DrawInfoChange();
+    void DrawBoosterDataChange();
+}
+
+/// <summary>What the canvas asks of the strip that tells stages, rounds and turns.</summary>
+public interface IRoundMarker
+{
+    void SwitchFromState();
+}

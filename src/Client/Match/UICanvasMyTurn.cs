@@ -1,0 +1,17 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>The time that is left for the present phase; it starts each time it is shown.</summary>
+public sealed class UICanvasMyTurn : Component
+{
+    const string LineTween = "MyTurnTimerTween", ColorTween = "MyTurnTimerColor";
+
+    Bar Line => Node.Need<Bar>("Timer/Line");
+
+    protected override void Shown() => Draw();
+    protected override void Hidden() => TimeLine.Stop(Node, LineTween, ColorTween);
+
+    public void Draw()
+    {
+        if (GameEngineV2Main.gameData is { } game) TimeLine.Run(Line, game.duration / 1000, LineTween, ColorTween);
+    }
+}

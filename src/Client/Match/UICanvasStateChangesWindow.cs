@@ -1,0 +1,28 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>The banner that announces a new part of the match.</summary>
+public sealed class UICanvasStateChangesWindow : Component
+{
+    Element Banner = null!, stateGos = null!;
+    Text Title = null!;
+
+    public void Draw()
+    {
+        if (GameEngineV2Main.gameData is not { } game) return;
+        UICanvas.ShowChildGameObject(stateGos, game.state);
+        var isKnown = stateGos.Elements.Any(picture => picture.ActiveSelf);
+        Banner.SetActive(isKnown);
+        if (!isKnown) return;
+        SoundManager.Play(SoundManager.instance.roundBarSound);
+        if (game.phase != "STATECHANGE") return;
+        Title.Value = Lang.Get("statechange_" + game.state.ToLowerInvariant());
+        Banner.Open();
+        if (Lang.langId == "hu") Announce(game.state);
+    }
+
+    static void Announce(string state)
+    {
+        var voices = SoundManager.voices;
+        SoundManager.PlayNarration(state switch { "BASES" => voices.bases, "AREAS" => voices.spreading, "REST" => voices.expand, "WAR" => voices.battle, _ => null });
+    }
+}

@@ -1,0 +1,57 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>Shown while the player waits for opponents: what will be played, who is there, and perhaps a choice.</summary>
+public sealed class UICanvasMainWaintingWindow : Component
+{
+    const string Nobody = "---", ProgressTween = "progressBar";
+
+    Element gameType = null!, gameMode = null!, players2 = null!, players3 = null!, playersCoop = null!, mapInfoOkDraw = null!, mapInfoOkSat = null!, chooseWaitOrBots = null!;
+    Icon Hourglass = null!;
+
+    protected override void Created() =>
+        World.Tweens.Number(Hourglass, 0, 180, .7, angle => Hourglass.Turn = angle).With(Ease.InOutCubic).After(1).Loop();
+
+    void OnGameWaitInfoChangedBroadcast() => Draw();
+
+    public void Draw()
+    {
+        if (GameEngineV2Main.infoData is not { } info) return;
+        var digits = info.gametype.ToString();
+        var rule = info.gametype == (int)Main.GAMETYPES.DUEL_MASSGAME ? "duel_massgame" : digits[0] switch { '1' => "coop", '2' => "long", '3' => "short", '4' => "duel", _ => "" };
+        var mode = digits.Length < 2 ? "normal" : digits[1] switch { '4' => "tournament", '3' => "practice", '2' => "friendly", _ => "normal" };
+        UICanvas.ShowChildGameObject(gameType, rule);
+        UICanvas.ShowChildGameObject(gameMode, mode);
+
+        players3.SetActive(rule is "short" or "long");
+        playersCoop.SetActive(rule == "coop");
+        players2.SetActive(rule is "duel" or "duel_massgame");
+        var me = Main.myData["name"].Text;
+        foreach (var line in (Element[])[players2, players3, playersCoop])
+            foreach (var place in line.Elements)
+                place.Say("Text", place.Name == "p1" ? me == "" ? Nobody : me : place.Name == "p3" && line == playersCoop ? Lang.Get("botname_DARK0000") : Nobody);
+
+        mapInfoOkSat.SetActive(GameEngineV2Main.mapDesingIndex == 0);
+        mapInfoOkDraw.SetActive(GameEngineV2Main.mapDesingIndex == 1);
+        DrawChoice(info);
+    }
+
+    void DrawChoice(Info info)
+    {
+        chooseWaitOrBots.SetActive(info.robot);
+        if (!info.robot) return;
+        var bar = chooseWaitOrBots.Need<Bar>("TimeProgress/Bar");
+        World.Tweens.Stop(ProgressTween);
+        bar.Value = 1;
+        World.Tweens.Number(bar, 1, 0, info.seconds, left => bar.Value = left).With(Ease.Linear).Id(ProgressTween);
+    }
+
+    public void OnChooseClick(string id)
+    {
+        switch (id)
+        {
+            case "wait": ConnectionManager.SendStartGame((Main.GAMETYPES)GameEngineV2Main.infoData!.gametype, "", 0, 0, ""); break;
+            case "robot": ConnectionManager.SendVXRobotCommand(); break;
+            case "leave": ConnectionManager.SendVXCloseWaitCommand(); break;
+        }
+    }
+}
