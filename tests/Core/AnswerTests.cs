@@ -2,28 +2,41 @@ using System.Text.RegularExpressions;
 
 namespace Vexillora.Core.Tests;
 
-/// <summary>Every answer of the server to a command, as the protocol tells it.</summary>
+/// <summary>Every answer of the server to a command, and every OK of the player, as the tables beside this file tell it.</summary>
 public partial class AnswerTests : Play
 {
+    static List<Match> Read(string file, Regex form) => [.. File.ReadLines(file).Where(line => line is not "" and not ['#' or ' ', ..]).Select(line => form.Match(line))];
+
+    void Listen(IEnumerable<Match> lines) =>
+        World.Lasting.Root.Add(new Node()).Attach(Witness.For(lines.Where(line => line.Groups["told"].Success).Select(line => line.Groups["told"].Value.Split('=')[0])));
+
+    static string Message => Main.actAlertDialog is { } dialog && dialog != null ? dialog.Need<Text>("msgField").Value : "";
+
+    void Prepare()
+    {
+        World.Load("Stage");
+        Wait(.3);
+        Main.myData = JsonValue.Parse("""{"userid":1,"clanid":3}""");
+        Main.AlertOnNo("");
+        Witness.Heard.Clear();
+        Trace.Clear();
+    }
+
     [Fact]
     public void Every_answer_has_its_own_consequence()
     {
         var failures = new List<string>();
-        var witness = World.Lasting.Root.Add(new Node()).Add<Witness>();
-        foreach (var line in File.ReadLines("answers.txt").Where(l => l is not "" and not ['#' or ' ', ..]))
+        var lines = Read("answers.txt", Answer());
+        Listen(lines);
+        foreach (var line in lines)
         {
-            var parts = Line().Match(line).Groups;
+            var parts = line.Groups;
             var error = parts["error"].Value switch { "-" => "", "*" => "other", var word => word };
-            World.Load("Stage");
-            Wait(.3);
-            Main.myData = JsonValue.Parse("""{"userid":1,"clanid":3}""");
-            Main.AlertOnNo("");
-            witness.Heard.Clear();
-
+            Prepare();
             Say($$"""{"type":"command","command":"{{parts["command"]}}","error":"{{error}}","clanid":7}""");
             Wait(.3);
 
-            var seen = $"text '{Message}', ok '{(Message == "" ? "" : AlertDialog.instance.callbackId)}', scene '{Screen}', told '{string.Join(' ', witness.Heard)}'";
+            var seen = $"text '{Message}', ok '{(Message == "" ? "" : AlertDialog.instance.callbackId)}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}'";
             var text = parts["text"].Success ? Lang.Get(parts["text"].Value) : parts["word"].Success ? error : "";
             var scene = parts["scene"].Success ? parts["scene"].Value : "Stage";
             var expected = $"text '{text}', ok '{parts["ok"].Value}', scene '{scene}', told '{parts["told"].Value}'";
@@ -32,8 +45,36 @@ public partial class AnswerTests : Play
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
-    string Message => Main.actAlertDialog is { } dialog && dialog != null ? dialog.Need<Text>("msgField").Value : "";
-
     [GeneratedRegex("""^(?<command>\S+) (?<error>\S+)( nothing| (?<word>word)| "(?<text>[^"]+)")?( > (?<ok>\S+))?( @ (?<scene>\S+))?( ! (?<told>\S+))?$""")]
-    private static partial Regex Line();
+    private static partial Regex Answer();
+
+    [Fact]
+    public void Every_OK_has_its_own_consequence()
+    {
+        var failures = new List<string>();
+        var lines = Read("oks.txt", Ok());
+        Listen(lines);
+        foreach (var line in lines)
+        {
+            var parts = line.Groups;
+            Prepare();
+            Main.AlertDraw("", "?", true, true, parts["id"].Value);
+            AlertDialog.instance.OkPressed();
+            var asked = Trace.Where(trace => trace.Contains("\"type\":\"command\"")).Select(trace => Command().Match(trace).Groups[1].Value).ToList();
+            Wait(.3);
+
+            var seen = $"text '{Message}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}', asked '{string.Join(' ', asked)}'";
+            var expected = $"text '', scene '{(parts["scene"].Success ? parts["scene"] : "Stage")}', told '{parts["told"]}', asked '{parts["asked"]}'";
+            if (seen != expected) failures.Add($"{line}\n   {seen}");
+            Main.instance.CancelCalls();
+            ConnectionManager.reconnectCounter = 0;
+        }
+        Assert.True(failures.Count == 0, string.Join('\n', failures));
+    }
+
+    [GeneratedRegex("""^(?<id>\S+)( @ (?<scene>\S+))?( ! (?<told>\S+))?( > (?<asked>\S+))?$""")]
+    private static partial Regex Ok();
+
+    [GeneratedRegex("\"command\":\"([^\"]+)\"")]
+    private static partial Regex Command();
 }

@@ -28,18 +28,22 @@ static class AlertActions
             if (Main.store is "APPLE") WebAddress.Open(Main.marketurl_ios);
             Main.ChangeScene("WaitingScene", SceneMode.Single);
         },
+        ["RESTART"] = Main.StartAnew,
+        ["DAILY_CARD_REWARD"] = ConnectionManager.SendCardReward,
+        ["PROFILE_SCENE_TOPIC_EXCLUSION_ALERT"] = ProfileV2_my.TopicExclusionAlertCallback,
         ["GAMEEND_FRIEND_INVITE"] = () => ConnectionManager.SendFriendInvite(UICanvasResults.friendInviteUserId),
         ["GAMEEND_DELETE_FOE"] = () => ConnectionManager.SendDeleteFoe(UICanvasResults.deleteFoeUserId),
+        ["PROFILE_FRIEND_INVITE"] = () => ConnectionManager.SendFriendInvite(ProfileV2_external.externalUserId),
+        ["PROFILE_FRIEND_DELETE"] = () => ConnectionManager.SendFriendBreak(ProfileV2_external.externalUserId),
+        ["PROFILE_ADD_FOE_ALERT"] = () => ConnectionManager.SendAddFoe(ProfileV2_external.externalUserId),
         ["SHARE_AN_INVITATION_CODE"] = () => Main.TraceLog("Vexillora.Main.AlertOnOk: the invitation code was shared"),
     };
 
     static void ForgetLogin()
     {
-        Main.ResetAll();
         ConnectionManager.DeleteLoginData();
         Storage.Settings.Delete("langId");
-        ConnectionManager.Close();
-        Main.StartClient();
+        Main.StartAnew();
     }
 
     static readonly Dictionary<string, string> scenes = new()

@@ -1,0 +1,108 @@
+namespace Vexillora.Core.Tests;
+
+/// <summary>Logins that fail take away no more than they must, and codes open the session as passwords do.</summary>
+public class LoginTests : Play
+{
+    void Answer(string command, string error, string more = "")
+    {
+        Say($$"""{"type":"command","command":"{{command}}","error":"{{error}}"{{more}}}""");
+        Wait(.1);
+    }
+
+    static (string, string, string) Stored
+    {
+        get
+        {
+            ConnectionManager.LoadLoginData();
+            return (ConnectionManager.loginAuth, ConnectionManager.loginGuid + ConnectionManager.loginEmail, ConnectionManager.loginSecret + ConnectionManager.loginPassword);
+        }
+    }
+
+    static void Remember(string auth)
+    {
+        ConnectionManager.loginAuth = auth;
+        (ConnectionManager.loginGuid, ConnectionManager.loginSecret) = auth == "GUID" ? ("guest", "s3cret") : ("", "");
+        (ConnectionManager.loginEmail, ConnectionManager.loginPassword) = auth == "EMAIL" ? ("r@example.org", "pass") : ("", "");
+        ConnectionManager.SaveLoginData();
+    }
+
+    [Fact]
+    public void A_language_that_the_server_refuses_costs_nobody_the_account()
+    {
+        Lang.langId = "xa";
+        Remember("GUID");
+        Answer("acc_guid_login", "invalid_langid");
+        Assert.Equal(("GUID", "guest", "s3cret"), Stored);
+        Assert.Equal("xe", Lang.langId);
+        Assert.False(Storage.Settings.Has("langId"));
+        Click("OK_BTN");
+        Wait(.3);
+        Assert.Equal("WaitingScene", Screen);
+
+        Remember("GUID");
+        Answer("acc_guid_login", "invalid_ident");
+        Assert.Equal(("", "", ""), Stored);
+    }
+
+    [Fact]
+    public void A_troubled_server_and_a_wrong_code_leave_the_login_as_it_was()
+    {
+        Remember("EMAIL");
+        Answer("acc_email_login", "internal");
+        Assert.Equal(("EMAIL", "r@example.org", "pass"), Stored);
+
+        AccountManagement_helper.ACC_LoginVerify("other@example.org", "2123456");
+        Answer("acc_login_verify", "invalid_code");
+        Assert.Equal(("r@example.org", "pass"), (ConnectionManager.loginEmail, ConnectionManager.loginPassword));
+
+        AccountManagement_helper.ACC_LoginVerify("other@example.org", "2123456");
+        Answer("acc_login_verify", "", ",\"userid\":4,\"connid\":9");
+        Assert.Equal(("LOGIN_READY", "LOGGED", "other@example.org"), (Main.clientState, ConnectionManager.conn_reason, ConnectionManager.loginEmail));
+    }
+
+    [Fact]
+    public void A_pending_address_becomes_the_accounts_own_unless_it_is_empty()
+    {
+        Remember("EMAIL");
+        Main.myData = JsonValue.Parse("""{"pending":{"email":""}}""");
+        Answer("acc_change_verify", "");
+        Assert.Equal("r@example.org", Stored.Item2);
+        Main.myData = JsonValue.Parse("""{"pending":{"email":"new@example.org"}}""");
+        Answer("acc_change_verify", "");
+        Assert.Equal("new@example.org", Stored.Item2);
+    }
+
+    [Fact]
+    public void Who_waits_in_vain_for_a_guest_account_gets_back_to_the_choice()
+    {
+        Answer("acc_guid_create", "internal");
+        Assert.Equal("WaitingScene", Screen);
+        Click("OK_BTN");
+        Wait(.5);
+        Assert.Equal("AccountManagement", Screen);
+    }
+
+    [Fact]
+    public void Buttons_stay_locked_until_the_answer_or_three_seconds()
+    {
+        Main.ChangeScene("RateScene");
+        Wait(1);
+        Button Lock(string name) => World.Find<Button>(name)!;
+        CoopUtil.DisableButtons();
+        CoopUtil.DisableButtons();
+        Assert.False(Lock("LaterButton").Usable);
+        Main.ChangeScene("MaintenanceScene");
+        Wait(.5);
+        Assert.True(Lock("btn").Usable); // a new screen is free
+        CoopUtil.DisableButtons();
+        Wait(2.8);
+        Assert.False(Lock("btn").Usable);
+        Wait(.4);
+        Assert.True(Lock("btn").Usable);
+        CoopUtil.DisableButtons();
+        Answer("none", "");
+        Say("""{"type":"optional_quests"}""");
+        Wait(.03);
+        Assert.True(Lock("btn").Usable);
+    }
+}
