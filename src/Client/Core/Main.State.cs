@@ -11,8 +11,8 @@ public sealed partial class Main
     /// <summary>The kind of build, as the server knows it.</summary>
     public static string store = "GOOGLE";
 
-    /// <summary>Where a newer version is to be had.</summary>
-    public static string marketurl_android = "", marketurl_ios = "";
+    /// <summary>Where a newer version is to be had: the news of whoever runs the server tell it.</summary>
+    public static string marketurl_android = "#SERVER/pages/xe/news", marketurl_ios = marketurl_android;
 
     /// <summary>Rights of the account, told by the server.</summary>
     public static bool developerMode, streamer;

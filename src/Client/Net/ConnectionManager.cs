@@ -1,5 +1,3 @@
-using Vexillora.Client.Account;
-
 namespace Vexillora.Client.Net;
 
 /// <summary>

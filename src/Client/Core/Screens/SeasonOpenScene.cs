@@ -1,0 +1,29 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>A new season begins.</summary>
+public sealed class SeasonOpenScene : Component
+{
+    Text Title = null!, Dates = null!;
+
+    protected override void Created()
+    {
+        Title.Value = Lang.Get("season_open_title").Replace("$num", Season.Number);
+        Dates.Value = $"{Season.Day(CoopUtil.GetSeasonStart())} – {Season.Day(CoopUtil.GetSeasonEnd())}";
+    }
+
+    void GoOn()
+    {
+        ConnectionManager.SendSeasonOpen(Main.seasonOpenData["id"].Int);
+        Main.ChangeScene("HomeScene");
+    }
+}
+
+static class Season
+{
+    /// <summary>The last digit of the season's id is its week.</summary>
+    public static string Number => (Main.myData["scores"]["season_id"].Int / 10).ToString(CultureInfo.InvariantCulture);
+
+    public static string Day(int epoch) => CoopUtil.GetTimeFromEpoch(epoch).ToString("yyyy. MM. dd.", CultureInfo.InvariantCulture);
+}
