@@ -35,7 +35,7 @@ sealed class InterfaceBench : IBench
         var list = world.Find<RowList>("players")!;
         world.Find<Toggle>("tabLists")!.Change(true);
         var (few, many) = (Scroll(100), Scroll(10_000));
-        for (var round = 0; round < 6; round++) (few, many) = (Math.Min(few, Scroll(100)), Math.Min(many, Scroll(10_000)));
+        for (var round = 0; round < 20; round++) (few, many) = (Math.Min(few, Scroll(100)), Math.Min(many, Scroll(10_000)));
         yield return new("scrolling a list of 10,000 rows, against one of 100", many / few, 1.1);
 
         double Scroll(int rows)

@@ -40,7 +40,8 @@ public sealed class Guide(Game game, string folder)
     /// <summary>Opens a scene by name and waits for it.</summary>
     public bool Open(string scene)
     {
-        if (!Until("the game's own first scene", () => game.World.Scenes.Count > 0)) return false;
+        // While it starts, the game changes scenes by itself.
+        if (!Until("the game has started", () => game.World.Scenes.Count > 0 && game.World.ActiveScene.Name != "WaitingScene")) return false;
         game.World.Load(scene);
         return Until($"scene {scene}", () => game.World.ActiveScene.Name == scene);
     }

@@ -48,7 +48,7 @@ public sealed partial class Interface
     {
         if (width < 1 || height < 1) return;
         window = new(width, height);
-        Scale = Math.Min(width / UnitsWide, height / UnitsHigh);
+        painter.Scale = Scale = Math.Min(width / UnitsWide, height / UnitsHigh);
         Units = new(width / Scale, height / Scale);
         RedrawAll();
     }

@@ -21,6 +21,10 @@ public sealed record BoxStyle
     /// <summary>How far it draws beyond its own rectangle: shadow, ring, ribbon ends.</summary>
     public float Reach => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
 
+    // The theme makes each look once.
+    public bool Equals(BoxStyle? other) => ReferenceEquals(this, other);
+    public override int GetHashCode() => System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(this);
+
     /// <summary>A look between two others, while a control changes its state; such looks pass and aren't kept.</summary>
     public bool Passing;
 

@@ -3,13 +3,23 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>Draws boxes, icons and texts of the theme on any canvas, in memory or on the graphics card.</summary>
-public sealed class Painter(Theme theme, IconSet icons, Typesetter type)
+public sealed class Painter
 {
-    readonly Dictionary<(BoxStyle, float, float), SKPicture> boxes = [];
+    readonly Theme theme;
+    readonly PaintedBoxes boxes;
+
+    public Painter(Theme theme, IconSet icons, Typesetter type)
+    {
+        (this.theme, Icons, Type) = (theme, icons, type);
+        boxes = new PaintedBoxes(Paint);
+    }
 
     public Theme Theme => theme;
-    public IconSet Icons => icons;
-    public Typesetter Type => type;
+    public IconSet Icons { get; }
+    public Typesetter Type { get; }
+
+    /// <summary>Pixels a unit of the window that it paints for.</summary>
+    public float Scale { get; set; } = 1;
 
     readonly Dictionary<string, SKShader> grains = new()
     {
@@ -18,14 +28,13 @@ public sealed class Painter(Theme theme, IconSet icons, Typesetter type)
         ["cloth"] = Grain.Shader(seed: 5, fx: .25f, fy: .25f, strength: 20, fibre: .5f),
     };
 
-    /// <summary>Draws a box; the drawing of each style and size is recorded once and played again.</summary>
     public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
+        if (!s.Passing && boxes.Draw(canvas, r, s, Scale)) return;
         canvas.Save();
         canvas.Translate(r.Left, r.Top);
-        if (s.Passing) Paint(canvas, SKRect.Create(r.Width, r.Height), s);
-        else canvas.DrawPicture(Recorded(r, s));
+        Paint(canvas, SKRect.Create(r.Width, r.Height), s);
         canvas.Restore();
     }
 
@@ -40,25 +49,6 @@ public sealed class Painter(Theme theme, IconSet icons, Typesetter type)
         canvas.DrawPath(ring, paint);
         (paint.StrokeWidth, paint.Color) = (3, theme.Color("focus"));
         canvas.DrawPath(ring, paint);
-    }
-
-    SKPicture Recorded(SKRect r, BoxStyle s)
-    {
-        var key = (s, r.Width, r.Height);
-        if (!boxes.TryGetValue(key, out var picture))
-        {
-            if (boxes.Count > 3000) // sizes that move, such as bars, would pile up
-            {
-                foreach (var old in boxes.Values) old.Dispose();
-                boxes.Clear();
-            }
-            using var recorder = new SKPictureRecorder();
-            var around = SKRect.Create(r.Width, r.Height);
-            around.Inflate(s.Reach + 60, s.Reach + 60);
-            Paint(recorder.BeginRecording(around), SKRect.Create(r.Width, r.Height), s);
-            boxes[key] = picture = recorder.EndRecording();
-        }
-        return picture;
     }
 
     void Paint(SKCanvas canvas, SKRect r, BoxStyle s)

@@ -122,8 +122,11 @@ public sealed class Theme
     public BoxStyle Box(string name, string state = "", string tint = "")
     {
         if (boxCache.TryGetValue((name, state, tint), out var style)) return style;
-        var a = new Dictionary<string, string>(boxes.TryGetValue(name, out var known) ? known : throw new KeyNotFoundException($"there is no box style '{name}'"));
-        foreach (var one in state.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        if (!boxes.TryGetValue(name, out var known)) throw new KeyNotFoundException($"there is no box style '{name}'");
+        var states = state.Split(' ', StringSplitOptions.RemoveEmptyEntries).Where(one => known.Keys.Any(key => key.StartsWith(one + ":"))).ToList();
+        if (string.Join(' ', states) is var different && different != state) return boxCache[(name, state, tint)] = Box(name, different, tint);
+        var a = new Dictionary<string, string>(known);
+        foreach (var one in states)
             foreach (var (key, value) in known.Where(p => p.Key.StartsWith(one + ":")).ToList()) a[key[(one.Length + 1)..]] = value;
         return boxCache[(name, state, tint)] = BoxStyle.Parse(a, this, tint);
     }
