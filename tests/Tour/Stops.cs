@@ -1,3 +1,4 @@
+using Vexillora.Client.DevTools;
 using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
@@ -10,6 +11,7 @@ public static class Stops
         ("WaitingScene", g => g.Photograph("WaitingScene", 1.5)),
         ("Gallery", Gallery),
         ("SlowNetwork", SlowNetwork),
+        ("WorldSheets", WorldSheets),
     ];
 
     static void SlowNetwork(Guide guide)
@@ -18,6 +20,18 @@ public static class Stops
         guide.Until("the notice of a slow server", () => guide.IsOpen("SlowNetwork"));
         guide.Photograph("SlowNetwork");
         ConnectionManager.HideNetworkTresholdAlert();
+    }
+
+    static void WorldSheets(Guide guide)
+    {
+        if (!guide.Open("WorldSheets")) return;
+        var sheets = guide.Game.World.All<WorldSheets>().Single();
+        for (var i = 0; i < Client.DevTools.WorldSheets.Count; i++)
+        {
+            guide.Until("everything on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(3));
+            guide.Photograph($"WorldSheets-{i + 1:00}");
+            guide.Click("next");
+        }
     }
 
     static void Gallery(Guide guide)

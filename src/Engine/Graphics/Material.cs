@@ -3,8 +3,11 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>
 /// How a kind of surface is drawn. Shaders are named by their files; the engine's own need no folder.
 /// </summary>
-public sealed record Shading(string Vertex, string Fragment)
+public sealed class Shading(string vertex, string fragment)
 {
+    public string Vertex => vertex;
+    public string Fragment => fragment;
+
     /// <summary>Anything but <see cref="Mix.Cover"/> is drawn after all solid things, the farthest first.</summary>
     public Mix Mix { get; init; } = Mix.Cover;
 

@@ -101,6 +101,7 @@ public sealed partial class Interface
             else if (before.Down) Release(hit, input.Pointer);
             if (input.Wheel != default) Wheel(hit, input.Wheel);
         });
+        Safely("the pointer in the 3D world", null, () => TouchWorld(before, input, hit));
         TakeKeys(input);
     }
 

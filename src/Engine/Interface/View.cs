@@ -1,24 +1,40 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Shows on a page what a camera of the 3D world sees, live.</summary>
+/// <summary>Shows on a page what a camera of the 3D world sees, live. Things in it can be touched.</summary>
 public class View : Element
 {
+    readonly Hand hand;
+    Camera3D? camera;
     int seen;
 
-    public View(string name = "") : base(name) => Attach(new Glider(_ =>
+    public View(string name = "") : base(name)
     {
-        if (Camera is { } camera && camera.PictureNumber != seen) Redraw();
-    }));
+        hand = new Hand(this);
+        Attach(new Glider(_ =>
+        {
+            if (camera is not null && camera.PictureNumber != seen) Redraw();
+        }));
+    }
 
     /// <summary>Its picture gets the size of this element.</summary>
-    public Camera3D? Camera { get; set { field = value; Redraw(); } }
+    public Camera3D? Camera
+    {
+        get => camera;
+        set
+        {
+            camera = value;
+            if (camera is not null) camera.Page = this;
+            Redraw();
+        }
+    }
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
     {
         base.Draw(canvas, painter, around);
-        if (Camera is not { Destroyed: false } camera || Seen?.Skia is not { } skia) return;
+        if (camera is not { Destroyed: false } || Seen?.Skia is not { } skia) return;
         var size = InWindow.Size;
         camera.PictureSize = ((int)MathF.Ceiling(size.Width), (int)MathF.Ceiling(size.Height));
         seen = camera.PictureNumber;
@@ -28,4 +44,24 @@ public class View : Element
     }
 
     protected override void Copied() => throw new NotSupportedException("A view belongs to one camera; make another.");
+
+    /// <summary>Only what can be touched takes the pointer; beside it a page can be scrolled by this picture too.</summary>
+    protected internal override IPointer? Grip(SKPoint at) => hand.Under(at) is null ? null : hand;
+
+    sealed class Hand(View view) : IPointer, IKeepsPointer
+    {
+        Touch? touch;
+
+        public TouchZone? Under(SKPoint at)
+        {
+            if (view.camera is not { Destroyed: false } camera || view.World is not { } world) return null;
+            touch ??= new Touch(world);
+            var b = view.Bounds;
+            return touch.Find(camera, new Vector2((at.X - b.Left) / b.Width, (at.Y - b.Top) / b.Height), b.Width / b.Height);
+        }
+
+        public void PointerDown(SKPoint at) => touch?.Press(Under(at), new(at.X, at.Y));
+        public void PointerMove(SKPoint at) => touch?.Move(new(at.X, at.Y));
+        public void PointerUp(SKPoint at, bool inside) => touch?.Release(Under(at), new(at.X, at.Y));
+    }
 }

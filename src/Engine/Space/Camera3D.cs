@@ -45,7 +45,10 @@ public sealed class Camera3D : Node3D
     /// <summary>Cameras that draw over this one's picture, in order.</summary>
     public IReadOnlyList<Camera3D> Overlays => overlays;
 
-    /// <summary>The size of the picture it draws for a page, in pixels; none for a camera that fills the window.</summary>
+    /// <summary>The element that shows its picture, while that is shown itself; none for a camera that fills the window.</summary>
+    public Node? Page { get; set; }
+
+    /// <summary>The size of the picture for a page, in pixels.</summary>
     public (int Width, int Height)? PictureSize { get; set; }
 
     /// <summary>What a camera for a page saw last, and how often it changed.</summary>
@@ -103,10 +106,17 @@ public sealed class Camera3D : Node3D
         {
             var look = new HashCode();
             look.Add(HashCode.Combine(Enabled, Place, Angle, HalfHeight, Near, Far, Sees, Background));
-            look.Add(HashCode.Combine(Frame, Dim, PictureSize));
+            look.Add(HashCode.Combine(Frame, Dim, PictureSize, Page?.Active));
             foreach (var overlay in overlays) look.Add(HashCode.Combine(overlay.Active, overlay.Look));
             return look.ToHashCode();
         }
+    }
+
+    /// <summary>The cameras that fill the window now, in the order in which they draw.</summary>
+    internal static IEnumerable<Camera3D> OfWindow(World world)
+    {
+        var on = world.All<Camera3D>().Where(c => c.Active && c.Enabled && c.Page is null).ToList();
+        return on.Except(on.SelectMany(c => c.overlays).ToList());
     }
 
     internal void Develop(GpuTexture picture)

@@ -12,7 +12,7 @@ public static class Materials
     {
         List<string> words = [];
         if (painted is not null) words.Add("PAINTED");
-        var material = new Material(new Shading("solid.vert", "solid.frag") { Words = words, BothSides = bothSides, Moves = moves });
+        var material = new Material(new Shading("solid.vert", "solid.frag") { Words = words, BothSides = bothSides, Moves = moves, LightsCorners = painted is null });
         material.Values.Set("grain", Patterns.Layers);
         material.Values.Set("tint", Vector3.One);
         material.Values.Set("brightness", brightness);

@@ -22,6 +22,9 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm,
 
     public bool Shadows => ShadowSize > 0;
 
+    /// <summary>Very bright places throw light around themselves.</summary>
+    public bool Glow => Level >= 3;
+
     /// <summary>Things that move by themselves, such as flags and water, do so in every picture.</summary>
     public bool MovesByItself => Level > 0;
 

@@ -9,6 +9,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     readonly Dictionary<Camera3D, Exposure> exposures = [];
     readonly List<Model3D> models = [];
     readonly List<Camera3D> cameras = [];
+    Glow? glow;
     long listed = -1;
     int look, shown;
 
@@ -21,7 +22,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
         {
             List();
             var now = new HashCode();
-            foreach (var camera in cameras.Where(c => c.Enabled)) now.Add(HashCode.Combine(camera.Look, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
+            foreach (var camera in cameras.Where(IsOn)) now.Add(HashCode.Combine(camera.Look, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
             foreach (var model in models)
                 if (IsSeen(model)) now.Add(model.Look);
             if (quality.MovesByItself && models.Any(m => IsSeen(m) && m.Material!.Shading.Moves)) now.Add(world.Time);
@@ -38,12 +39,12 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
         var changed = HasChanged;
         shown = look;
         var ready = models.Where(IsSeen).ToList();
-        foreach (var camera in cameras.Where(c => c.Enabled))
+        foreach (var camera in cameras.Where(IsOn))
         {
             if (!exposures.TryGetValue(camera, out var exposure)) exposures[camera] = exposure = new Exposure(programs, quality);
             var (x, y, wide, high) = Frame(camera, width, height);
             if (changed || !exposure.Fits(wide, high)) exposure.Take(camera, ready, wide, high, (float)(world.Time % 3600));
-            if (camera.PictureSize is null) Show(camera, exposure.Picture!, x, y, wide, high);
+            if (camera.Page is null) Show(camera, exposure.Picture!, x, y, wide, high);
             else if (changed) camera.Develop(exposure.Picture!);
         }
         foreach (var gone in exposures.Keys.Where(c => c.Destroyed).ToList())
@@ -57,11 +58,14 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     /// <summary>What a camera showed last, for pictures that are saved.</summary>
     public GpuTexture? PictureOf(Camera3D camera) => exposures.GetValueOrDefault(camera)?.Picture;
 
+    /// <summary>A picture for a page is only taken while that is shown and knows its size.</summary>
+    static bool IsOn(Camera3D camera) => camera.Enabled && (camera.Page is null || camera.Page.Active && camera.PictureSize is not null);
+
     static bool IsSeen(Model3D model) => model is { Mesh: not null, Material: not null };
 
     static (int X, int Y, int Width, int Height) Frame(Camera3D camera, int width, int height)
     {
-        if (camera.PictureSize is { } size) return (0, 0, size.Width, size.Height);
+        if (camera is { Page: not null, PictureSize: { } size }) return (0, 0, size.Width, size.Height);
         var f = camera.Frame;
         return ((int)(f.X * width), (int)((1 - f.Y - f.W) * height), Math.Max(1, (int)(f.Z * width)), Math.Max(1, (int)(f.W * height)));
     }
@@ -69,12 +73,14 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     /// <summary>Brings a finished picture into the window.</summary>
     void Show(Camera3D camera, GpuTexture picture, int x, int y, int width, int height)
     {
+        var around = quality.Glow ? (glow ??= new Glow(programs)).Of(picture) : null;
         GpuState.ToWindow(x, y, width, height);
         GpuState.Flat();
-        var program = programs.Screen("window.frag");
+        var program = around is null ? programs.Screen("window.frag") : programs.Screen("window.frag", "GLOW");
         program.Use();
         (camera.LightNow()?.Mood ?? Mood.Plain).Values.Apply(program);
         program.Set("picture", picture);
+        if (around is not null) program.Set("glow", around);
         Meshes.Screen.OnCard.Draw();
     }
 

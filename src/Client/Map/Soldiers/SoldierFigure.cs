@@ -32,6 +32,9 @@ public sealed class SoldierFigure : Node3D
         Model = SoldierModel.Get(look);
     }
 
+    /// <summary>Everything that soldiers can do.</summary>
+    public static ClipBook AllClips => Clips.Value;
+
     public Animator Animator { get; }
     public Model3D Sword { get; }
     public Model3D Shield { get; }

@@ -4,13 +4,17 @@ invariant gl_Position;
 
 #ifdef OUTLINE
 uniform float outlineWidth;
+uniform vec3 eye;
 #endif
 
 void put(vec3 at, vec3 normal)
 {
     gl_Position = viewProjection * vec4(at, 1);
 #ifdef OUTLINE
+    // a little behind the thing, or lines would show between its own pieces
+    vec4 behind = viewProjection * vec4(at + normalize(at - eye) * 0.15, 1);
     vec2 way = (viewProjection * vec4(normal, 0)).xy;
     gl_Position.xy += way / max(length(way), 1e-5) * outlineWidth * gl_Position.w;
+    gl_Position.z = behind.z / behind.w * gl_Position.w;
 #endif
 }

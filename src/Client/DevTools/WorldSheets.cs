@@ -1,0 +1,107 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Map.Soldiers;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>Contact sheets of everything that stands in the 3D world, for comparing at a glance.</summary>
+public sealed class WorldSheets : Component
+{
+    static readonly (string Title, Action<WorldSheets> Fill)[] Sheets =
+    [
+        ("Soldiers: men by level", s => s.Soldiers(Levels(female: false))),
+        ("Soldiers: women by level", s => s.Soldiers(Levels(female: true))),
+        ("Soldiers: skins", s => s.Soldiers([.. Costumes.Take(24)])),
+        ("Soldiers: more skins", s => s.Soldiers([.. Costumes.Skip(24)])),
+        .. Enumerable.Range(0, 7).Select(i => ($"Animations {i + 1}: a quarter, half and three quarters through", (Action<WorldSheets>)(s => s.Poses(i)))),
+        ("Castles 1 to 13 with 3 to 0 towers", s => s.Castles([.. Enumerable.Range(1, 13).Select(i => $"{i}")])),
+        ("Castles 14 to 25 and the dark lord's", s => s.Castles([.. Enumerable.Range(14, 12).Select(i => $"{i}"), "dark"])),
+    ];
+
+    Text title = null!;
+    Node3D stage = null!;
+    Camera3D camera = null!;
+    int sheet;
+
+    public static int Count => Sheets.Length;
+
+    /// <summary>Everything on this sheet can be seen.</summary>
+    public bool Ready => stage.Children.OfType<SoldierFigure>().All(f => f.Dressed);
+
+    static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
+
+    static string[] Levels(bool female) => [.. Enumerable.Range(1, 25).Select(level => LookNames.Level(level, female))];
+
+    protected override void Created()
+    {
+        Node.Add(new Light3D { Mood = MapAssets.Moods["studio"] });
+        camera = Node.Add(new Camera3D { Background = new(.36f, .43f, .45f, 1), Angle = 20 });
+        Show(0);
+    }
+
+    void Next() => Show(sheet + 1);
+    void Back() => Show(sheet - 1);
+
+    void Show(int number)
+    {
+        sheet = (number + Sheets.Length) % Sheets.Length;
+        stage?.Destroy();
+        stage = Node.Add(new Node3D("sheet"));
+        title.Value = Sheets[sheet].Title;
+        Sheets[sheet].Fill(this);
+    }
+
+    void Soldiers(string[] looks) => Table(looks, 9, 1.45f, 2.55f, (look, place) =>
+    {
+        var figure = Stand(look, place);
+        figure.Arm(Weapons.SwordAndShield);
+        figure.Animator.Play("sword and shield idle (4)");
+        return look;
+    });
+
+    void Poses(int page)
+    {
+        var clips = SoldierFigure.AllClips.Names.Chunk(10).ElementAtOrDefault(page) ?? [];
+        Table([.. from part in new[] { .25f, .5f, .75f } from clip in clips select (clip, part)], clips.Length, 1.5f, 2.6f, (pose, place) =>
+        {
+            var figure = Stand("level-06-m", place);
+            figure.Arm(pose.clip.Contains("archer") || pose.clip.Contains("aim") ? Weapons.Bow : pose.clip.StartsWith("sword", StringComparison.Ordinal) ? Weapons.SwordAndShield : Weapons.None);
+            figure.Animator.Play(pose.clip, pose.part);
+            figure.Animator.Speed = 0;
+            return pose.clip;
+        });
+    }
+
+    SoldierFigure Stand(string look, Vector3 place) => stage.Add(new SoldierFigure(look) { Position = place, Yaw = -16 });
+
+    void Castles(string[] names)
+    {
+        var paint = Materials.Solid(.74f);
+        string[] owners = ["#B5362B", "#4F8A35", "#2F62B5"];
+        Table([.. from towers in new[] { 3, 2, 1, 0 } from name in names select (name, towers)], names.Length, 2.3f, 2.35f, (castle, place) =>
+        {
+            var node = stage.Add(new Castle(castle.name, paint) { Position = place });
+            node.Tint = Finish.Hex(owners[Array.IndexOf(names, castle.name) % 3]);
+            node.Show(castle.towers);
+            return castle.name;
+        });
+    }
+
+    /// <summary>Puts things into rows and columns, each with its name below, and steps back until all are seen.</summary>
+    void Table<T>(T[] things, int columns, float wide, float high, Func<T, Vector3, string> put)
+    {
+        var rows = (things.Length + columns - 1) / columns;
+        for (var i = 0; i < things.Length; i++)
+        {
+            var place = new Vector3((i % columns - (columns - 1) / 2f) * wide, (rows - 1 - i / columns) * high, 0);
+            var name = put(things[i], place);
+            stage.Add(new Text3D { LineHeight = high * .085f, MaxWidth = wide * .95f, Position = place + new Vector3(0, -high * .08f, wide * .35f), Text = name });
+        }
+        float width = columns * wide, height = rows * high;
+        var away = MathF.Max(height * 1.12f, width * 9 / 16) / 2 / MathF.Tan(camera.Angle * MathF.PI / 360) + wide;
+        camera.Position = new(0, height / 2 - high * .17f + away * .09f, away);
+        camera.LookAt(new(0, height / 2 - high * .17f, 0));
+    }
+}

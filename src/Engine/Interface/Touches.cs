@@ -1,0 +1,40 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+public sealed partial class Interface
+{
+    Touch? touch;
+    bool touching;
+
+    /// <summary>A press that no control takes goes to the 3D world, and with it all that follows until the release.</summary>
+    void TouchWorld(InputFrame before, InputFrame now, Element? hit)
+    {
+        var units = new Vector2(now.Pointer.X, now.Pointer.Y) / Scale;
+        var free = hit is null;
+        if (now.Down && !before.Down)
+        {
+            touching = free;
+            if (free) (touch ??= new Touch(world)).Press(Under(now.Pointer), units);
+        }
+        else if (!touching) return;
+        else if (now.Down) touch?.Move(units);
+        else
+        {
+            touching = false;
+            touch?.Release(free ? Under(now.Pointer) : null, units);
+        }
+    }
+
+    TouchZone? Under(SKPoint pixels)
+    {
+        foreach (var camera in Camera3D.OfWindow(world).Reverse())
+        {
+            var f = camera.Frame;
+            var at = new Vector2((pixels.X / window.Width - f.X) / f.Z, (pixels.Y / window.Height - f.Y) / f.W);
+            if (at is { X: >= 0 and <= 1, Y: >= 0 and <= 1 } && (touch ??= new Touch(world)).Find(camera, at, window.Width * f.Z / (window.Height * f.W)) is { } zone) return zone;
+        }
+        return null;
+    }
+}

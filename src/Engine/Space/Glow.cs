@@ -1,0 +1,46 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine;
+
+/// <summary>The light that very bright places throw around themselves.</summary>
+sealed class Glow(Programs programs) : IDisposable
+{
+    GpuTarget? a, b;
+
+    /// <summary>A small blurred picture of the bright places alone.</summary>
+    public GpuTexture Of(GpuTexture picture)
+    {
+        int width = Math.Max(1, picture.Width / 4), height = Math.Max(1, picture.Height / 4);
+        if (a is null || b is null || a.Width != width || a.Height != height)
+        {
+            Dispose();
+            (a, b) = (new GpuTarget(width, height, 1), new GpuTarget(width, height, 1));
+        }
+        Step("bright.frag", picture, a, new(1f / picture.Width, 1f / picture.Height));
+        for (var wide = 1.3f; wide < 3; wide *= 2)
+        {
+            Step("blur.frag", a.Picture, b, new(wide / width, 0));
+            Step("blur.frag", b.Picture, a, new(0, wide / height));
+        }
+        return a.Picture;
+    }
+
+    public void Dispose()
+    {
+        a?.Dispose();
+        b?.Dispose();
+    }
+
+    void Step(string shader, GpuTexture from, GpuTarget to, Vector2 texel)
+    {
+        to.Begin();
+        GpuState.Flat();
+        var program = programs.Screen(shader);
+        program.Use();
+        program.Set("picture", from);
+        program.Set("texel", texel);
+        Meshes.Screen.OnCard.Draw();
+        to.Resolve();
+    }
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine;
+
+/// <summary>What a pointer can touch, in the space of its node.</summary>
+public abstract class TouchShape
+{
+    /// <summary>How far along the ray it is touched; null for never.</summary>
+    public abstract float? Hit(Vector3 from, Vector3 way);
+
+    /// <summary>A piece of level ground inside some rings (x and z), at a height; a ring within another is a hole.</summary>
+    public static TouchShape Ground(IReadOnlyList<Vector2[]> rings, float height) => new GroundShape(rings, height);
+
+    public static TouchShape Box(Vector3 low, Vector3 high) => new BoxShape(low, high);
+
+    /// <summary>Every triangle counts, from both sides.</summary>
+    public static TouchShape Of(Mesh mesh) => new MeshShape(mesh);
+
+    sealed class GroundShape(IReadOnlyList<Vector2[]> rings, float height) : TouchShape
+    {
+        public override float? Hit(Vector3 from, Vector3 way)
+        {
+            var distance = (height - from.Y) / way.Y;
+            if (!float.IsFinite(distance) || distance < 0) return null;
+            var at = from + way * distance;
+            var inside = false;
+            foreach (var ring in rings)
+                for (int i = 0, j = ring.Length - 1; i < ring.Length; j = i++)
+                    if (ring[i].Y > at.Z != ring[j].Y > at.Z && at.X < (ring[j].X - ring[i].X) * (at.Z - ring[i].Y) / (ring[j].Y - ring[i].Y) + ring[i].X) inside = !inside;
+            return inside ? distance : null;
+        }
+    }
+
+    sealed class BoxShape(Vector3 low, Vector3 high) : TouchShape
+    {
+        public override float? Hit(Vector3 from, Vector3 way)
+        {
+            Vector3 a = (low - from) / way, b = (high - from) / way, first = Vector3.Min(a, b), last = Vector3.Max(a, b);
+            var enter = MathF.Max(first.X, MathF.Max(first.Y, first.Z));
+            var leave = MathF.Min(last.X, MathF.Min(last.Y, last.Z));
+            return leave >= MathF.Max(enter, 0) ? MathF.Max(enter, 0) : null;
+        }
+    }
+
+    sealed class MeshShape(Mesh mesh) : TouchShape
+    {
+        public override float? Hit(Vector3 from, Vector3 way)
+        {
+            float? nearest = null;
+            var triangles = mesh.Triangles;
+            for (var i = 0; i < triangles.Count; i += 3)
+            {
+                Vector3 a = mesh.Point(triangles[i]), u = mesh.Point(triangles[i + 1]) - a, v = mesh.Point(triangles[i + 2]) - a;
+                var across = Vector3.Cross(way, v);
+                var size = Vector3.Dot(u, across);
+                if (MathF.Abs(size) < 1e-9f) continue;
+                var to = from - a;
+                var first = Vector3.Dot(to, across) / size;
+                var turned = Vector3.Cross(to, u);
+                var second = Vector3.Dot(way, turned) / size;
+                var distance = Vector3.Dot(v, turned) / size;
+                if (first >= 0 && second >= 0 && first + second <= 1 && distance >= 0 && !(distance > nearest)) nearest = distance;
+            }
+            return nearest;
+        }
+    }
+}

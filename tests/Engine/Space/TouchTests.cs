@@ -1,0 +1,81 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Vexillora.Engine.Tests.Space;
+
+public sealed class TouchTests() : Stage("Touch")
+{
+    const uint Figures = 2;
+
+    readonly List<string> heard = [];
+
+    /// <summary>Looks straight down: a metre is 100 units of the window, its middle at 640, 360.</summary>
+    Camera3D LookDown(uint sees = Layers.Default)
+    {
+        var camera = new Camera3D { Position = new(0, 20, 0), HalfHeight = 3.6f, Sees = sees };
+        camera.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);
+        return world.Lasting.Root.Add(camera);
+    }
+
+    void Zone(string name, TouchShape shape, Vector3 at = default, uint layer = Layers.Default)
+    {
+        var node = new Node3D(name) { Position = at, Layer = layer };
+        var zone = node.Add<TouchZone>(z => z.Shape = shape);
+        zone.Pressed += _ => heard.Add(name + " pressed");
+        zone.Released += _ => heard.Add(name + " released");
+        zone.Tapped += () => heard.Add(name + " tapped");
+        world.Lasting.Root.Add(node);
+    }
+
+    string[] Heard()
+    {
+        string[] all = [.. heard];
+        heard.Clear();
+        return all;
+    }
+
+    void Tap(float x, float z, (float X, float Z)? release = null)
+    {
+        SKPoint Window(float a, float b) => new(640 + a * 100, 360 + b * 100);
+        PointAt(Window(x, z), down: true);
+        PointAt(release is { } r ? Window(r.X, r.Z) : Window(x, z));
+    }
+
+    [Fact]
+    public void TapsNearABorderReachTheRightPieceOfGround()
+    {
+        LookDown();
+        Vector2[] left = [new(-2, -2), new(.3f, -2), new(-.3f, 2), new(-2, 2)], right = [new(.3f, -2), new(2, -2), new(2, 2), new(-.3f, 2)];
+        Zone("left", TouchShape.Ground([left, [new(-1.5f, -.5f), new(-1, -.5f), new(-1, .5f), new(-1.5f, .5f)]], .24f));
+        Zone("right", TouchShape.Ground([right], .24f));
+        Tap(.26f, -1.9f);
+        Assert.Equal(["left pressed", "left released", "left tapped"], Heard());
+        Tap(-.24f, 1.9f);
+        Assert.Equal(["right pressed", "right released", "right tapped"], Heard());
+        Tap(1.9f, 0, release: (-1.9f, 0));           // slid off: the pressed one still hears the release
+        Assert.Equal(["right pressed", "right released"], Heard());
+        Tap(-1.2f, 0);                               // a lake in the middle
+        Tap(3, 0);
+        Assert.Empty(Heard());
+    }
+
+    [Fact]
+    public void TheNearestThingOfTheTopmostCameraIsTouchedUnlessAControlLiesOverIt()
+    {
+        var main = LookDown();
+        Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
+        Zone("stone", TouchShape.Of(Meshes.Flat(1, 1, .5f)), new(1, 0, 0));
+        Zone("figure", TouchShape.Box(new(-.3f, 0, -.3f), new(.3f, 1, .3f)), new(1, -5, 0), Figures);
+        Tap(1, 0);
+        Assert.Contains("stone tapped", Heard());
+        main.AddOverlay(LookDown(Figures));
+        Tap(1, 0);
+        Assert.Contains("figure tapped", Heard());
+        Tap(-1, 0);
+        Assert.Contains("floor tapped", Heard());
+        PointAt(The<Element>("cover").Middle, down: true);
+        PointAt(The<Element>("cover").Middle);
+        PointAt(new(640, 360));
+        Assert.Empty(Heard());
+    }
+}
