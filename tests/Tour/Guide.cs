@@ -13,6 +13,9 @@ public sealed class Guide(Game game, string folder)
     readonly List<string> faults = [];
 
     public Game Game => game;
+
+    /// <summary>One picture of each place is enough.</summary>
+    public bool IsShort { get; init; }
     public IReadOnlyList<string> Faults => faults;
     public int Pictures { get; private set; }
 

@@ -35,7 +35,7 @@ foreach (var size in sizes)
     var data = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
     using (var game = new Game(new Options { Data = data, Size = size, Mute = true }))
     {
-        var guide = new Guide(game, place);
+        var guide = new Guide(game, place) { IsShort = isShort };
         World.Fault += Report;
         foreach (var (name, visit) in stops)
         {

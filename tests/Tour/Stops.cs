@@ -25,8 +25,8 @@ public static class Stops
     static void WorldSheets(Guide guide)
     {
         if (!guide.Open("WorldSheets")) return;
-        var sheets = guide.Game.World.All<WorldSheets>().Single();
-        for (var i = 0; i < Client.DevTools.WorldSheets.Count; i++)
+        if (guide.Game.World.All<WorldSheets>().FirstOrDefault() is not { } sheets) return;
+        for (var i = 0; i < (guide.IsShort ? 1 : Client.DevTools.WorldSheets.Count); i++)
         {
             guide.Until("everything on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(3));
             guide.Photograph($"WorldSheets-{i + 1:00}");

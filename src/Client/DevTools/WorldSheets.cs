@@ -16,19 +16,20 @@ public sealed class WorldSheets : Component
         ("Soldiers: skins", s => s.Soldiers([.. Costumes.Take(24)])),
         ("Soldiers: more skins", s => s.Soldiers([.. Costumes.Skip(24)])),
         .. Enumerable.Range(0, 7).Select(i => ($"Animations {i + 1}: a quarter, half and three quarters through", (Action<WorldSheets>)(s => s.Poses(i)))),
-        ("Castles 1 to 13 with 3 to 0 towers", s => s.Castles([.. Enumerable.Range(1, 13).Select(i => $"{i}")])),
-        ("Castles 14 to 25 and the dark lord's", s => s.Castles([.. Enumerable.Range(14, 12).Select(i => $"{i}"), "dark"])),
+        ("Castles 1 to 9 with 3 to 0 towers", s => s.Castles(1, 9)),
+        ("Castles 10 to 18 with 3 to 0 towers", s => s.Castles(10, 9)),
+        ("Castles 19 to 25 and the dark lord's", s => s.Castles(19, 7, "dark")),
     ];
 
+    readonly Camera3D camera = new() { Background = new(.36f, .43f, .45f, 1), Angle = 20 };
+    Node3D stage = new("sheet");
     Text title = null!;
-    Node3D stage = null!;
-    Camera3D camera = null!;
     int sheet;
 
     public static int Count => Sheets.Length;
 
     /// <summary>Everything on this sheet can be seen.</summary>
-    public bool Ready => stage.Children.OfType<SoldierFigure>().All(f => f.Dressed);
+    public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false });
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
 
@@ -37,7 +38,7 @@ public sealed class WorldSheets : Component
     protected override void Created()
     {
         Node.Add(new Light3D { Mood = MapAssets.Moods["studio"] });
-        camera = Node.Add(new Camera3D { Background = new(.36f, .43f, .45f, 1), Angle = 20 });
+        Node.Add(camera);
         Show(0);
     }
 
@@ -47,7 +48,7 @@ public sealed class WorldSheets : Component
     void Show(int number)
     {
         sheet = (number + Sheets.Length) % Sheets.Length;
-        stage?.Destroy();
+        stage.Destroy();
         stage = Node.Add(new Node3D("sheet"));
         title.Value = Sheets[sheet].Title;
         Sheets[sheet].Fill(this);
@@ -76,11 +77,12 @@ public sealed class WorldSheets : Component
 
     SoldierFigure Stand(string look, Vector3 place) => stage.Add(new SoldierFigure(look) { Position = place, Yaw = -16 });
 
-    void Castles(string[] names)
+    void Castles(int first, int count, params string[] more)
     {
+        string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more];
         var paint = Materials.Solid(.74f);
         string[] owners = ["#B5362B", "#4F8A35", "#2F62B5"];
-        Table([.. from towers in new[] { 3, 2, 1, 0 } from name in names select (name, towers)], names.Length, 2.3f, 2.35f, (castle, place) =>
+        Table([.. from towers in new[] { 3, 2, 1, 0 } from name in names select (name, towers)], names.Length, 2.3f, 2.6f, (castle, place) =>
         {
             var node = stage.Add(new Castle(castle.name, paint) { Position = place });
             node.Tint = Finish.Hex(owners[Array.IndexOf(names, castle.name) % 3]);

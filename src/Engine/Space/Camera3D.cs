@@ -9,7 +9,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public sealed class Camera3D : Node3D
 {
-    readonly List<Camera3D> overlays = [];
+    List<Camera3D> overlays = [];
 
     public Camera3D(string name = "") : base(name)
     {
@@ -62,6 +62,12 @@ public sealed class Camera3D : Node3D
     }
 
     public void RemoveOverlay(Camera3D camera) => overlays.Remove(camera);
+
+    protected override void Copied()
+    {
+        overlays = [.. overlays];
+        (Page, Picture) = (null, null);
+    }
 
     /// <summary>Points it at something.</summary>
     public void LookAt(Vector3 target)

@@ -33,6 +33,9 @@ public sealed class Castle : Node3D
     public Task<CastleModel> Model { get; }
     public int Towers { get; private set; }
 
+    /// <summary>It can be seen now.</summary>
+    public bool Built => body.Mesh is not null;
+
     /// <summary>The colour of its owner.</summary>
     public Vector3 Tint
     {

@@ -70,6 +70,8 @@ public sealed class SoldierFigure : Node3D
     /// <summary>A point above the feet, 0 on the ground, 1 above the head.</summary>
     public Vector3 Upright(float along) => ToWorld(new(0, 2.3f * along, 0));
 
+    protected override void Copied() => throw new NotSupportedException("A soldier's body belongs to one soldier; make another.");
+
     /// <summary>Lets cape and hair come to rest, for pictures of a moment.</summary>
     public void Settle()
     {

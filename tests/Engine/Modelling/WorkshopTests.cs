@@ -1,0 +1,52 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Engine.Tests.Modelling;
+
+public sealed class WorkshopTests : IDisposable
+{
+    readonly string name = Guid.NewGuid().ToString();
+    int made;
+
+    public void Dispose()
+    {
+        foreach (var file in Kept) File.Delete(file);
+    }
+
+    Vector3[] Points(string recipe) => [.. Workshop.Keep(name, recipe, Make).Single().Vertices.Select(v => v.Place)];
+
+    Mesh<BareVertex>[] Make()
+    {
+        made++;
+        return [new([new(Vector3.Zero), new(Vector3.UnitX), new(Vector3.UnitY)], [0, 1, 2])];
+    }
+
+    string[] Kept => Directory.GetFiles(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!, name + "*");
+
+    [Fact]
+    public void MeshesAreKeptUntilTheirRecipeChangesOrTheFileIsDamaged()
+    {
+        Vector3[] right = [Vector3.Zero, Vector3.UnitX, Vector3.UnitY];
+        Assert.Equal(right, Points("a"));
+        Assert.Equal(right, Points("a"));
+        Assert.Equal(1, made);
+        Assert.Equal(right, Points("b"));                                  // the file of the old recipe is gone
+        Assert.Equal(2, made);
+        var whole = File.ReadAllBytes(Kept.Single());
+        foreach (var damaged in new[] { whole[..^5], [], [.. whole.Select(b => (byte)~b)] })
+        {
+            File.WriteAllBytes(Kept.Single(), damaged);
+            Assert.Equal(right, Points("b"));
+        }
+        Assert.Equal(5, made);
+    }
+
+    [Fact]
+    public async Task WhateverIsOrderedTwiceIsMadeOnce()
+    {
+        var both = await Task.WhenAll(Workshop.Order(name, Make), Workshop.Order(name, Make));
+        Assert.Same(both[0], both[1]);
+        Assert.Equal(1, made);
+    }
+}

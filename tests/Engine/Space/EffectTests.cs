@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Vexillora.Engine.Tests.Space;
+
+public sealed class EffectTests
+{
+    readonly World world = new();
+
+    static Emitter[] Load(string emitter)
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, $$"""{ "it": [ {{emitter}} ] }""");
+        try
+        {
+            return Emitter.LoadAll(file)["it"];
+        }
+        finally
+        {
+            File.Delete(file);
+        }
+    }
+
+    int Particles => world.All<Model3D>().Sum(m => (m.Mesh?.VertexCount ?? 0) / 4);
+
+    void Run(double seconds)
+    {
+        for (var left = seconds; left > 1e-6; left -= .05) world.Step(.05);
+    }
+
+    [Fact]
+    public void AnEffectPlayedOnceClearsUpAfterItself()
+    {
+        Effect.Play(world.Lasting.Root, Load("""{ "sprite": "spark", "count": 7, "after": 0.2, "life": [1, 1] }"""), Vector3.Zero);
+        Run(.15);
+        Assert.Equal(0, Particles);
+        Run(.5);
+        Assert.Equal(7, Particles);
+        Run(1);
+        Assert.Null(world.Find("effect"));
+    }
+
+    [Fact]
+    public void AnEffectOnAThingBeginsAnewWheneverThatIsShown()
+    {
+        var torch = new Node3D("torch");
+        torch.Add<Effect>(e => e.Emitters = Load("""{ "rate": 20, "life": [9, 9] }"""));
+        world.Lasting.Root.Add(torch);
+        Run(1);
+        Assert.InRange(Particles, 18, 21);
+        torch.SetActive(false);
+        Run(1);
+        Assert.Equal(0, Particles);
+        torch.SetActive(true);
+        Run(.5);
+        Assert.InRange(Particles, 8, 11);
+    }
+
+    [Theory]
+    [InlineData("""{ "sprit": "spark" }""", "sprit")]
+    [InlineData("""{ "sprite": "sparkle" }""", "sparkle")]
+    public void AnUnknownWordInTheDataIsAnError(string emitter, string named) => Assert.Contains(named, Assert.ThrowsAny<Exception>(() => Load(emitter)).Message);
+}
