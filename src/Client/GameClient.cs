@@ -1,3 +1,5 @@
+using Vexillora.Client.Map;
+
 namespace Vexillora.Client;
 
 /// <summary>What the program that starts the client has to say.</summary>
@@ -55,6 +57,7 @@ public static class GameClient
         if (options.ServerKey != "") EncryptionManager.pubKey = options.ServerKey;
         Text.Translate = Lang.Get;
         Core.Paintings.Scenery.Register();
+        MapSketch.Register();
         Layouts = new Layouts(Path.Combine(options.Home, "Layouts"), ui.Painter, typeof(GameClient).Assembly);
         world.SceneMaker = name => Layouts.MakeScene(name) ?? [AreaPage.Make(name)];
 
@@ -66,6 +69,7 @@ public static class GameClient
         main.Add<SoundManager>(s => s.Mixer = sound);
         Button.AnyClick += PlayClick;
         main.Add<ConnectionManager>();
+        main.Add<TutorialV2>();
         main.Add<Main>(m =>
         {
             m.sceneTransition = Overlay("SceneTransition").Get<SceneTransition>()!;

@@ -32,9 +32,7 @@ public sealed class Game : IDisposable
         });
         Window.Away += GameClient.Away;
         Window.Always += GameClient.Always;
-        var quality = options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine();
-        Window.Backdrop = new Stage3D(World, quality);
-        if (quality.Level == 0) Window.DrawRate = GameWindow.LogicRate; // the processor has enough to do
+        Window.Backdrop = new Stage3D(World, options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine());
     }
 
     /// <summary>The local server, when no other one was named.</summary>

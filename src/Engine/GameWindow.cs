@@ -54,8 +54,8 @@ public sealed class GameWindow : IDisposable
     public SkiaContext Skia { get; }
     public IBackdrop? Backdrop { get; set; }
 
-    /// <summary>How often a second the picture may change; moving things are smoother than the logic's own pace.</summary>
-    public int DrawRate { get; set; } = 60;
+    /// <summary>How often a second the picture may change: moving things are smoother than the logic's own pace, unless the processor has enough to do.</summary>
+    static int DrawRate => Quality.Current.Level == 0 ? LogicRate : 60;
 
     /// <summary>The window was minimised or came back; while it is away, the world stands still.</summary>
     public event Action<bool>? Away;

@@ -10,7 +10,10 @@ public partial class AnswerTests : Play
     void Listen(IEnumerable<Match> lines) =>
         World.Lasting.Root.Add(new Node()).Attach(Witness.For(lines.Where(line => line.Groups["told"].Success).Select(line => line.Groups["told"].Value.Split('=')[0])));
 
-    static string Message => Main.actAlertDialog is { } dialog && dialog != null ? dialog.Need<Text>("msgField").Value : "";
+    static Node? Dialog => Main.actAlertDialog is { } dialog && dialog != null ? dialog : null;
+
+    /// <summary>What the message box says, or the advisor.</summary>
+    string Message => Dialog is { } dialog ? dialog.Need<Text>("msgField").Value : World.IsOpen("AdvisorPopup") ? World.Find("AdvisorPopup")!.Need<Text>("Message").Value : "";
 
     void Prepare()
     {
@@ -36,7 +39,7 @@ public partial class AnswerTests : Play
             Say($$"""{"type":"command","command":"{{parts["command"]}}","error":"{{error}}","clanid":7}""");
             Wait(.3);
 
-            var seen = $"text '{Message}', ok '{(Message == "" ? "" : AlertDialog.instance.callbackId)}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}'";
+            var seen = $"text '{Message}', ok '{Dialog?.Get<AlertDialog>()!.callbackId}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}'";
             var text = parts["text"].Success ? Lang.Get(parts["text"].Value) : parts["word"].Success ? error : "";
             var scene = parts["scene"].Success ? parts["scene"].Value : "Stage";
             var expected = $"text '{text}', ok '{parts["ok"].Value}', scene '{scene}', told '{parts["told"].Value}'";
@@ -58,6 +61,7 @@ public partial class AnswerTests : Play
         {
             var parts = line.Groups;
             Prepare();
+            Storage.Settings.Set("loginAuth", "GUID"); // the advisor only asks newcomers for their language
             Main.AlertDraw("", "?", true, true, parts["id"].Value);
             AlertDialog.instance.OkPressed();
             var asked = Trace.Where(trace => trace.Contains("\"type\":\"command\"")).Select(trace => Command().Match(trace).Groups[1].Value).ToList();

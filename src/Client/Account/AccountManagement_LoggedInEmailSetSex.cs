@@ -1,7 +1,26 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The page on which the player chooses a man or a woman.</summary>
-public static class AccountManagement_LoggedInEmailSetSex
+/// <summary>The player chooses a man or a woman: for the first time, or for a new soldier in another language.</summary>
+public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
 {
+    /// <summary>"SWITCHLANG" while the soldier of a new language is being made.</summary>
     public static string process = "";
+
+    public int sex;
+
+    void OnClick(string id)
+    {
+        sex = id == "MALE" ? 1 : 2;
+        if (process != "SWITCHLANG")
+        {
+            Ask(() => AccountManagement_helper.ACCSendSex(sex));
+            return;
+        }
+        // The next login takes the choice along, and the server makes the soldier.
+        AccountManagement_helper.tempSexForNewLangVersionLogin = sex;
+        Main.LoadScene("WaitingScene");
+        ConnectionManager.conn_reason = "LANG_SELECT";
+        Main.ResetAll();
+        ConnectionManager.Close();
+    }
 }

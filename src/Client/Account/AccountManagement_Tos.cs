@@ -1,8 +1,29 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The page with the terms.</summary>
-public static class AccountManagement_Tos
+/// <summary>The terms, which everybody accepts before the first match.</summary>
+public sealed class AccountManagement_Tos : AccountPage
 {
+    const string Account = "AccountManagement";
+
     /// <summary>Where the player goes after accepting them.</summary>
-    public static string landing = "";
+    public static string landing = Account;
+
+    /// <summary>Opens a document in the browser. Whoever looks again is asked again.</summary>
+    void OnClick(int id)
+    {
+        if (id is < 1 or > 3) return;
+        WebAddress.Open(Lang.Get("tos_url_" + id));
+        Storage.Settings.Delete("tos");
+    }
+
+    void OnOkClick()
+    {
+        Storage.Settings.Set("tos", "ok");
+        Storage.Settings.Flush();
+        var scene = landing;
+        landing = Account;
+        // The start had waited for this; it knows what comes next.
+        if (Main.clientState == "LOGIN_READY") Main.CheckMydata();
+        else Main.ChangeScene(scene);
+    }
 }

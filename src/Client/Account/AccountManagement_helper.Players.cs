@@ -1,7 +1,31 @@
+using System.Globalization;
+
 namespace Vexillora.Client.Account;
 
+/// <summary>What an account is worth: its rank, and its soldiers in all languages.</summary>
 public static partial class AccountManagement_helper
 {
     /// <summary>The account's players, one for each language played.</summary>
     public static JsonValue myAccountSoldiersData = JsonValue.Missing;
+
+    public static void LoadMySoldiers()
+    {
+        if (GetMyAccountRank() != "loggedout") SendGetMySoldiersData();
+    }
+
+    public static string GetMyAccountRank() => ConnectionManager.loginAuth switch
+    {
+        "" => "loggedout",
+        "EMAIL" => Rank(Main.myData["vip_expire"].Long, Main.myData["scores"]["season_best"].Int),
+        _ => "fox",
+    };
+
+    /// <summary>Guests are known by the "#" in their names.</summary>
+    public static string GetOtherPlayerAccounRank(int vip_expire, string name, int seasonBest) =>
+        name.Contains('#') ? "fox" : Rank(vip_expire, seasonBest);
+
+    static string Rank(long vipExpire, int seasonBest) =>
+        CoopUtil.GetTimeDiff(vipExpire) > 0 ? "dragon" : seasonBest >= ScoreOfLevel(14) ? "lion" : seasonBest < ScoreOfLevel(10) ? "wolf" : "bear";
+
+    static int ScoreOfLevel(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
 }

@@ -171,7 +171,8 @@ public sealed partial class Main : Component
         }
         if (NeedsAccountScreen())
         {
-            ChangeScene("AccountManagement");
+            // Where it is open, it finds the right page itself and keeps what is being typed.
+            if ((comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name) != "AccountManagement") ChangeScene("AccountManagement");
             return;
         }
         if (clientState == "LOGIN_READY") CompleteStart();

@@ -17,7 +17,7 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm,
     /// <summary>Everything.</summary>
     public static readonly Quality High = new(3, 8, 4096, 1, .5f);
 
-    /// <summary>What the pictures of this run are drawn with; shapes are made to fit it.</summary>
+    /// <summary>What pictures are drawn with now, and shapes made for. It may be set at any time.</summary>
     public static Quality Current { get; set; } = Middle;
 
     public bool Shadows => ShadowSize > 0;

@@ -5,7 +5,7 @@ namespace Vexillora.Engine;
 /// <summary>Draws what the cameras of a world see: into the window behind the interface, and into the pictures that pages show.</summary>
 public sealed class Stage3D(World world, Quality quality) : IBackdrop
 {
-    readonly Programs programs = new(quality);
+    Programs programs = new(quality);
     readonly Dictionary<Camera3D, Exposure> exposures = [];
     readonly List<Model3D> models = [];
     readonly List<Camera3D> cameras = [];
@@ -13,19 +13,20 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     long listed = -1;
     int look, shown;
 
-    public Quality Quality { get; } = Quality.Current = quality;
+    public Quality Quality { get; private set; } = Quality.Current = quality;
 
     /// <summary>Whether the next picture would differ from the one in the window.</summary>
     public bool HasChanged
     {
         get
         {
+            FollowQuality();
             List();
             var now = new HashCode();
             foreach (var camera in cameras.Where(IsOn)) now.Add(HashCode.Combine(camera.Look, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
             foreach (var model in models)
                 if (IsSeen(model)) now.Add(model.Look);
-            if (quality.MovesByItself && models.Any(m => IsSeen(m) && m.Material!.Shading.Moves)) now.Add(world.Time);
+            if (Quality.MovesByItself && models.Any(m => IsSeen(m) && m.Material!.Shading.Moves)) now.Add(world.Time);
             look = now.ToHashCode();
             return look != shown;
         }
@@ -41,7 +42,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
         var ready = models.Where(IsSeen).ToList();
         foreach (var camera in cameras.Where(IsOn))
         {
-            if (!exposures.TryGetValue(camera, out var exposure)) exposures[camera] = exposure = new Exposure(programs, quality);
+            if (!exposures.TryGetValue(camera, out var exposure)) exposures[camera] = exposure = new Exposure(programs, Quality);
             var (x, y, wide, high) = Frame(camera, width, height);
             if (changed || !exposure.Fits(wide, high)) exposure.Take(camera, ready, wide, high, (float)(world.Time % 3600));
             if (camera.Page is null) Show(camera, exposure.Picture!, x, y, wide, high);
@@ -53,6 +54,17 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
             exposures.Remove(gone);
         }
         GpuState.Restore();
+    }
+
+    /// <summary>The player may choose another one at any time; then all pictures are taken anew.</summary>
+    void FollowQuality()
+    {
+        if (Quality == Quality.Current) return;
+        Quality = Quality.Current;
+        programs = new(Quality);
+        foreach (var exposure in exposures.Values) exposure.Dispose();
+        exposures.Clear();
+        shown = 0;
     }
 
     /// <summary>What a camera showed last, for pictures that are saved.</summary>

@@ -181,11 +181,16 @@ public sealed class Tweens
     public Tween Number(Node? owner, float from, float to, double seconds, Action<float> apply) =>
         Start(owner, new Tween(seconds, () => t => apply(from + (to - from) * t)));
 
-    /// <summary>Stops all of that id, without completing them or calling back.</summary>
+    /// <summary>Stops all of that id, without completing them or calling back. What was being shaken stands as before.</summary>
     public void Stop(string id)
     {
         foreach (var tween in running)
             if (tween.Name == id) tween.Stop();
+        foreach (var (place, shake) in shakes.Where(shake => shake.Value.Tween is { Stopped: true, Name: var name } && name == id).ToArray())
+        {
+            shake.Restore();
+            shakes.Remove(place);
+        }
     }
 
     public bool IsRunning(string id) => running.Any(t => !t.Stopped && t.Name == id);

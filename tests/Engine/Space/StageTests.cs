@@ -55,6 +55,21 @@ public sealed class StageTests(TestWindow window)
         Assert.Equal("nothing", Seen(stage));
     });
 
+    [Fact]
+    public void TheQualityCanChangeWhileItPlays() => window.Run(() =>
+    {
+        Look(new Camera3D());
+        Box("red", new(1, 0, 0), 0);
+        var stage = new Stage3D(world, Quality.High);
+        foreach (var quality in new[] { Quality.Low, Quality.Middle, Quality.High })
+        {
+            Seen(stage);
+            Quality.Current = quality;
+            Assert.True(stage.HasChanged);
+            Assert.Equal(("red", quality), (Seen(stage), stage.Quality));
+        }
+    });
+
     Camera3D Look(Camera3D camera)
     {
         camera.Position = new(0, .5f, 8);

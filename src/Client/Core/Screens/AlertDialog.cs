@@ -11,12 +11,22 @@ public sealed class AlertDialog : Component
 
     Element Window = null!, Veil = null!, Ribbon = null!, TitleRoom = null!, Buttons = null!, OK_BTN = null!, NO_BTN = null!;
 
+    /// <summary>The field in which the player was writing gets the keys back: whatever was wrong can be mended at once.</summary>
+    TextField? written;
+
     protected override void Created()
     {
         instance = this;
+        written = GameClient.Interface.Focused as TextField;
+        GameClient.Interface.Focus(null);
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
         World.Tweens.Number(Window, 0, 1, .12, t => Window.Opacity = t);
         World.Tweens.Number(Window, .92f, 1, .22, t => Window.Scale = t).With(Ease.OutBack);
+    }
+
+    protected override void Destroyed()
+    {
+        if (written is { Active: true }) written.Focus();
     }
 
     public void SetMsg(string title, string message, bool showOk, bool showNo, string callbackId)

@@ -3,7 +3,10 @@ namespace Vexillora.Client.Core;
 /// <summary>The flag of a language.</summary>
 public sealed class Flags : Component
 {
-    protected override void Created()
+    protected override void Created() => Make();
+
+    /// <summary>It may be drawn before it is shown for the first time.</summary>
+    void Make()
     {
         if (Node.Children.Count > 0) return;
         foreach (var id in Lang.langIds.Skip(1)) Node.Add(new Icon(id) { Picture = "flags/" + id, Width = Length.Rest, Height = Length.Rest }).SetActive(false);
@@ -11,6 +14,7 @@ public sealed class Flags : Component
 
     public void Draw(string langid)
     {
+        Make();
         foreach (var flag in Node.Children) flag.SetActive(flag.Name == langid);
     }
 

@@ -1,0 +1,45 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>The registered player's account: what it is called, and the ways to change that.</summary>
+public sealed class AccountManagement_LoggedInEmail : AccountPage
+{
+    Text title = null!, nameValue = null!, emailValue = null!, passwordValue = null!, sexValue = null!;
+    Button setNameBtn = null!, setSexBtn = null!;
+    Element revokeBox = null!, tos = null!;
+    TextField revokeCode = null!;
+    Icon rank = null!;
+
+    public override void Draw()
+    {
+        var data = Main.myData;
+        if (data == null) return;
+        base.Draw();
+        rank.Picture = "ranks/" + AccountManagement_helper.GetMyAccountRank();
+        title.Value = nameValue.Value = data["name"].Text;
+        emailValue.Value = ConnectionManager.loginEmail;
+        passwordValue.Value = "******";
+        if (data["sex"].Int is var sex and not 0) sexValue.Value = Lang.Get(sex == 1 ? "acc_m_logged_male" : "acc_m_logged_female");
+        setNameBtn.Usable = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
+        setSexBtn.Usable = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
+
+        // For some days after a change of address the owner can make it final.
+        var revocable = data["pending"]["reason"] == "REVOKE";
+        revokeBox.SetActive(revocable);
+        tos.SetActive(!revocable);
+    }
+
+    void OnClick(string id)
+    {
+        switch (id)
+        {
+            case "LOGOUT":
+                ConnectionManager.conn_reason = "LOGOUT";
+                Main.Logout();
+                break;
+            case "EMAIL_REVOKE_EMAIL_CHANGE": Ask(() => AccountManagement_helper.ACC_RevokeCancel(revokeCode.Value)); break;
+            case "SETSEX": AskPlayer(Lang.Get("acc_m_setsex_change"), nameof(ON_ACC_SETSEX_CHANGE)); break;
+        }
+    }
+
+    void ON_ACC_SETSEX_CHANGE() => Ask(() => AccountManagement_helper.ACCSendSex(Main.myData["sex"] == 1 ? 2 : 1));
+}

@@ -1,0 +1,16 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>The first step to the end of an account: the password, and a look at who goes with it.</summary>
+public sealed class AccountManagement_LoggedInEmailAccDeleteRequest : AccountPage
+{
+    TextField passwordInput = null!;
+    AccountDeleteAlertPrefab? alert;
+
+    void OnClick()
+    {
+        if (passwordInput.Value != ConnectionManager.loginPassword) Main.AlertDraw("", Lang.Get("acc_invalid_password"), true, false, "");
+        else if (AreFilled(passwordInput)) (alert ??= AccountDeleteAlertPrefab.Make()).Draw(nameof(ON_DELETE_EMAIL_ACCOUNT_REQUEST));
+    }
+
+    void ON_DELETE_EMAIL_ACCOUNT_REQUEST() => Ask(() => AccountManagement_helper.ACC_DeleteRequest(passwordInput.Value));
+}

@@ -1,0 +1,23 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>A new account, or one that was entered by code, gets a password.</summary>
+public sealed class AccountManagement_LoggedInEmailSetFirstPass : AccountPage
+{
+    TextField password1 = null!, password2 = null!;
+
+    protected override void Created() => Node.Add<PasswordChecker>(checker => checker.target = password1);
+
+    void OnClick()
+    {
+        if (password1.Value != password2.Value)
+        {
+            Main.AlertDraw("", Lang.Get("acc_passwords_mismatch"), true, false, "");
+            return;
+        }
+        Ask(() =>
+        {
+            AccountManagement_helper.tempFirstPassword = password1.Value;
+            AccountManagement_helper.ACC_Pass_Create(password1.Value);
+        });
+    }
+}

@@ -1,0 +1,26 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>A guest keeps the account by giving an e-mail address, or deletes it.</summary>
+public sealed class AccountManagement_LoggedInGuid : AccountPage
+{
+    TextField emailInput = null!;
+
+    void OnClick()
+    {
+        if (AreFilled(emailInput)) AskPlayer(Lang.Get("acc_m_upgrade_acc_alert") + "\n" + emailInput.Value, nameof(ON_UPGRADE_GUID_ACCOUNT_YES));
+    }
+
+    void ON_UPGRADE_GUID_ACCOUNT_YES()
+    {
+        if (emailInput.Value != "") Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(emailInput.Value));
+    }
+
+    void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
+
+    void ON_DELETE_GUID_ACCOUNT_YES()
+    {
+        AccountManagement_helper.ACC_Delete_GUID();
+        Main.clientStateText = Lang.Get("logout_in_progress");
+        Main.LoadScene("WaitingScene");
+    }
+}

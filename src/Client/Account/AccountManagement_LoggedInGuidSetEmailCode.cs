@@ -1,0 +1,30 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>A guest has given an address and types the code that was sent there.</summary>
+public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
+{
+    TextField emailInput = null!, codeInput = null!;
+
+    static string PendingEmail => Main.myData["pending"]["email"].Text;
+
+    public override void Draw()
+    {
+        if (Main.myData == null) return;
+        base.Draw();
+        emailInput.Placeholder.Value = PendingEmail;
+        emailInput.Usable = false;
+    }
+
+    void OnClick()
+    {
+        if (AreFilled(codeInput)) Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Verify(codeInput.Value));
+    }
+
+    void ResendCode() => AskPlayer(Lang.Get("acc_m_resend_code_alert"), nameof(ON_RESEND_CODE));
+    void ON_RESEND_CODE() => Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(PendingEmail));
+
+    void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
+
+    /// <summary>The page stays until the server has done it.</summary>
+    void ON_DELETE_GUID_ACCOUNT_YES() => Ask(AccountManagement_helper.ACC_Delete_GUID);
+}

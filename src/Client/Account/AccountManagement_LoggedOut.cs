@@ -1,0 +1,66 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Account;
+
+/// <summary>Three ways in: as a new guest, with an account (by password or by a code from an e-mail), or through the help.</summary>
+public sealed class AccountManagement_LoggedOut : AccountPage
+{
+    const double LockSeconds = 3;
+
+    TextField emailInput = null!, passwordInput = null!;
+    Button loginBtn = null!, guidBtn1 = null!, guidBtn2 = null!;
+    Element helpCenterBg = null!;
+    Flags loginFlag = null!;
+
+    /// <summary>Nobody has ever played on this computer.</summary>
+    bool needTutorial;
+
+    protected override void Created()
+    {
+        needTutorial = Storage.Settings.Text("loginAuth") == "";
+        if (needTutorial) TutorialV2.Show(new TutorialV2DefaultData { id = "logout_lang_select", message = Lang.Get("acc_m_r_logged_out"), character = "ADVISOR_TALK" }, false);
+    }
+
+    public override void Draw()
+    {
+        base.Draw();
+        loginFlag.DrawWithFlash(Lang.langId);
+    }
+
+    void LangSelectContentClosed()
+    {
+        Main.TraceLog("AccountManagement_LoggedOut.LangSelectContentClosed");
+        Draw();
+    }
+
+    /// <summary>The e-mail login was refused: this is where help is to be had.</summary>
+    void LOGIN_FAILED() => AccountManagement.Flash(helpCenterBg);
+
+    /// <summary>Passwords always have letters, so digits alone are a code: its first one tells which kind.</summary>
+    void LoginWithExcistingAccount()
+    {
+        if (!AreFilled(emailInput, passwordInput)) return;
+        var (email, password) = (emailInput.Value, passwordInput.Value);
+        var isNumber = int.TryParse(password, NumberStyles.Integer, CultureInfo.InvariantCulture, out _);
+        switch (isNumber ? password[0] : ' ')
+        {
+            case '2': AccountManagement_helper.ACC_LoginVerify(email, password); break;
+            case '4': AccountManagement_helper.ACC_ChangeRevoke(password, email); break;
+            default: AccountManagement_helper.ACC_SendExcitingEmailLogin(email, password); break;
+        }
+        loginBtn.Usable = false;
+        CallLater(nameof(UnlockLogin), LockSeconds);
+    }
+
+    void UnlockLogin() => loginBtn.Usable = true;
+
+    void CreateNewGuid(int sex)
+    {
+        AccountManagement_helper.Acc_SendNewGUID(sex, needTutorial ? 1 : 2);
+        Main.LoadScene("WaitingScene");
+        guidBtn1.Usable = guidBtn2.Usable = false;
+        CallLater(nameof(UnlockGuests), LockSeconds);
+    }
+
+    void UnlockGuests() => guidBtn1.Usable = guidBtn2.Usable = true;
+}

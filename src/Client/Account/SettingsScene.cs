@@ -1,0 +1,89 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>
+/// The player's switches. Those of the account belong to the server: a press asks it for the opposite of what is shown, and the
+/// picture changes when the player's data come back.
+/// </summary>
+public sealed class SettingsScene : Component
+{
+    /// <summary>The choices of graphics: text and level of quality.</summary>
+    static readonly (string Key, int Level)[] qualities =
+        [("profile_settings_graphics_low", 0), ("profile_settings_graphics_medium", 2), ("profile_settings_graphics_high", 3)];
+
+    const double LockSeconds = 3;
+
+    Text INFO = null!;
+    Dropdown QUALITY_DD = null!;
+    TextField giftCodeInputField = null!;
+    Button gift_code = null!, deleteUserNameBtn = null!;
+    Icon friend_invite_check = null!, clan_invite_check = null!, qtest_disable_check = null!, fps_check = null!;
+
+    protected override void Created() => Draw();
+
+    void OnMyDataChanged() => Draw();
+
+    public void Draw()
+    {
+        var isEmail = ConnectionManager.loginAuth == "EMAIL";
+        INFO.Value = $"VER: {Device.Version} | UID: {Main.myData["userid"].Text} | acc: {ConnectionManager.loginAuth}" + (isEmail ? " | " + ConnectionManager.loginEmail : "");
+
+        var alone = Main.HasFlag(Main.MyDataFlags64.UF_INTERMATCHING_DISABLED);
+        Node.Show("intermatching/button player", !alone);
+        Node.Show("intermatching/button robot", alone);
+        DrawMapDesign();
+
+        QUALITY_DD.Options = [.. qualities.Select(quality => Lang.Get(quality.Key))];
+        var chosen = Array.FindIndex(qualities, quality => quality.Level == Quality.Current.Level);
+        if (chosen >= 0) QUALITY_DD.Choice = chosen;
+
+        deleteUserNameBtn.Usable = isEmail && Main.myData != null && !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
+        friend_invite_check.SetActive(!Main.HasFlag(Main.MyDataFlags64.FRIEND_INVITE_DISABLED));
+        clan_invite_check.SetActive(!Main.HasFlag(Main.MyDataFlags64.CLAN_INVITE_DISABLED));
+        qtest_disable_check.SetActive(!Main.HasFlag(Main.MyDataFlags64.UF_QTEST_DISABLED));
+        fps_check.SetActive(Main.showFPS);
+    }
+
+    void DrawMapDesign()
+    {
+        var parchment = GameEngineV2Main.GetMapDesing() == 1;
+        Node.Show("mapDesing/button1", parchment);
+        Node.Show("mapDesing/button2", !parchment);
+    }
+
+    void OnQualityDropDown() => Quality.Current = Quality.Of(qualities[QUALITY_DD.Choice].Level);
+
+    void SubmitGiftCode() => gift_code.Click();
+
+    void OnClick(string id)
+    {
+        switch (id)
+        {
+            case "gift_code": SendGiftCode(); break;
+            case "delete_account" or "delete_account_eradicate_2" or "delete_user_name": Main.ChangeScene("AccountManagement"); break;
+            case "intermatching": Main.Settings_InterMatching_Draw(); break;
+            case "sound": Main.Settings_Sound_Draw(); break;
+            case "mapdesign":
+                GameEngineV2Main.SetMapDesing(1 - GameEngineV2Main.GetMapDesing());
+                DrawMapDesign();
+                Main.TraceLog($"Vexillora.SettingsScene.OnClick: map design {GameEngineV2Main.GetMapDesing()}");
+                break;
+            case "friend_invite": ConnectionManager.SetFlag("friend_invite_disabled", friend_invite_check.ActiveSelf); break;
+            case "clan_invite": ConnectionManager.SetFlag("clan_invite_disabled", clan_invite_check.ActiveSelf); break;
+            case "qtest_disable": ConnectionManager.SetFlag("qtest_disabled", qtest_disable_check.ActiveSelf); break;
+            case "diagnostic":
+                Main.showFPS = !Main.showFPS;
+                fps_check.SetActive(Main.showFPS);
+                break;
+        }
+    }
+
+    void SendGiftCode()
+    {
+        if (giftCodeInputField.Value == "") return;
+        ConnectionManager.SendGiftCode(giftCodeInputField.Value);
+        CoopUtil.DisableButtons(LockSeconds);
+    }
+
+    void HistoryBack() => Main.HistoryBack();
+    void HistoryHome() => Main.HistoryHome();
+}

@@ -1,0 +1,34 @@
+namespace Vexillora.Client.Account;
+
+/// <summary>The switches for what is heard. Only Hungarian has a narrator, and soldiers have no voices at all.</summary>
+public sealed class Settings_Sound : Component
+{
+    Switch Toggle_fx = null!, Toggle_music = null!, Toggle_voices = null!, Toggle_narrator = null!;
+    Element Window = null!;
+
+    protected override void Created()
+    {
+        SoundManager.LoadPrefs();
+        Toggle_fx.Toggle.On = SoundManager.sound_fx;
+        Toggle_music.Toggle.On = SoundManager.sound_music;
+        var narrated = Lang.langId == "hu";
+        Toggle_narrator.Toggle.On = narrated && SoundManager.sound_narrator;
+        Toggle_narrator.Toggle.Usable = narrated;
+        Toggle_voices.Toggle.Usable = false;
+        Window.Open();
+    }
+
+    void OnToggle(Toggle toggle)
+    {
+        switch (toggle.Node.Name)
+        {
+            case "Toggle_fx": SoundManager.sound_fx = toggle.On; break;
+            case "Toggle_music": SoundManager.sound_music = toggle.On; break;
+            case "Toggle_voices": SoundManager.sound_voices = toggle.On; break;
+            case "Toggle_narrator": SoundManager.sound_narrator = toggle.On; break;
+        }
+        SoundManager.SavePrefs();
+    }
+
+    void OnClick() => Node.Destroy();
+}

@@ -1,0 +1,98 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Account.Tests;
+
+/// <summary>Whatever the player gets wrong: the fitting text each time, and nothing that was typed is lost.</summary>
+public class MistakeTests : Evening
+{
+    const string Password = "Castle4ever";
+
+    [Fact]
+    public void On_the_way_from_guest_to_registered_player()
+    {
+        Server.Direct(new JsonObject { ["do"] = "register", ["name"] = "Godfrey", ["email"] = "godfrey@vexillora.example", ["password"] = Password, ["langid"] = 1 });
+        PlayAsGuest();
+        OpenAccount();
+        foreach (var (address, text) in new[] { ("no address", "acc_invalid_email"), ("Godfrey@vexillora.example ", "acc_email_already_exists") })
+        {
+            Type("emailInput", address);
+            Press(Key.Enter);
+            Answer("acc_m_upgrade_acc_alert");
+            Answer(text);
+            Assert.Equal(("GUID", address), (Page, Shown<TextField>("emailInput").Value));
+        }
+        Type("emailInput", "rowena@vexillora.example");
+        Press(Key.Enter);
+        Answer("acc_m_upgrade_acc_alert");
+        Until(() => Page == "GUID_SET_EMAIL_CODE");
+
+        Type("codeInput", "12 34"); // only digits are let in
+        Press(Key.Enter);
+        Answer("acc_invalid_code");
+        Assert.Equal("1234", Shown<TextField>("codeInput").Value);
+        Type("codeInput", CodeFor("rowena@vexillora.example"));
+        Press(Key.Enter);
+        Until(() => Page == "EMAIL_SET_FIRST_PASS");
+
+        var rules = new[] { "charOK", "numberOK", "upperOK", "lowerOK" };
+        foreach (var (password, kept) in new[] { ("          ", "charOK"), ("castle4", "numberOK lowerOK"), ("CASTLE4EVER", "charOK numberOK upperOK"), ("Будапешт٣", "charOK numberOK upperOK lowerOK"), ("Castle4everandever", "numberOK upperOK lowerOK") })
+        {
+            Type("password1", password);
+            Wait(.1);
+            Assert.Equal(kept, string.Join(' ', rules.Where(World.IsOpen)));
+            Assert.Equal(kept == string.Join(' ', rules), Shown<Button>("okBtn").Usable);
+        }
+        Type("password1", Password);
+        Type("password2", Password + "?");
+        Wait(.1);
+        Press(Key.Enter);
+        Answer("acc_passwords_mismatch");
+        Assert.Equal(Password, Shown<TextField>("password1").Value);
+        Type("password2", Password);
+        Press(Key.Enter);
+        Until(() => Page == "EMAIL_SET_NAME");
+
+        foreach (var name in new[] { new string('R', 80), "Ro" })
+        {
+            Type("nameInput", name);
+            Wait(.1);
+            Assert.True(World.IsOpen("charNO"));
+            Assert.False(Shown<Button>("okBtn").Usable);
+        }
+        foreach (var (name, text) in new[] { ("Godfrey", "setname_alreadyt"), ("Rowena<b>", "setname_invalid"), ("Admin Rowena", "setname_reserved"), ("Shitstorm", "setname_filtered") })
+        {
+            Type("nameInput", name);
+            Wait(.1);
+            Press(Key.Enter);
+            Answer("acc_m_set_name_alert");
+            Answer("AlertDraw_msg_" + text);
+            Assert.Equal(("EMAIL_SET_NAME", name), (Page, Shown<TextField>("nameInput").Value));
+        }
+    }
+
+    [Fact]
+    public void At_the_gate()
+    {
+        Server.Direct(new JsonObject { ["do"] = "register", ["name"] = "Godfrey", ["email"] = "godfrey@vexillora.example", ["password"] = Password, ["langid"] = 1 });
+        ChooseLanguage("hu");
+        foreach (var (address, password, text) in new[]
+        {
+            ("nobody@vexillora.example", Password, "acc_invalid_ident"),
+            ("godfrey@vexillora.example", "Castle5ever", "acc_invalid_secret"),
+            ("godfrey@vexillora.example", "23456789", "acc_invalid_code"), // a login code
+            ("godfrey@vexillora.example", "43456789", "acc_invalid_code"), // one that undoes a change of address
+        })
+        {
+            Type("emailInput", address);
+            Type("passwordInput", password);
+            Press(Key.Enter);
+            Answer(text);
+            Assert.Equal(("LOGGED_OUT", address, password), (Page, Shown<TextField>("emailInput").Value, Shown<TextField>("passwordInput").Value));
+            Wait(3); // the button rests for a moment
+        }
+        Assert.Equal("hu", Lang.langId);
+        Type("passwordInput", Password);
+        Press(Key.Enter);
+        Until(() => Page == "EMAIL_SET_SEX" || Page == "FOS_TOS");
+    }
+}

@@ -1,0 +1,89 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Account.Tests;
+
+public class SettingsTests : Evening
+{
+    void OpenSettings()
+    {
+        PlayAsGuest();
+        Main.ChangeScene("SettingsScene");
+        Until(() => Screen == "SettingsScene");
+    }
+
+    [Theory]
+    [InlineData("friend_invite", "friend_invite_check")]
+    [InlineData("clan_invite", "clan_invite_check")]
+    [InlineData("qtest_disable", "qtest_disable_check")]
+    [InlineData("mapdesign", "button2")]
+    public void A_switch_moves_when_the_server_says_so(string control, string shown)
+    {
+        OpenSettings();
+        Server.Direct(new JsonObject { ["do"] = "answer", ["command"] = "setflag" });
+        Press(control);
+        Wait(2);
+        Assert.True(World.IsOpen(shown));
+        Press(control);
+        Until(() => !World.IsOpen(shown));
+        Press(control);
+        Until(() => World.IsOpen(shown));
+    }
+
+    void Press(string control) => Click(element => element.Argument == control && element.Get<Button>() is not null, control);
+
+    [Fact]
+    public void The_choice_of_opponents_is_kept_by_the_account()
+    {
+        OpenSettings();
+        Press("intermatching");
+        Click("disabled");
+        Until(() => World.IsOpen("button robot") && !World.IsOpen("Settings_InterMatching"));
+        Press("intermatching");
+        Click("enabled");
+        Until(() => World.IsOpen("button player"));
+    }
+
+    [Fact]
+    public void Looking_at_the_sound_switches_changes_nothing()
+    {
+        OpenSettings();
+        Press("sound");
+        Until(() => World.IsOpen("Settings_Sound"));
+        Assert.False(Shown<Toggle>("Toggle_narrator").On); // there is only a Hungarian one
+        Click("Toggle_fx");
+        Wait(.2);
+        Click("ok");
+        Assert.Equal(("disabled", "enabled"), (Storage.Settings.Text("sound_fx"), Storage.Settings.Text("sound_narrator")));
+        Lang.langId = "hu";
+        Press("sound");
+        Until(() => World.IsOpen("Settings_Sound"));
+        Assert.True(Shown<Toggle>("Toggle_narrator") is { On: true, Usable: true });
+        Assert.False(Shown<Toggle>("Toggle_voices").Usable);
+        Click("Toggle_fx");
+        Wait(.2);
+        Assert.True(SoundManager.sound_fx);
+    }
+
+    [Fact]
+    public void The_quality_changes_while_the_game_runs()
+    {
+        OpenSettings();
+        var before = Quality.Current;
+        foreach (var (choice, level) in new[] { (2, 3), (0, 0), (1, 2) })
+        {
+            Shown<Dropdown>("QUALITY_DD").Change(choice);
+            Assert.Equal(level, Quality.Current.Level);
+        }
+        Quality.Current = before;
+    }
+
+    [Fact]
+    public void A_wrong_gift_code_is_told()
+    {
+        OpenSettings();
+        Type("giftCodeInputField", "NO-SUCH-GIFT");
+        Press(Key.Enter);
+        Answer("AlertDraw_msg_giftcode_err_1");
+        Assert.Equal("NO-SUCH-GIFT", Shown<TextField>("giftCodeInputField").Value);
+    }
+}

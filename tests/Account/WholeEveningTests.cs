@@ -1,0 +1,171 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Account.Tests;
+
+/// <summary>The ways of an account, from the first question of the game to the last.</summary>
+public class WholeEveningTests : Evening
+{
+    const string Address = "rowena@vexillora.example", NewAddress = "rowena@castle.example", Password = "Castle4ever";
+
+    [Fact]
+    public void From_new_guest_to_registered_player_with_two_soldiers()
+    {
+        PlayAsGuest();
+        Register(Address, Password, "Rowena");
+
+        // The next start needs no typing.
+        End();
+        Begin();
+        Until(() => Screen == "HomeScene");
+        Assert.Equal(("EMAIL", Address, "Rowena"), (ConnectionManager.loginAuth, ConnectionManager.loginEmail, Main.myData["name"].Text));
+
+        // A second language: a second soldier, who keeps the name.
+        OpenAccount();
+        Click("hu");
+        Until(() => Page == "EMAIL_SET_SEX");
+        Click("FEMALE");
+        Until(() => Screen == "HomeScene");
+        Assert.Equal(("hu", "hu", 2, "Rowena"), (Lang.langId, Storage.Settings.Text("langId"), Main.myData["sex"].Int, Main.myData["name"].Text));
+        OpenAccount();
+        Until(() => World.All<Element>().Count(badge => badge.Active && badge.Name == "LangAssets") == 2);
+
+        // Back to the first one without any question.
+        Click("xe");
+        Until(() => Screen == "HomeScene");
+        Assert.Equal(("xe", 1), (Lang.langId, Main.myData["sex"].Int));
+    }
+
+    [Fact]
+    public void A_change_of_address_is_cancelled_made_and_taken_back()
+    {
+        PlayAsGuest();
+        Register(Address, Password, "Rowena");
+
+        AskForNewAddress();
+        Click("EMAIL_CANCEL_EMAIL_CHANGE");
+        Until(() => Texts.Any(text => text.Contains(Address) && text != Address)); // "Your address is still …"
+        Click("OK_BTN");
+        Until(() => Page == "EMAIL");
+
+        AskForNewAddress();
+        Type("codeInput", CodeFor(NewAddress));
+        Press(Key.Enter);
+        Answer("acc_m_acc_change_verify_succ_ale");
+        Until(() => Page == "EMAIL" && Texts.Contains(NewAddress));
+        Assert.Equal(NewAddress, Storage.Settings.Text("loginEmail"));
+
+        // Somebody else did this? The code that the old address got brings everything back.
+        Click("logout");
+        ChooseLanguage("xe");
+        Type("emailInput", Address);
+        Press(Key.Enter);
+        Type(CodeFor(Address));
+        Press(Key.Enter);
+        Until(() => Page == "EMAIL_SET_FIRST_PASS");
+        SetFirstPassword("Castle5ever");
+        Until(() => Screen == "HomeScene" || Page == "EMAIL");
+        Assert.Equal(("EMAIL", Address, "Castle5ever"), (ConnectionManager.loginAuth, ConnectionManager.loginEmail, ConnectionManager.loginPassword));
+    }
+
+    void AskForNewAddress()
+    {
+        OpenAccount();
+        Click("setEmailBtn");
+        Type("emailInput", NewAddress);
+        Press(Key.Enter);
+        Type(Password);
+        Press(Key.Enter);
+        Answer("acc_m_acc_change_req_succ_alert");
+        Until(() => Page == "EMAIL_SET_EMAIL_CODE");
+    }
+
+    [Fact]
+    public void A_deletion_is_taken_back_and_then_done()
+    {
+        PlayAsGuest();
+        Register(Address, Password, "Rowena");
+        OpenAccount();
+
+        AskToDelete();
+        Click("cancelDelete");
+        Until(() => Page == "EMAIL");
+
+        AskToDelete();
+        Type("codeInput", CodeFor(Address));
+        Press(Key.Enter);
+        Click("ok");
+        Until(() => Page == "LOGGED_OUT");
+        Assert.Equal("", Storage.Settings.Text("loginAuth"));
+        ChooseLanguage("xe");
+        Type("emailInput", Address);
+        Type("passwordInput", Password);
+        Press(Key.Enter);
+        Answer("acc_deleted_user");
+    }
+
+    void AskToDelete()
+    {
+        Click("deleteAccount");
+        Type("passwordInput", Password);
+        Press(Key.Enter);
+        Until(() => World.All<Element>().Count(skull => skull.Active && skull.Name == "Skull") == 1);
+        Click("ok");
+        Until(() => Page == "EMAIL_ACC_DEL_VERIFY");
+    }
+
+    [Fact]
+    public void Of_two_pages_that_hear_the_same_answer_only_the_visible_one_acts()
+    {
+        PlayAsGuest();
+        OpenAccount();
+        Type("emailInput", Address);
+        Press(Key.Enter);
+        Answer("acc_m_upgrade_acc_alert");
+        Until(() => Page == "GUID_SET_EMAIL_CODE");
+
+        // Here the page waits for the server, which says nothing.
+        Server.Direct(new JsonObject { ["do"] = "answer", ["command"] = "acc_delete_verify" });
+        Click("deleteAccount");
+        Answer("acc_m_delete_acc_alert");
+        Wait(3.1); // until the buttons can be pressed again
+        Assert.Equal("GUID_SET_EMAIL_CODE", Page);
+
+        // There the player leaves at once.
+        Click("otherEmail");
+        Until(() => Page == "GUID");
+        Click("deleteAccount");
+        Answer("acc_m_delete_acc_alert");
+        Wait(.1);
+        Assert.Equal("WaitingScene", Screen);
+        Until(() => Page == "LOGGED_OUT");
+    }
+
+    [Fact]
+    public void A_forgotten_password_is_replaced_by_a_code()
+    {
+        PlayAsGuest();
+        Register(Address, Password, "Rowena");
+        OpenAccount();
+        Click("logout");
+        ChooseLanguage("xe");
+        Click("helpCenterBg");
+        Click("newPassText");
+        Type("emailInput", Address);
+        Press(Key.Enter);
+        Answer("acc_m_login_req_succ_alert");
+        Until(() => Page == "LOGGED_OUT");
+        ChooseLanguage("xe");
+        Type("emailInput", Address);
+        Press(Key.Enter);
+        Type(CodeFor(Address));
+        Press(Key.Enter);
+        Until(() => Page == "EMAIL_SET_FIRST_PASS");
+        SetFirstPassword("Castle5ever");
+        Until(() => Screen == "HomeScene" || Page == "EMAIL");
+
+        End();
+        Begin();
+        Until(() => Screen == "HomeScene");
+        Assert.Equal("Castle5ever", ConnectionManager.loginPassword);
+    }
+}
