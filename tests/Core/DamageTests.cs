@@ -58,7 +58,7 @@ public class DamageTests : Play
             Say(message);
             World.Step(1 / 30.0);
             Assert.Single(Trace, line => line.StartsWith("CONN_ON_DATA/"));
-            Assert.DoesNotContain(Trace, line => line.StartsWith("ERROR"));
+            Assert.False(Trace.Exists(line => line.StartsWith("ERROR")), string.Join("\n", Trace));
         }
         World.Fault -= Note;
         Assert.Empty(faults);

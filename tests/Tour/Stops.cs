@@ -1,5 +1,7 @@
+using Vexillora.Client.Core;
 using Vexillora.Client.DevTools;
 using Vexillora.Client.Net;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
@@ -9,10 +11,39 @@ public static class Stops
     public static readonly (string Name, Action<Guide> Visit)[] All =
     [
         ("WaitingScene", g => g.Photograph("WaitingScene", 1.5)),
+        ("Alert", Alert),
+        ("MaintenanceScene", Scene("MaintenanceScene")),
+        ("RateScene", Scene("RateScene")),
+        ("SeasonOpenScene", Scene("SeasonOpenScene")),
+        ("SeasonCloseScene", guide =>
+        {
+            Main.seasonCloseData = JsonValue.Parse("""{"points":58200,"reward":"gold:2000,emerald:12,ruby:3"}""");
+            Scene("SeasonCloseScene")(guide);
+        }),
         ("Gallery", Gallery),
         ("SlowNetwork", SlowNetwork),
         ("WorldSheets", WorldSheets),
     ];
+
+    /// <summary>The start changes screens by itself: places are looked at when it is over.</summary>
+    static void Started(Guide guide)
+    {
+        if (guide.Until("the end of the start", () => Main.clientState is "NO_SAVED_USER_DATA" or "CLIENT_READY")) guide.Wait(.5);
+    }
+
+    static Action<Guide> Scene(string name) => guide =>
+    {
+        Started(guide);
+        if (guide.Open(name)) guide.Photograph(name, 1.2);
+    };
+
+    static void Alert(Guide guide)
+    {
+        Started(guide);
+        Main.AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), true, true, "");
+        guide.Photograph("Alert");
+        Main.AlertOnNo("");
+    }
 
     static void SlowNetwork(Guide guide)
     {

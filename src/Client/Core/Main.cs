@@ -33,6 +33,7 @@ public sealed partial class Main : Component
         sceneTransition.HideAtOnce();
         World.SceneLoaded += OnSceneLoaded;
         if (Storage.Settings.Number("map_skin") > 1) Storage.Settings.Set("map_skin", 1);
+        LoadScene("WaitingScene"); // something to look at until the start begins
         World.Tweens.Start(Node, new Sequence().Wait(1).Call(StartClient));
     }
 

@@ -27,7 +27,7 @@ public sealed class UICanvasMainWaintingWindow : Component
         players2.SetActive(rule is "duel" or "duel_massgame");
         var me = Main.myData["name"].Text;
         foreach (var line in (Element[])[players2, players3, playersCoop])
-            foreach (var place in line.Elements)
+            foreach (var place in line.Elements.Where(place => place.Name != ""))
                 place.Say("Text", place.Name == "p1" ? me == "" ? Nobody : me : place.Name == "p3" && line == playersCoop ? Lang.Get("botname_DARK0000") : Nobody);
 
         mapInfoOkSat.SetActive(GameEngineV2Main.mapDesingIndex == 0);
