@@ -32,6 +32,7 @@ public sealed class GameWindow : IDisposable
     double lastTime, sinceLogic;
     bool wasDown, wasAway;
     SKPoint lastPointer;
+    PointerLook pointer;
 
     public GameWindow(string title, int width, int height, Func<World, Interface> makeInterface, World world)
     {
@@ -102,7 +103,15 @@ public sealed class GameWindow : IDisposable
         Advance(Math.Min(now - lastTime, .25)); // after a hitch things go on from where they were
         lastTime = now;
         Draw();
+        ShowPointer();
         WaitUntil(now + 1.0 / DrawRate);
+    }
+
+    void ShowPointer()
+    {
+        if (pointer == ui.PointerLook) return;
+        pointer = ui.PointerLook;
+        SetMouseCursor(pointer switch { PointerLook.Text => MouseCursor.IBeam, PointerLook.Hand => MouseCursor.PointingHand, _ => MouseCursor.Default });
     }
 
     void Advance(double seconds)

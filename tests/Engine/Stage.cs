@@ -17,6 +17,7 @@ public abstract class Stage : IDisposable
     {
         World.Fault += Note;
         Text.Translate = key => key == "hello" ? "Hello there" : "missing: " + key;
+        Assert.Empty(Painter.Theme.Faults);
         ui = new Interface(world, Painter);
         world.SceneMaker = new Layouts(Path.Combine(Home, "Layouts"), Painter, typeof(Stage).Assembly).MakeScene;
         world.Load(scene);
@@ -33,6 +34,14 @@ public abstract class Stage : IDisposable
     {
         World.Fault -= Note;
         Assert.Empty(faults);
+    }
+
+    /// <summary>Does something whose faults are expected.</summary>
+    protected void Quietly(Action act)
+    {
+        World.Fault -= Note;
+        act();
+        World.Fault += Note;
     }
 
     protected void Arrange() => ui.Hit(default);

@@ -36,21 +36,7 @@ public sealed partial class Gallery
         World.Tweens.Start(actor, all);
     }
 
-    /// <summary>The panel burns while its texts fade; then it comes back.</summary>
-    void Burn()
-    {
-        var fire = new Dissolve();
-        var parts = actor.Below(true).OfType<Element>().ToList();
-        foreach (var part in parts)
-            if (part is not Text) part.Effect = fire;
-        World.Tweens.Number(actor, 0, 1, 1.4, t =>
-        {
-            fire.Cutoff = t;
-            foreach (var part in parts)
-                if (part is Text) part.Opacity = 1 - Math.Clamp((t - .2f) / .6f, 0, 1);
-                else part.Redraw();
-        }).With(Ease.Linear).Loop(2, swinging: true).Then(() => parts.ForEach(p => p.Effect = null));
-    }
+    void Burn() => UIVFXDissolve.DissolveOut(actor, 1.2f, 0, () => UIVFXDissolve.DissolveIn(actor, 1.2f, .3f));
 
     void Burst(string effect) => Particles.Play(dialog.Active ? dialogPanel : actor, effect);
 

@@ -53,6 +53,9 @@ public class Element(string name = "") : Node(name)
     /// <summary>Lets presses through to what lies below, although it is visible.</summary>
     public bool Solid { get; set; } = true;
 
+    /// <summary>Keeps its content away from the edges of the window that the system covers.</summary>
+    public bool IsSafe { get; set { field = value; Arranging(); } }
+
     /// <summary>Cuts off what stands over its edges.</summary>
     public bool Clips { get; set; }
 
@@ -192,6 +195,7 @@ public class Element(string name = "") : Node(name)
             case "tint": Tint = value; break;
             case "state": State = value; break;
             case "solid": Solid = value == "true"; break;
+            case "safe": IsSafe = value == "true"; break;
             case "clip": Clips = value == "true"; break;
             case "floats": Floats = value == "true"; break;
             case "layer": Layer = (int)Theme.Number(value); break;
@@ -229,7 +233,8 @@ public class Element(string name = "") : Node(name)
         if (Width.IsFixed && Height.IsFixed) return new(Width.Units, Height.Units);
         if (measured is { } known && known.Width == roomX && known.Height == roomY) return known.Size;
         var p = Inset(painter);
-        var content = MeasureContent(painter, (Width.IsFixed ? Width.Units : roomX) - p.Left - p.Right, (Height.IsFixed ? Height.Units : roomY) - p.Top - p.Bottom);
+        SKSize content = default;
+        Safely("measuring", () => content = MeasureContent(painter, (Width.IsFixed ? Width.Units : roomX) - p.Left - p.Right, (Height.IsFixed ? Height.Units : roomY) - p.Top - p.Bottom));
         var size = new SKSize(Width.IsFixed ? Width.Units : content.Width + p.Left + p.Right, Height.IsFixed ? Height.Units : content.Height + p.Top + p.Bottom);
         measured = (roomX, roomY, size);
         return size;
@@ -270,8 +275,9 @@ public class Element(string name = "") : Node(name)
     protected virtual Sides Inset(Painter painter)
     {
         var box = Style == "" ? null : painter.Theme.Box(Style);
-        if (Padding is { } own) return box is null ? own : own with { Bottom = own.Bottom + box.Lip };
-        return box is null ? default : new(box.PadLeft, box.PadTop, box.PadRight, box.PadBottom + box.Lip);
+        var pad = Padding ?? (box is null ? default : new(box.PadLeft, box.PadTop, box.PadRight, box.PadBottom));
+        if (box is not null) pad = pad with { Bottom = pad.Bottom + box.Lip };
+        return IsSafe ? pad + painter.SafeArea : pad;
     }
 
     // ---- place ----
@@ -283,7 +289,20 @@ public class Element(string name = "") : Node(name)
         Bounds = place;
         arranged = true;
         var p = Inset(painter);
-        ArrangeContent(painter, new SKRect(place.Left + p.Left, place.Top + p.Top, place.Right - p.Right, place.Bottom - p.Bottom));
+        Safely("arranging", () => ArrangeContent(painter, new SKRect(place.Left + p.Left, place.Top + p.Top, place.Right - p.Right, place.Bottom - p.Bottom)));
+    }
+
+    /// <summary>What one element can't do is missing; everything around it works.</summary>
+    void Safely(string what, Action act)
+    {
+        try
+        {
+            act();
+        }
+        catch (Exception fault)
+        {
+            World.Report(fault, $"{what} '{Path}'");
+        }
     }
 
     /// <summary>Places a top-level element in the window.</summary>

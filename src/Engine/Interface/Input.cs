@@ -63,6 +63,8 @@ public interface ITakesKeys
     void Type(string text) { }
 }
 
+public enum PointerLook { Arrow, Hand, Text }
+
 public sealed partial class Interface
 {
     const float DragStart = 8;
@@ -83,6 +85,14 @@ public sealed partial class Interface
     internal SKPoint PointerInPixels => last.Pointer;
 
     public bool PointerIsDown => last.Down;
+
+    /// <summary>Tells what a press would do here.</summary>
+    public PointerLook PointerLook => over switch
+    {
+        TextField { Usable: true } => PointerLook.Text,
+        Button { Usable: true } or Dropdown { Usable: true } or Slider { Usable: true } => PointerLook.Hand,
+        _ => PointerLook.Arrow,
+    };
 
     public void Handle(InputFrame input)
     {

@@ -41,8 +41,8 @@ public sealed partial class Interface
     /// <summary>The window in units: at least 1280 x 720, more where the window is wider or higher than that.</summary>
     public SKSize Units { get; private set; } = new(UnitsWide, UnitsHigh);
 
-    /// <summary>Room at the edges that the system covers, in units.</summary>
-    public Sides SafeArea { get; set; }
+    /// <summary>Room at the edges that the system covers, in units. Elements that are "safe" keep out of it.</summary>
+    public Sides SafeArea { get => painter.SafeArea; set => painter.SafeArea = value; }
 
     public void Resize(int width, int height)
     {
@@ -171,14 +171,16 @@ public sealed partial class Interface
     void Prepare()
     {
         if (preparedFor == changes && preparedIn == world.Version) return;
+        if (pass == 0)
+            foreach (var fault in painter.Theme.Faults) World.Report(fault, "theme");
         var before = roots;
         roots = [.. world.Scenes.Append(world.Lasting).SelectMany(s => Roots(s.Root)).OrderBy(e => e.Layer)];
-        var area = new SKRect(SafeArea.Left, SafeArea.Top, Units.Width - SafeArea.Right, Units.Height - SafeArea.Bottom);
+        var area = SKRect.Create(Units.Width, Units.Height);
         // Lists make their rows while they are arranged, which may ask for another round.
         for (var round = 0; round == 0 || round < 4 && preparedFor != changes; round++)
         {
             preparedFor = changes;
-            foreach (var root in roots) Arrange(root, area);
+            foreach (var root in roots) root.ArrangeRoot(painter, area);
         }
         preparedIn = world.Version;
         pass++;
@@ -187,18 +189,6 @@ public sealed partial class Interface
         foreach (var root in roots) Survey(root, matrix, 1, new("", "", ""), SKRect.Create(window.Width, window.Height));
         foreach (var gone in before)
             if (gone.SeenIn == pass - 1) Differs(gone, gone.SeenAll);
-    }
-
-    void Arrange(Element root, SKRect area)
-    {
-        try
-        {
-            root.ArrangeRoot(painter, area);
-        }
-        catch (Exception fault)
-        {
-            World.Report(fault, $"arranging '{root.Path}'");
-        }
     }
 
     static IEnumerable<Element> Roots(Node node)

@@ -21,6 +21,8 @@ public readonly record struct Length(float Units, float Share)
 
 public readonly record struct Sides(float Left, float Top, float Right, float Bottom)
 {
+    public static Sides operator +(Sides a, Sides b) => new(a.Left + b.Left, a.Top + b.Top, a.Right + b.Right, a.Bottom + b.Bottom);
+
     public static Sides Parse(string s) => s.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Theme.Number).ToArray() switch
     {
         [] => default,

@@ -160,7 +160,16 @@ public class ScrollArea : Element, IScrolls
         return Sideways ? size.Width : size.Height;
     }
 
-    protected internal override SKPoint Scrolled => Sideways ? new(-position, 0) : new(0, -position);
+    /// <summary>By whole pixels, so that texts stay sharp and in step with their boxes.</summary>
+    protected internal override SKPoint Scrolled
+    {
+        get
+        {
+            var scale = Seen?.Scale ?? 1;
+            var by = -MathF.Round(position * scale) / scale;
+            return Sideways ? new(by, 0) : new(0, by);
+        }
+    }
 
     protected override void Copied()
     {

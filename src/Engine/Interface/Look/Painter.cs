@@ -21,6 +21,8 @@ public sealed class Painter
     /// <summary>Pixels a unit of the window that it paints for.</summary>
     public float Scale { get; set; } = 1;
 
+    internal Sides SafeArea { get; set; }
+
     readonly Dictionary<string, SKShader> grains = new()
     {
         ["paper"] = Grain.Shader(seed: 3, fx: .022f, fy: .03f, strength: 6, fibre: .6f),

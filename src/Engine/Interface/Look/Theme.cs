@@ -15,10 +15,14 @@ public sealed class Theme
     readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
     readonly Dictionary<string, TextStyle> textCache = [];
     readonly Dictionary<string, float> reaches = [];
+    readonly List<LayoutException> faults = [];
 
     Theme(string file) => this.file = file;
 
     public IReadOnlyDictionary<string, SKColor> Colors => colors;
+
+    /// <summary>Entries that can't be used; the others work without them.</summary>
+    public IReadOnlyList<LayoutException> Faults => faults;
 
     /// <summary>What flies about over the interface, from the file Particles.json beside the theme.</summary>
     public IReadOnlyDictionary<string, Emitter[]> Particles { get; private set; } = new Dictionary<string, Emitter[]>();
@@ -45,7 +49,7 @@ public sealed class Theme
             }
             catch (Exception fault) when (fault is KeyNotFoundException or FormatException or ArgumentException)
             {
-                throw new LayoutException(theme.file, ((IXmlLineInfo)e).LineNumber, fault.Message);
+                theme.faults.Add(new LayoutException(theme.file, ((IXmlLineInfo)e).LineNumber, fault.Message));
             }
         }
         return theme;
