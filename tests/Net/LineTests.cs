@@ -196,35 +196,4 @@ public class LineTests
         Assert.Empty(player.Messages);
         Assert.Equal(["CONN_ON_CONNECTED", "CONN_ON_CONNECTED"], player.Events);
     }
-
-    /// <summary>Anywhere: before the handshake, within it, within a frame, while the game is being played.</summary>
-    [Fact]
-    public void A_thousand_cuts_never_leave_the_client_stuck()
-    {
-        var chance = new Random(5);
-        using var peer = new Peer();
-        using var player = new Player(peer);
-        var cuts = 0;
-        peer.Patience = () => cuts++ < 1000 ? chance.Next(chance.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
-        peer.OnHeard = (guest, text) =>
-        {
-            if (text.Contains("acc_guid_login")) guest.SayDeflated("{\"type\":\"mydata\",\"fill\":\"" + new string('x', 3000) + "\"}");
-            else guest.Say("{\"type\":\"pong\",\"fill\":\"" + new string('y', 500) + "\"}");
-        };
-        ConnectionManager.StartUp();
-        var alerts = 0;
-        player.Until(() =>
-        {
-            if (player.Events.Remove("CONN_ON_CLOSED"))
-            {
-                alerts++;
-                ConnectionManager.StartUp(); // the player presses OK
-            }
-            if (player.Messages.Count > 0) ConnectionManager.SendGameReady();
-            player.Messages.Clear();
-            return cuts > 1000 && peer.Heard.LastOrDefault()?.Contains("\"ready\"") == true;
-        });
-        Assert.True(alerts > 0);
-        Assert.Equal(1, peer.Guests.Count(guest => !guest.Gone));
-    }
 }

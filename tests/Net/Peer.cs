@@ -48,6 +48,9 @@ sealed class Peer : IDisposable
 
     public string Address { get; }
 
+    /// <summary>Where it answers with a configuration that names itself.</summary>
+    public string ConfigurationAddress => Address.Replace("ws:", "http:");
+
     /// <summary>Everybody who ever knocked.</summary>
     public ConcurrentBag<Guest> Guests { get; } = [];
 
@@ -106,6 +109,12 @@ sealed class Peer : IDisposable
         void Welcome()
         {
             while (!Request.EndsWith("\r\n\r\n")) Request += (char)Read(1)[0];
+            if (!Request.Contains("Upgrade: websocket"))
+            {
+                var text = $$"""{"server_address":"{{peer.Address}}"}""";
+                Write(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {text.Length}\r\nConnection: close\r\n\r\n{text}"));
+                throw new IOException("all is said");
+            }
             var key = Request.Split("Sec-WebSocket-Key: ")[1].Split("\r\n")[0];
             var accept = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11")));
             Write(Encoding.ASCII.GetBytes($"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accept}\r\n\r\n"));

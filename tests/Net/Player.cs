@@ -12,19 +12,16 @@ namespace Vexillora.Net.Tests;
 sealed class Player : IDisposable
 {
     readonly World world = new();
+    readonly Node node = new("Main");
     readonly List<string> log = [];
     double? reconnectAt;
 
     public Player(Peer? peer = null, string auth = "GUID")
     {
         Log.Sink = line => { lock (log) log.Add(line); };
-        ConnectionManager.instance = null;
-        var node = new Node("Main");
         node.Add<ConnectionManager>();
         world.KeepForever(node);
         Main.taskList = new();
-        ConnV2.ResetWebsocket();
-        ConnV2.connected = false;
         (ConnectionManager.reconnectCounter, ConnectionManager.fullRestart, ConnectionManager.conn_state) = (0, false, "");
         (ConnectionManager.loginAuth, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = (auth, "guest-1", "s3cret");
         ConnectionManager.connectionConfigJson = new JsonValue { ["server_address"] = peer?.Address };
@@ -44,6 +41,7 @@ sealed class Player : IDisposable
     public void Dispose()
     {
         ConnV2.ResetWebsocket();
+        node.Destroy();
         Log.Sink = null;
     }
 

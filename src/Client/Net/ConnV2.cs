@@ -19,7 +19,6 @@ public static class ConnV2
     public static void Connect(string address, int port)
     {
         Log.Trace("WebSocket.Connect: " + address);
-        connected = false;
         ResetWebsocket();
         webSocket = new GameSocket(new Uri(address), World.Current)
         {
@@ -93,6 +92,7 @@ public static class ConnV2
     {
         webSocket?.Forget();
         webSocket = null;
+        connected = false;
     }
 
     static void OnOpen()
@@ -141,7 +141,6 @@ public static class ConnV2
         Log.Trace("WebSocket OnClosed code: " + code);
         Log.Trace("WebSocket OnClosed message: " + message);
         ResetWebsocket();
-        connected = false;
         ConnectionManager.OnClosed();
     }
 }

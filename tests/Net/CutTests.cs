@@ -1,0 +1,74 @@
+using System.Diagnostics;
+
+namespace Vexillora.Net.Tests;
+
+/// <summary>The whole client, only its window is missing, on a line that breaks all the time.</summary>
+public sealed class CutTests : IDisposable
+{
+    const int Cuts = 1000;
+
+    readonly World world = new();
+    readonly Peer peer = new();
+    readonly List<string> trace = [];
+
+    public CutTests()
+    {
+        var home = AppContext.BaseDirectory;
+        var painter = new Painter(
+            Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
+        Log.Sink = line => { lock (trace) trace.Add(line); };
+        ConnectionManager.connectionConfigJson = JsonValue.Missing;
+        Storage.Settings.Set("tos", "ok");
+        Storage.Settings.Set("loginAuth", "GUID");
+        Storage.Secrets.Write("loginSecret", "s3cret");
+        GameClient.Start(world, new Interface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey });
+    }
+
+    public void Dispose()
+    {
+        GameClient.Close();
+        ConnV2.ResetWebsocket();
+        peer.Dispose();
+        Log.Sink = null;
+        foreach (var key in new[] { "tos", "loginAuth" }) Storage.Settings.Delete(key);
+    }
+
+    /// <summary>Anywhere: in the configuration, before the handshake, within it, within a frame, while the game is being played.</summary>
+    [Fact]
+    public void A_thousand_cuts_never_leave_the_player_stuck()
+    {
+        var chance = new Random(5);
+        var (lines, alerts, homecomings) = (0, 0, 0);
+        peer.Patience = () => Interlocked.Increment(ref lines) <= Cuts ? chance.Next(chance.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
+        peer.OnHeard = (guest, text) =>
+        {
+            if (!text.Contains("acc_guid_login"))
+            {
+                guest.Say("""{"type":"pong","uts":"1"}""" + new string('\0', 300));
+                return;
+            }
+            guest.SayDeflated("""{"type":"command","command":"acc_guid_login","error":"","userid":123,"connid":1,"gameid":0}""");
+            guest.Say("""{"type":"mydata","userid":123,"name":"Ada","sex":2,"langid":1,"flags64":8}""");
+        };
+
+        var patience = Stopwatch.StartNew();
+        var isHome = false;
+        while (!(isHome && lines > Cuts))
+        {
+            Assert.True(patience.Elapsed.TotalSeconds < 60, $"Stuck after {lines} lines: {Main.clientState}, {world.ActiveScene.Name}\n{string.Join('\n', trace.TakeLast(30))}");
+            world.Step(.2);
+            Thread.Yield();
+            if (Main.actAlertDialog is { } alert && alert != null)
+            {
+                alerts++;
+                Main.AlertOnOk("CONN_ON_CLOSED");
+            }
+            var wasHome = isHome;
+            isHome = Main.clientState == "CLIENT_READY" && ConnV2.connected && world.ActiveScene.Name == "HomeScene";
+            if (isHome && !wasHome) homecomings++;
+            if (isHome) ConnectionManager.SendGameReady();
+        }
+        Assert.True(alerts > 5 && homecomings > 50, $"{alerts} alerts, {homecomings} homecomings");
+        Assert.Equal(1, peer.Guests.Count(guest => !guest.Gone));
+    }
+}
