@@ -41,6 +41,19 @@ public class AlertTests : Play
         Assert.Contains("Really?", Texts);
     }
 
+    [Fact]
+    public void Keys_answer_the_message_even_when_somebody_was_writing_below()
+    {
+        Main.ChangeScene("RateScene");
+        Wait(1);
+        Click("Comment");
+        Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Wait(.3);
+        Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
+        Wait(.5);
+        Assert.Equal("MarketScene", Screen);
+    }
+
     class Asker : Component
     {
         void OnClanLeaveAlertCallback() => Main.AlertDraw("", "Really?", true, true, "");

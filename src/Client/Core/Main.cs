@@ -159,6 +159,7 @@ public sealed partial class Main : Component
         if (myData == null) return;
         if (myData["soldier"].Int <= 22 && myData["castle_selected"].Int is >= 46 and <= 48 and var castle) myData["soldier"] = castle - 23;
         if (myData["pending"]["reason"] == "UPGRADE") TakePendingEmail();
+        Library_helper.BelongTo(myData["userid"].Int);
         developerMode = HasFlag(MyDataFlags64.DEVELOPER_OR_TESTER);
         streamer = HasFlag(MyDataFlags64.UF_STREAMER);
         Log.Tracing = developerMode;

@@ -9,6 +9,7 @@ public sealed class AlertDialog : Component
     public Text titleField = null!, msgField = null!;
     public string callbackId = "";
 
+    Icon Sign = null!;
     Element Window = null!, Veil = null!, Ribbon = null!, TitleRoom = null!, Buttons = null!, OK_BTN = null!, NO_BTN = null!;
 
     /// <summary>The field in which the player was writing gets the keys back: whatever was wrong can be mended at once.</summary>
@@ -17,6 +18,7 @@ public sealed class AlertDialog : Component
     protected override void Created()
     {
         instance = this;
+        GameClient.Interface.Focus(null); // keys are meant for the answer now
         written = GameClient.Interface.Focused as TextField;
         GameClient.Interface.Focus(null);
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
@@ -35,6 +37,7 @@ public sealed class AlertDialog : Component
         Ribbon.SetActive(title != "");
         TitleRoom.SetActive(title != "");
         msgField.Value = message;
+        Sign.Picture = showNo ? "help" : "scroll";
         this.callbackId = callbackId;
         OK_BTN.SetActive(showOk);
         NO_BTN.SetActive(showNo);
