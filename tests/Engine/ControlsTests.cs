@@ -247,4 +247,31 @@ public class ControlsTests() : Stage("Controls")
         clock.Left = 3725;
         Assert.Equal("1:02:05", clock.Value);
     }
+
+    [Fact]
+    public void Copies_of_controls_live_on_their_own()
+    {
+        var screen = The<Element>("Controls");
+        The<RowList>("rows").Fill("line", Enumerable.Range(0, 50).ToArray(), (row, item) => row.Say("Text", $"{item}"));
+        The<TextField>("name").Value = "old";
+        Arrange();
+        var copy = screen.Copy<Element>();
+        screen.SetActive(false);
+        Arrange();
+        var field = copy.Need<TextField>("name");
+        Click(field);
+        Press(Key.End);
+        Type("er");
+        Assert.Equal(("older", "old"), (field.Value, The<TextField>("name").Value));
+        copy.Need<RowList>("rows").JumpTo(30);
+        Arrange();
+        Assert.Equal("30", copy.Need<RowList>("rows").RowFor(30)!.Find<Text>("Text")!.Value);
+        Click(copy.Need<Element>("second"));
+        Assert.True(copy.Need<Element>("pageTwo").Active);
+        Assert.True(The<Toggle>("Controls/first").On);
+        Click(copy.Need<Dropdown>("month"));
+        Press(Key.Down);
+        Press(Key.Enter);
+        Assert.Equal((1, 0), (copy.Need<Dropdown>("month").Choice, The<Dropdown>("month").Choice));
+    }
 }

@@ -1,8 +1,14 @@
 namespace Vexillora.Engine;
 
-/// <summary>Lets an element move on before every picture while it is shown.</summary>
-sealed class Glider(Action<float> advance) : Component
+/// <summary>For elements that move on by themselves before every picture while they are shown.</summary>
+interface IGlides
 {
-    protected override void Shown() => World.Gliding += advance;
-    protected override void Hidden() => World.Gliding -= advance;
+    void Glide(float seconds);
+}
+
+sealed class Glider : Component
+{
+    protected override void Shown() => World.Gliding += Advance;
+    protected override void Hidden() => World.Gliding -= Advance;
+    void Advance(float seconds) => ((IGlides)Node).Glide(seconds);
 }

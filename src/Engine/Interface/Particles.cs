@@ -7,14 +7,14 @@ namespace Vexillora.Engine;
 /// Confetti, sparks, coins: an effect of Particles.json that begins when it is shown. Lengths are units, "up" is up; its
 /// source is the element's middle.
 /// </summary>
-public class Particles : Element
+public class Particles : Element, IGlides
 {
     Swarm? swarm;
 
     public Particles(string name = "") : base(name)
     {
         (Floats, Solid) = (true, false);
-        Attach(new Glider(Advance));
+        Add<Glider>();
     }
 
     /// <summary>Its name in the data.</summary>
@@ -56,7 +56,7 @@ public class Particles : Element
         if (!painter.Theme.Particles.ContainsKey(Kind)) throw new KeyNotFoundException($"there is no effect '{Kind}'");
     }
 
-    void Advance(float seconds)
+    void IGlides.Glide(float seconds)
     {
         if (Seen is null) return;
         swarm ??= new Swarm(Seen.Painter.Theme.Particles[Kind], Random, _ => Vector3.Zero);
@@ -117,5 +117,9 @@ public class Particles : Element
         canvas.Restore();
     }
 
-    protected override void Copied() => throw new NotSupportedException("Make new particles instead of copying some.");
+    protected override void Copied()
+    {
+        base.Copied();
+        swarm = null;
+    }
 }

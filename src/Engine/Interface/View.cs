@@ -4,19 +4,21 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>Shows on a page what a camera of the 3D world sees, live. Things in it can be touched.</summary>
-public class View : Element
+public class View : Element, IGlides
 {
-    readonly Hand hand;
+    Hand hand;
     Camera3D? camera;
     int seen;
 
     public View(string name = "") : base(name)
     {
         hand = new Hand(this);
-        Attach(new Glider(_ =>
-        {
-            if (camera is not null && camera.PictureNumber != seen) Redraw();
-        }));
+        Add<Glider>();
+    }
+
+    void IGlides.Glide(float seconds)
+    {
+        if (camera is not null && camera.PictureNumber != seen) Redraw();
     }
 
     /// <summary>Its picture gets the size of this element.</summary>
@@ -43,7 +45,11 @@ public class View : Element
         canvas.DrawImage(picture, Bounds, new SKSamplingOptions(SKFilterMode.Linear));
     }
 
-    protected override void Copied() => throw new NotSupportedException("A view belongs to one camera; make another.");
+    protected override void Copied()
+    {
+        base.Copied();
+        hand = new Hand(this);
+    }
 
     /// <summary>Only what can be touched takes the pointer; beside it a page can be scrolled by this picture too.</summary>
     protected internal override IPointer? Grip(SKPoint at) => hand.Under(at) is null ? null : hand;

@@ -22,7 +22,7 @@ public class RowList(string name = "") : ScrollArea(name)
     Func<int, string> templateOf = _ => "";
     Action<Element, int> draw = (_, _) => { };
     int count, anchor, most, firstMade, lastMade;
-    bool unmeasured;
+    bool unmeasured, isCopy;
 
     public int Count => count;
 
@@ -83,6 +83,7 @@ public class RowList(string name = "") : ScrollArea(name)
 
     protected override float LayContent(Painter painter, SKRect area)
     {
+        if (isCopy) DropCopiedRows();
         if (unmeasured) Estimate(painter, area);
         if (count == 0)
         {
@@ -176,7 +177,14 @@ public class RowList(string name = "") : ScrollArea(name)
     protected override void Copied()
     {
         base.Copied();
-        (rows, usual) = ([], []);
+        (rows, usual, isCopy) = ([], [], true);
+    }
+
+    /// <summary>The rows came along; the copy makes its own.</summary>
+    void DropCopiedRows()
+    {
+        isCopy = false;
+        foreach (var row in Elements.Where(e => e.RowOf != "").ToArray()) row.Destroy();
     }
 }
 

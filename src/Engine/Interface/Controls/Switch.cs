@@ -24,6 +24,12 @@ public class Switch : Element
         else sliding = World!.Tweens.Number(this, from, to, .12, value => Repaint(ref slid, value));
     }
 
+    protected override void Copied()
+    {
+        base.Copied();
+        sliding = null;
+    }
+
     protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
     {
         base.Draw(canvas, painter, around);
