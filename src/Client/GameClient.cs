@@ -58,6 +58,7 @@ public static class GameClient
         Text.Translate = Lang.Get;
         Core.Paintings.Scenery.Register();
         MapSketch.Register();
+        CardPaintings.Register();
         Layouts = new Layouts(Path.Combine(options.Home, "Layouts"), ui.Painter, typeof(GameClient).Assembly);
         world.SceneMaker = name => Layouts.MakeScene(name) ?? [AreaPage.Make(name)];
 

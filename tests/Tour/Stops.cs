@@ -21,6 +21,7 @@ public static class Stops
             Scene("SeasonCloseScene")(guide);
         }),
         ("Gallery", Gallery),
+        ("Cards", Cards),
         ("SlowNetwork", SlowNetwork),
         ("WorldSheets", WorldSheets),
     ];
@@ -43,6 +44,20 @@ public static class Stops
         Main.AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), true, true, "");
         guide.Photograph("Alert");
         Main.AlertOnNo("");
+    }
+
+    static void Cards(Guide guide)
+    {
+        if (!guide.Open("Gallery")) return;
+        guide.Click("tabPieces");
+        guide.Click("act_deal");
+        guide.Photograph("Cards-flying", .3);
+        guide.Photograph("Cards", 3);
+        guide.Type("rewards", ",save2:3,save4:1,free:free,vipdragon:?,gold:0,sapphire:2,ruby:1");
+        guide.Click("act_deal");
+        guide.Photograph("Cards-many", 4);
+        guide.Click("act_collect");
+        guide.Photograph("Cards-collected", .45);
     }
 
     static void SlowNetwork(Guide guide)

@@ -31,6 +31,7 @@ public sealed partial class Gallery : Component
         year.Options = [.. Enumerable.Range(0, 60).Select(i => $"{2026 - i}")];
         DrawIcons(Interface.Current!.Painter.Icons);
         ShowCastle();
+        HangArms();
         DrawPlayers();
         DrawChat();
         chat.JumpTo(said.Count - 1, 1);

@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>Pieces of the game that many screens share.</summary>
+public sealed partial class Gallery
+{
+    AllCardsLayout dealt = null!;
+    TextField rewards = null!, arms = null!;
+    ClanShield armsLarge = null!, armsMiddle = null!, armsSmall = null!;
+    View armsView = null!;
+    ClanShield? armsHung;
+
+    void DealCards() => dealt.Draw(rewards.Value, true, true);
+    void CollectCards() => dealt.DrawSlideOutAnim();
+
+    void HangArms()
+    {
+        var place = Node.Add(new Node("armoury"));
+        var camera = place.Add(new Camera3D("armoury camera") { Position = new(20, 0, 3.2f) });
+        camera.LookAt(new(20, 0, 0));
+        armsView.Camera = camera;
+        armsHung = place.Add(new Node3D("ClanShield3D") { Position = new(20, 0, 0), Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -.5f) }).Add<ClanShield>();
+        DrawArms();
+    }
+
+    void DrawArms()
+    {
+        foreach (var shield in new[] { armsLarge, armsMiddle, armsSmall, armsHung }) shield?.Draw(arms.Value);
+    }
+}

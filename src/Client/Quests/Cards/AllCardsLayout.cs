@@ -1,0 +1,49 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>
+/// Deals a whole reward text as cards: "&lt;use layout="AllCardsLayout" name="Cards" w="560" h="210"/&gt;". It has an arrangement
+/// for each number of cards, "cards_3"; those that its layout doesn't bring are made when they are needed.
+/// </summary>
+public sealed class AllCardsLayout : Component
+{
+    const string Prefix = "cards_";
+
+    public List<Node> allCardLayoutList = [];
+    public Cards? actLayout;
+
+    /// <summary>What was drawn last.</summary>
+    public string currentDescription = "";
+
+    /// <summary>Cards fly in; "turnIn" lets them show their faces then, "withFx" with some magic.</summary>
+    public void Draw(string description, bool turnIn, bool withFx)
+    {
+        currentDescription = description.Replace("\"", "");
+        var cards = RewardText.Read(currentDescription);
+        if (allCardLayoutList.Count == 0) GetLayouts();
+        foreach (var other in allCardLayoutList) other.SetActive(false);
+        if (cards.Count == 0) return;
+
+        var chosen = allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? Deal(cards.Count);
+        chosen.SetActive(true);
+        actLayout = chosen.Get<Cards>()!;
+        actLayout.SetCardsType([.. cards.Select(card => card.Kind)]);
+        actLayout.SetCardsValue([.. cards.Select(card => card.Value)]);
+        actLayout.DrawStart(true, withFx, turnIn);
+    }
+
+    public void DrawSlideOutAnim() => actLayout?.DrawSlideOutAnim();
+
+    public void GetLayouts()
+    {
+        allCardLayoutList = [.. Node.Children];
+        foreach (var one in allCardLayoutList) one.SetActive(false);
+    }
+
+    Node Deal(int number)
+    {
+        var place = (Element)Node;
+        var made = Node.Add(CardTable.Deal(Prefix + number, number, place.Width.Units, place.Height.Units));
+        allCardLayoutList.Add(made);
+        return made;
+    }
+}
