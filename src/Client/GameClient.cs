@@ -71,6 +71,8 @@ public static class GameClient
         Button.AnyClick += PlayClick;
         main.Add<ConnectionManager>();
         main.Add<TutorialV2>();
+        main.Add<FriendManager>();
+        main.Add<GameLagLogger>();
         main.Add<Main>(m =>
         {
             m.sceneTransition = Overlay("SceneTransition").Get<SceneTransition>()!;

@@ -1,17 +1,114 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>Which windows are seen, and what stands in them.</summary>
+/// <summary>Which windows are seen when.</summary>
 public class CanvasTests : Scene
 {
+    static readonly string[] windows =
+        ["stateChangesWindow", "mainWaitingWindow", "resultsWindow", "questionMarkingButton", "leaveBtn", "closeBtn", "massGameSpec", "joinWindow", "joinedWindow", "hostWindow", "massHostStartWindow"];
+
+    string Open => string.Join(' ', windows.Where(World.IsOpen));
+
     [Fact]
-    public void Pictures()
+    public void Windows_follow_the_match()
+    {
+        Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
+        Assert.Equal("mainWaitingWindow leaveBtn", Open);
+        Photo("wait");
+        Tell("""{"type":"info","info":"gamewait","gametype":12,"robot":true,"seconds":15}""", 1);
+        Assert.True(World.IsOpen("chooseWaitOrBots"));
+        Photo("wait-robots");
+
+        Tell(Game(31, "AREAS", "STATECHANGE"), 1);
+        Assert.Equal("stateChangesWindow questionMarkingButton", Open);
+        Photo("banner");
+        Tell("""{"type":"game","phase":"SELECTION"}""");
+        Assert.Equal("questionMarkingButton", Open);
+        Photo("selection");
+        Tell("""{"type":"game","phase":"GQANSWER"}""");
+        Assert.Equal("", Open);
+        Tell("""{"type":"game","state":"WAR","phase":"TURNCHANGE","p1":{"points":0}}""");
+        Assert.Equal("leaveBtn", Open); // who has lost everything may go
+        Tell("""{"type":"game","state":"END","phase":"RESULTS"}""");
+        Assert.Equal("resultsWindow", Open);
+    }
+
+    [Theory]
+    [InlineData("""{"type":"game","question":{"flags":1}}""")]
+    [InlineData("""{"type":"game","question":{"theme":21}}""")]
+    [InlineData("""{"type":"game","question":{"theme":0}}""")]
+    public void Some_questions_cant_be_marked(string message)
     {
         Tell(Game(31, "WAR", "SELECTION"), 1);
-        Assert.Equal("GameEngineV2Scene", Screen);
-        Photo("selection");
-        Tell("""{"type":"game","phase":"STATECHANGE","duration":2500}""", 1);
-        Photo("banner");
-        Tell("""{"type":"game","state":"END","phase":"RESULTS","duration":60000,"result":{"season_points":740,"daily_score":2,"points1":100,"points2":36,"points3":62.5,"points4":45.6,"points5":88}}""", 1);
-        Photo("results");
+        Assert.True(World.IsOpen("questionMarkingButton"));
+        Tell(message);
+        Assert.False(World.IsOpen("questionMarkingButton"));
+    }
+
+    [Fact]
+    public void The_way_out_is_locked_for_a_moment_only()
+    {
+        Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
+        var leave = UICanvas.instance!.leaveBtn;
+        Click("leaveBtn");
+        Assert.False(leave.Get<Button>()!.Usable);
+        Assert.True(World.IsOpen("RIBBON_LOADING"));
+        Wait(3.1);
+        Assert.True(leave.Get<Button>()!.Usable);
+    }
+
+    [Theory]
+    [InlineData(1, 8, 12), InlineData(3, 8, 38), InlineData(1, 3, 33), InlineData(5, 0, 0), InlineData(0, 0, 0), InlineData(3, 2, 100)]
+    public void Shares_are_told_in_percent(float act, float max, int percent) => Assert.Equal(percent + "%", UICanvas.GetPercentString(act, max));
+
+    static readonly string[] sections = ["friendInviteGo", "starsGo", "shieldsGo", "pointDetailsGo", "tournamentCupsGo", "earlyLeaveGo", "chat"];
+
+    [Theory]
+    [InlineData(31, 740, false, "friendInviteGo starsGo shieldsGo pointDetailsGo")]
+    [InlineData(42, 370, false, "friendInviteGo starsGo shieldsGo pointDetailsGo chat")]
+    [InlineData(12, 0, false, "friendInviteGo starsGo pointDetailsGo chat")]
+    [InlineData(34, 3, false, "friendInviteGo starsGo pointDetailsGo tournamentCupsGo")]
+    [InlineData(33, 0, false, "")]
+    [InlineData(99, 0, false, "")]
+    [InlineData(31, 0, true, "earlyLeaveGo")]
+    public void Each_kind_of_match_has_its_own_results(int gametype, int points, bool early, string expected)
+    {
+        Tell(Game(gametype, "END", "RESULTS", $$""","result":{"season_points":{{points}},"daily_score":2,"early_leave":{{(early ? "true" : "false")}},"points1":100,"points2":36,"points3":62.5,"points4":45.6,"points5":88}"""), 2.5);
+        Assert.Equal(expected, string.Join(' ', sections.Where(World.IsOpen)));
+        Assert.True(World.IsOpen("CloseResults"));
+        Assert.Equal(gametype == 33, Texts.Contains(Lang.Get("game_end_practice")));
+        Photo($"results-{gametype}-{points}");
+    }
+
+    [Theory]
+    [InlineData(3, false, "", "SavePointsScene")]
+    [InlineData(0, false, "", "HomeScene")]
+    [InlineData(3, true, "", "GameEndPromoScene")]
+    [InlineData(0, true, "LEVELUP", "HomeScene")]
+    public void After_the_results_comes_what_is_due(int offer, bool ads, string reward, string scene)
+    {
+        Main.myData = JsonValue.Parse($$"""{"userid":2001,"scores":{"daily_season_offer":{{offer}}},"market":{"interstitial_enabled":{{(ads ? "true" : "false")}}} }""");
+        Main.rewardData = JsonValue.Parse($$"""{"type":"reward","value":"{{reward}}"}""");
+        Tell(Game(31, "END", "RESULTS"), 1);
+        Tell("""{"type":"info","info":"gameclosed"}""", 1);
+        Assert.Equal(scene, Screen);
+    }
+
+    [Fact]
+    public void Teams_of_a_mass_duel_are_joined_and_left()
+    {
+        Tell("""{"type":"mass","index":0,"game":{"gametype":45,"state":"START","phase":"INIT","next":90000,"code":1234,"hosted":true,"solo":true,"p1":{"name":"Reds","users":12},"p2":{"name":"Blue Army","users":7}}}""", 1);
+        Assert.Equal("massGameSpec joinWindow", Open);
+        Assert.False(World.Find<Button>("joinValue1Btn")!.Usable); // one against all
+        Assert.Contains("1'29\"", Texts);
+        Photo("mass-join");
+        Tell("""{"type":"mass","index":2,"joined":1,"game":{"phase":"INIT","p2":{"users":8}}}""", 1);
+        Assert.Equal("massGameSpec joinedWindow", Open);
+        Assert.Contains(Texts, text => text is "1'28\"" or "1'27\""); // goes on, although a message has come
+        Photo("mass-joined");
+        Tell("""{"type":"mass","index":0,"host":true,"action":true,"game":{"phase":"INIT"}}""", 1);
+        Assert.Equal("massGameSpec hostWindow massHostStartWindow", Open);
+        Photo("mass-host");
+        Tell("""{"type":"mass","game":{"state":"WAR","phase":"GQREADY","question":{"good":1683}}}""");
+        Assert.Contains($"{Lang.Get("mass_host_w_ready")}\n1683", Texts);
     }
 }

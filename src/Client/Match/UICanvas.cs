@@ -144,7 +144,12 @@ public sealed partial class UICanvas : Component
 
     void ShowQuestion(IQuestionWindow? window, string step, bool mayRead, bool hasReady)
     {
-        if (window is null || step == "READ" && !mayRead || step == "READY" && !hasReady) return;
+        if (step == "READ" && !mayRead || step == "READY" && !hasReady) return;
+        if (window is null)
+        {
+            ShowAssets();
+            return;
+        }
         Show(window.Node);
         if (step == "READ")
         {
@@ -180,8 +185,9 @@ public sealed partial class UICanvas : Component
             old.Destroy();
             roundMarker = null;
         }
-        if (roundMarker is not null) return;
-        roundMarker = UICanvasRoundMarkerBase.Make(game)!;
+        var layout = name + (game.roundMarkerOrientation == "vertical" ? "Vertical" : "");
+        if (roundMarker is not null || !GameClient.Layouts.Names.Contains(layout)) return;
+        roundMarker = GameClient.Layouts.Make(layout);
         roundMarker.Name = name;
         allAsset.Add(Strip.Add(roundMarker));
     }

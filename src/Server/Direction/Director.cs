@@ -86,7 +86,13 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
             hall.Open(plan with { Robots = (int?)order["robots"] ?? plan.Robots });
             return [];
         }
-        hall.Open(new MatchPlan((int?)order["gametype"] ?? GameTypes.Onboarding) { People = [Find(order).Id], Map = Text(order, "mapid"), Script = Text(order, "script") });
+        hall.Open(new MatchPlan((int?)order["gametype"] ?? GameTypes.Onboarding)
+        {
+            People = [Find(order).Id],
+            Seat = (int?)order["seat"] ?? 0,
+            Map = Text(order, "mapid"),
+            Script = Text(order, "script"),
+        });
         return [];
     }
 

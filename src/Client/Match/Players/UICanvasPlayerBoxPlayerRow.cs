@@ -70,14 +70,9 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         var shield = Node.Need<ClanShield>("ClanShield");
         shield.Node.SetActive(!isLord);
         Node.Show("ClanShieldSN", isLord);
-        if (player.clanshield.Length >= 12)
-        {
-            shield.Draw(player.clanshield);
-            shield.DrawFrameIndex(CoopUtil.GetClanLevel(player.clanbest));
-        }
-        else shield.DrawGeneratorDefault();
+        shield.DrawOfClan(player.clanshield.Length >= 12 ? player.clanshield : "", player.clanbest);
         Node.Show("Flags", !isLord);
-        Node.Need<Icon>("Flags").Picture = "flags/" + (Lang.langIds.ElementAtOrDefault(player.langid) ?? "none");
+        Node.Need<Icon>("Flags").Picture = "flags/" + (Lang.langIds.ElementAtOrDefault(player.langid) is { Length: > 0 } language ? language : "none");
     }
 
     /// <summary>Of the six characters only the last two are seen: the boosters for the map.</summary>

@@ -6,9 +6,7 @@ public static class Emotes
     public static readonly string[] Everybody =
         ["Waving", "Clapping", "Thankful", "Salute", "Fist Pump", "Shake Fist", "Annoyed Head Shake", "Neck Stretching", "Arm Stretching", "Shoulder Rubbing"];
 
-    /// <summary>The Dragon Order has more to say.</summary>
-    public static bool IsDragon => ConnectionManager.loginAuth == "EMAIL" && CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
-
+    /// <summary>For the Dragon Order.</summary>
     public static readonly string[] Vip = ["guitar", "Yelling", "Waving 0", "Quick Formal Bow", "Yawn", "Excited"];
 
     /// <summary>For soldiers in a football shirt.</summary>

@@ -9,12 +9,12 @@ public sealed class UICanvasEmotesPanel : Component
 
     protected override void Created()
     {
-        isVip = Emotes.IsDragon;
+        isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
         Items.Fill("emote", Emotes.All, (item, emote) =>
         {
             item.Name = "Item" + Array.IndexOf(Emotes.All, emote);
             item.Need<Icon>("Icon").Picture = "emotes/" + emote;
-            var button = item.Get<Button>()!;
+            var button = item.GetOrAdd<Button>();
             button.Usable = isVip || !Emotes.Vip.Contains(emote);
             item.Show("Lock", !button.Usable);
             button.OnClick(() => OnItemClick(emote));

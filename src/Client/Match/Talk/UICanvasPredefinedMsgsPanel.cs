@@ -20,13 +20,13 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     {
         if (drawed) return;
         drawed = true;
-        var isVip = Emotes.IsDragon;
+        var isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
         var liked = new[] { default_list, lvl_list, isVip ? dragon_list : [] }.SelectMany(list => list).ToLookup(Preference);
         ready_list = [.. liked[Starred], .. liked[Plain]];
         scrollContent.Fill("sentence", ready_list, (item, key) =>
         {
             item.Say("Text", Lang.Get(key));
-            item.Get<Button>()!.OnClick(() => OnListItemClick(key));
+            item.GetOrAdd<Button>().OnClick(() => OnListItemClick(key));
         });
     }
 

@@ -1,0 +1,35 @@
+namespace Vexillora.Match.Tests;
+
+public class LagLogTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_times_of_a_match_reach_the_server_once_when_the_player_is_picked(bool isPicked)
+    {
+        using var evening = new Evening();
+        if (isPicked) evening.Order("""{"do":"player","userid":$me,"set":{"Flags":512}}""");
+        evening.Order("""{"do":"match","userid":$me,"gametype":33,"script":"WAR"}""");
+        evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene");
+        evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
+        Assert.Equal(isPicked, Storage.Settings.Has("GameLagLog"));
+        evening.Click("CloseResults");
+        evening.Until("home", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
+        foreach (var scene in new[] { "HomeScene", "WaitingScene", "HomeScene" })
+        {
+            evening.World.Load(scene);
+            evening.Pass(1);
+        }
+
+        Assert.False(Storage.Settings.Has("GameLagLog"));
+        var logs = evening.Order("""{"do":"logs"}""")["logs"]!.AsArray().Select(log => log!["report"]!).Where(report => (string?)report["type"] == "gamelaglog").ToList();
+        Assert.Equal(isPicked ? 1 : 0, logs.Count);
+        if (!isPicked) return;
+        var list = logs[0]["list"]!.AsArray();
+        Assert.True(list.Count > 30);
+        Assert.Equal((0f, "backend"), ((float)list[0]!["lag"]!, (string)list[0]!["sender"]!));
+        // What the server ends early comes before its time; nothing comes much too late.
+        Assert.All(list, item => Assert.True((float)item!["lag"]! < 1.5, item.ToString()));
+        Assert.Contains(list, item => (string?)item!["action"] == "answer");
+    }
+}

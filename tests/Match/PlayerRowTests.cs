@@ -1,0 +1,101 @@
+namespace Vexillora.Match.Tests;
+
+/// <summary>The players at the lower edge: what they show, and who is heard.</summary>
+public class PlayerRowTests : Scene
+{
+    UICanvasPlayerBoxPlayerRow Row(int seat) => UICanvas.instance!.playerbox.act!.GetAll<UICanvasPlayerBoxPlayerRow>().Single(row => row.gpId == seat);
+
+    void Press(int seat, string button)
+    {
+        Row(seat).Node.Need<Button>(button).Click();
+        Wait(.3);
+    }
+
+    [Fact]
+    public void A_row_comes_up_and_shows_what_people_can_do()
+    {
+        Tell(Game(31, "WAR", "SELECTION"), 1);
+        Press(1, "Face");
+        Press(2, "Face");
+        Press(3, "Face"); // a robot has no past
+        Assert.Equal(["open", "open", "closed"], new[] { 1, 2, 3 }.Select(seat => Row(seat).state));
+        Assert.Equal("41 000", Row(1).Node.Need<Text>("season_best").Value);
+        Photo("rows-open");
+        Tell("""{"type":"game","phase":"CHANGES","p1":{"points":3800}}""", 1);
+        Assert.Equal("open", Row(1).state);
+        Assert.Equal("3 800", Row(1).Node.Need<Text>("Point").Value);
+        Click("closePanel");
+        Wait(.3);
+        Assert.Equal("closed", Row(2).state);
+        Assert.False(World.IsOpen("closePanel") || World.IsOpen("Statistics"));
+    }
+
+    [Theory]
+    [InlineData(45)]
+    [InlineData(34)]
+    public void Rows_stay_closed_where_nobody_shall_know_who_plays(int gametype)
+    {
+        Tell(Game(gametype, "WAR", "SELECTION"), 1);
+        Press(2, "Face");
+        Assert.Equal("closed", Row(2).state);
+    }
+
+    [Fact]
+    public void Partners_count_together_and_the_lord_tells_his_wars()
+    {
+        Tell(Game(11, "WAR", "SELECTION", ""","lord_attack":4,"lord_occupy":3"""), 1);
+        Assert.Equal("6300", World.Find<Text>("point_PLAYERS/Point")!.Value);
+        Assert.Equal("1800", World.Find<Text>("point_DARK LORD/Point")!.Value);
+        Assert.Equal(("4", "3"), (Row(3).Node.Need<Text>("mcq_asked").Value, Row(3).Node.Need<Text>("mcq_good").Value));
+        Assert.False(Row(3).Node.Find("MUTE_EMOTES")!.Active);
+        Photo("coop");
+    }
+
+    [Fact]
+    public void Sentences_stand_over_who_says_them_unless_he_is_muted()
+    {
+        // The local player sits in the third seat, so places and seats differ.
+        Main.myData = JsonValue.Parse("""{"userid":2003,"flags64":0}""");
+        Tell(Game(31, "WAR", "SELECTION").Replace("\"userid\":93", "\"userid\":2003"), 1);
+        bool Speaks(int seat) => Row(seat).Node.Find("PredefChatBubble")!.Active;
+        void Hear(int user, string message = "predef_msg_lvl9") => Tell($$"""{"type":"message","from":{{user}},"message":"{{message}}"}""");
+
+        Hear(Me);
+        Assert.Equal((true, false, false), (Speaks(1), Speaks(2), Speaks(3)));
+        Assert.Contains(Lang.Get("predef_msg_lvl9"), Texts);
+        Photo("speech");
+        Wait(3.5);
+        Assert.False(Speaks(1));
+
+        foreach (var unheard in new[] { "Waving", "#TERID:4", "hello there" }) Hear(Me, unheard);
+        Hear(777);
+        Assert.Equal((false, false, false), (Speaks(1), Speaks(2), Speaks(3)));
+
+        Press(1, "MUTE_MESSAGES");
+        Hear(Me);
+        Hear(2002);
+        Assert.Equal((false, true), (Speaks(1), Speaks(2)));
+        Assert.Equal([1], Mutes.Messages);
+        Assert.True(Row(1).Node.Find("MUTE_MESSAGES/red line")!.Active);
+    }
+
+    [Fact]
+    public void The_own_row_opens_what_can_be_said()
+    {
+        Storage.Settings.Set("predefplayerpref_predef_msg_lvl9", 2);
+        Storage.Settings.Set("predefplayerpref_predef_msg_default1", 0);
+        Tell(Game(31, "WAR", "SELECTION"), 1);
+        Press(1, "MUTE_MESSAGES");
+        var sentences = UICanvas.instance!.predefinedMsgListPanel;
+        Assert.Equal(17, sentences.ready_list.Count);
+        Assert.Equal(["predef_msg_lvl9", "predef_msg_default2"], sentences.ready_list[..2]);
+        Photo("sentences");
+        Press(1, "MUTE_EMOTES");
+        Assert.False(sentences.Node.Active);
+        Assert.True(UICanvas.instance.emotesListPanel.Node.Active);
+        Photo("emotes");
+        Press(1, "MUTE_EMOTES");
+        Assert.False(UICanvas.instance.emotesListPanel.Node.Active);
+        foreach (var key in new[] { "lvl9", "default1" }) Storage.Settings.Delete("predefplayerpref_predef_msg_" + key);
+    }
+}

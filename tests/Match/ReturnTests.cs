@@ -1,0 +1,34 @@
+namespace Vexillora.Match.Tests;
+
+/// <summary>Somebody loses the connection in the middle of a match and comes back.</summary>
+public class ReturnTests
+{
+    [Theory]
+    [InlineData(33, "")]
+    [InlineData(23, "WAR/TOWERS")]
+    public void The_same_match_goes_on_whatever_phase_it_was_in(int gametype, string script)
+    {
+        using var evening = new Evening();
+        evening.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"script":"{{script}}"}""");
+        evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene");
+        var (game, number) = (Evening.Game, Evening.Game.gameid);
+        var lostIn = new HashSet<string>();
+        evening.Play(() => game is { state: "END", phase: "RESULTS" }, () =>
+        {
+            if (!lostIn.Add(game.phase)) return;
+            evening.LoseConnection();
+            Assert.Equal("GameEngineV2Scene", evening.World.ActiveScene.Name);
+            Assert.Same(game, GameEngineV2Main.gameData);
+            Assert.Equal(number, game.gameid);
+            Assert.Equal(Evening.Me, GameEngineV2Main.myPlayer!.userid);
+        });
+        Assert.Superset(new HashSet<string> { "STATECHANGE", "CHANGES", "SELECTION", "MCQANSWER", "MCQEVALUATE", "GQANSWER", "GQEVALUATE", "SHOWMARKER" }, lostIn);
+
+        // Also in front of the results; and a match that is over by then leads home.
+        evening.LoseConnection();
+        Assert.True(evening.World.IsOpen("resultsWindow"));
+        evening.Click("CloseResults");
+        evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
+        Assert.Equal("", evening.Faults);
+    }
+}

@@ -1,0 +1,48 @@
+namespace Vexillora.Match.Tests;
+
+/// <summary>Whole matches of every kind, from the first message to the next screen.</summary>
+public class WholeMatchTests
+{
+    static readonly string[] questions = ["GQREAD", "GQANSWER", "GQREADY", "GQEVALUATE", "MCQREAD", "MCQANSWER", "MCQREADY", "MCQEVALUATE"];
+
+    [Theory]
+    [InlineData(31, 1), InlineData(31, 2), InlineData(31, 3)]
+    [InlineData(21, 1), InlineData(21, 2), InlineData(21, 3)]
+    [InlineData(11, 1), InlineData(11, 2)]
+    [InlineData(41, 1), InlineData(41, 2)]
+    [InlineData(14, 1), InlineData(34, 2), InlineData(99, 3), InlineData(42, 2)]
+    public void A_match_is_played_to_its_end(int gametype, int seat)
+    {
+        using var evening = new Evening();
+        evening.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"seat":{{seat}}}""");
+        evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene");
+        Assert.Equal(seat, GameEngineV2Main.myPlayer!.gpId);
+        Assert.Equal(1, GameEngineV2Main.myPlayer.pid);
+        evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" }, () => Look(evening));
+
+        evening.Pass(1);
+        Assert.True(evening.World.IsOpen("resultsWindow"));
+        Assert.Equal(Evening.Game.Seats.Count(), Evening.Game.Seats.Count(player => player.place > 0));
+        evening.Click("CloseResults");
+        evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
+        Assert.Null(GameEngineV2Main.gameData);
+        Assert.Equal("", evening.Faults);
+    }
+
+    /// <summary>What a careful player would notice at any moment.</summary>
+    static void Look(Evening evening)
+    {
+        var (game, world) = (Evening.Game, evening.World);
+        var isQuestion = questions.Contains(game.phase);
+        Assert.Equal(game.phase == "STATECHANGE", world.IsOpen("stateChangesWindow"));
+        Assert.False(isQuestion && world.IsOpen("questionMarkingButton"));
+        var rows = UICanvas.instance!.playerbox.act!.GetAll<UICanvasPlayerBoxPlayerRow>().ToList();
+        foreach (var player in game.Seats)
+        {
+            var row = rows.Single(row => row.gpId == player.gpId);
+            Assert.Equal(player.name, row.Node.Need<Text>("Name").Value);
+            Assert.Equal(player.color, game.gamerule == "coop" && player.gpId == 3 ? "black" : player.color);
+        }
+        Assert.DoesNotContain(world.All<Text>(), text => text.Active && text.Value.Contains("missing: "));
+    }
+}
