@@ -30,6 +30,11 @@ public class CoopUtilTests : Play
     [Fact]
     public void Texts_come_in_the_current_language_only()
     {
+        Main.ChangeScene("MaintenanceScene");
+        Wait(.5);
+        Assert.Contains("Try again", Texts);
+        Lang.langId = "de";
+        Assert.Contains("Noch einmal versuchen", Texts);
         Lang.langId = "hu";
         Assert.Equal(("Piac", "missing: no_such_text"), (Lang.Get("area_market"), Lang.Get("no_such_text")));
         Assert.Equal(("Market", null, null), (Lang.Get("area_market", "xe"), Lang.Get("area_market", "nl"), Lang.Get("no_such_text", "xe")));

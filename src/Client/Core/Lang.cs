@@ -3,8 +3,19 @@ namespace Vexillora.Client.Core;
 /// <summary>All texts that people read, by key and language.</summary>
 public static class Lang
 {
-    /// <summary>The current language; empty until the start has chosen one.</summary>
-    public static string langId = "";
+    static string current = "";
+
+    /// <summary>The current language; empty until the start has chosen one. Texts that come from layouts follow it.</summary>
+    public static string langId
+    {
+        get => current;
+        set
+        {
+            if (current == value) return;
+            current = value;
+            Retranslate();
+        }
+    }
 
     /// <summary>The language ids; their places are the numbers by which the server knows them.</summary>
     public static readonly string[] langIds =
@@ -49,12 +60,19 @@ public static class Lang
             var root = JsonValue.Parse(File.ReadAllText(Asset))["root"];
             foreach (var id in langIds.Skip(1))
                 foreach (var (key, text) in root[id].Members) tables[id][key] = text.Text;
+            Retranslate();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException)
         {
             Log.Error($"The texts in {Asset} can't be read.", e);
             Main.AlertDraw("Exception", "Lang file exception", true, false, "");
         }
+    }
+
+    static void Retranslate()
+    {
+        if (tables.Count == 0) return;
+        foreach (var text in World.Current.All<Text>().ToArray()) text.Retranslate();
     }
 
     /// <summary>The text in the current language. Without one it says "missing: " and the key, never another language's text.</summary>
