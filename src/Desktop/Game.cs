@@ -24,7 +24,7 @@ public sealed class Game : IDisposable
         {
             DataFolder = options.Data,
             ConfigAddress = options.Config ?? Server!.ConfigurationAddress.ToString(),
-            ServerKey = File.ReadAllText(options.ServerKey ?? Server!.PublicKeyFile),
+            ServerKey = File.ReadAllText(options.ServerKey ?? GameServer.PublicKeyOf(serverFolder)),
             Link = options.Link ?? "",
             Mute = options.Mute,
             Quality = options.Quality,

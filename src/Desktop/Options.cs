@@ -50,7 +50,6 @@ public sealed record Options
                 _ => o with { Link = word },
             };
         }
-        if (o is { Config: not null, ServerKey: null, Serve: false }) throw new FormatException("--config needs --server-key too: the public key of that server.");
         return o;
     }
 

@@ -28,10 +28,18 @@ static class Program
             Console.WriteLine("The game runs already; it has been told.");
             return 0;
         }
-        using var game = new Game(options);
-        running.Called += game.TakeLink;
-        game.Run();
-        return 0;
+        try
+        {
+            using var game = new Game(options);
+            running.Called += game.TakeLink;
+            game.Run();
+            return 0;
+        }
+        catch (NotSupportedException e)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 1;
+        }
     }
 
     static async Task<int> Serve(Options options)

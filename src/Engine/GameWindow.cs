@@ -30,7 +30,7 @@ public sealed class GameWindow : IDisposable
     readonly Stopwatch clock = Stopwatch.StartNew();
     SKSurface? layer;
     double lastTime, sinceLogic;
-    bool wasDown, wasAway;
+    bool wasDown, wasAway, shown;
     SKPoint lastPointer;
     PointerLook pointer;
 
@@ -207,6 +207,9 @@ public sealed class GameWindow : IDisposable
             ui.DrawFloats(canvas);
         });
         EndDrawing();
+        if (shown) return;
+        shown = true;
+        Log.Trace($"First picture {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms after the start of the program.");
     }
 
     /// <summary>What the player sees now.</summary>

@@ -91,6 +91,14 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
+    /// <summary>The public key file of the server that lives in a folder; it is made when it isn't there yet.</summary>
+    public static string PublicKeyOf(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        using var key = ServerKey.Open(folder);
+        return key.PublicFile;
+    }
+
     /// <summary>The configuration address and key file of a server that runs on a folder already, for a game that should join it.</summary>
     public static (Uri Configuration, string KeyFile)? Running(string folder) =>
         FolderClaim.Find(folder) is { } address ? (new Uri(address, "/vexillora.json"), Path.Combine(folder, ServerKey.PublicFileName)) : null;

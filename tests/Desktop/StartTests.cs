@@ -7,7 +7,6 @@ public class StartTests
     [InlineData("--size 12", "'12' is no size such as 1280x720 (at least 640x480).")]
     [InlineData("--quality 1", "--quality takes 0, 2 or 3.")]
     [InlineData("--config ftp://x --server-key a", "--config: 'ftp://x' is no http or https address.")]
-    [InlineData("--config https://x/y.json", "--config needs --server-key too: the public key of that server.")]
     [InlineData("--server-key nowhere.pem", "--server-key: there is no file 'nowhere.pem'.")]
     [InlineData("--fast", "There is no option --fast.")]
     [InlineData("link1 link2", "One invitation link is enough; 'link2' is too much.")]

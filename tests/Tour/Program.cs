@@ -50,7 +50,14 @@ foreach (var size in sizes)
 
         void Report(string where, Exception e) => guide.Fault($"{where}: {e}");
     }
-    Directory.Delete(data, true);
+    try
+    {
+        Directory.Delete(data, true);
+    }
+    catch (IOException)
+    {
+        // Shapes that were still being kept for the next start; the system clears its temporary folder.
+    }
 }
 Console.WriteLine($"{pictures} pictures, {faults} faults");
 return faults == 0 ? 0 : 1;
