@@ -40,7 +40,7 @@ sealed class FolderClaim : IDisposable
 
     public void Dispose()
     {
-        File.Delete(addressFile);
+        if (File.Exists(addressFile)) File.Delete(addressFile);
         claim.Dispose();
     }
 }
