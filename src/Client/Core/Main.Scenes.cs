@@ -47,6 +47,7 @@ public sealed partial class Main
     void OnSceneLoaded(Scene scene)
     {
         comingScenes.Remove(scene.Name);
+        Storage.Settings.Flush(); // a game that ends badly has forgotten little
         if (scene.Name == MatchScene) GameEngineV2Main.sceneStartLoading = false;
         if (scene.Name == IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;
         SettleAlert();
