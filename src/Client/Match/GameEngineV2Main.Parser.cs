@@ -145,7 +145,7 @@ public sealed partial class GameEngineV2Main
         {
             player.attacker = true;
             game.attacker = player;
-            if (GetPlayerFromOwner(GameState.OwnerOf(land, player.selection)) is not { } owner) continue;
+            if (GetPlayerFromOwner(Land.Of(land, player.selection).Owner) is not { } owner) continue;
             owner.defender = true;
             game.defender = owner;
         }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vexillora.Client.Match;
 
 /// <summary>
@@ -97,10 +95,6 @@ public sealed class GameState
 
     /// <summary>A question is read, answered or evaluated.</summary>
     public bool IsQuestion => phase is "GQREAD" or "GQANSWER" or "GQREADY" or "GQEVALUATE" or "MCQREAD" or "MCQANSWER" or "MCQREADY" or "MCQEVALUATE";
-
-    /// <summary>The seat number of an area's owner; 0 for free land.</summary>
-    public static int OwnerOf(string areas, int area) =>
-        area >= 1 && area * 2 <= areas.Length && int.TryParse(areas.AsSpan(area * 2 - 2, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var land) ? land >> 6 : 0;
 }
 
 /// <summary>The present question; after its evaluation it stays until the next one.</summary>

@@ -185,9 +185,8 @@ public sealed partial class UICanvas : Component
             old.Destroy();
             roundMarker = null;
         }
-        var layout = name + (game.roundMarkerOrientation == "vertical" ? "Vertical" : "");
-        if (roundMarker is not null || !GameClient.Layouts.Names.Contains(layout)) return;
-        roundMarker = GameClient.Layouts.Make(layout);
+        if (roundMarker is not null) return;
+        roundMarker = UICanvasRoundMarkerBase.Make(game)!;
         roundMarker.Name = name;
         allAsset.Add(Strip.Add(roundMarker));
     }

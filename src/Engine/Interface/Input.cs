@@ -5,7 +5,10 @@ namespace Vexillora.Engine;
 public enum Key
 {
     None, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, Enter, Tab, Escape, Space,
-    A, C, V, X, Z, F11, Other,
+    A, B, C, D, V, X, Z, F11, Other,
+
+    // Of the upper row or the number pad.
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
 }
 
 public readonly record struct KeyPress(Key Key, bool Control = false, bool Shift = false);

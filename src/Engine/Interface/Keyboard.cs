@@ -61,7 +61,7 @@ public sealed partial class Interface
 
     bool PressShortcut(KeyPress key)
     {
-        if (key.Control || Reachable().OfType<Button>().LastOrDefault(b => b.Usable && b.Shortcut == key.Key && key.Key != Key.None) is not { } button) return false;
+        if (key.Control || Reachable().OfType<Button>().LastOrDefault(b => b.Usable && b.Shortcuts.Contains(key.Key)) is not { } button) return false;
         button.PressByKey();
         return true;
     }
@@ -100,4 +100,9 @@ public static class Keyboard
 {
     /// <summary>Gives a control the keys.</summary>
     public static void Focus(this ITakesKeys control) => Interface.Current?.Focus(control);
+
+    /// <summary>A key as layouts name it: "Escape", "A", "7".</summary>
+    public static Key Parse(string name) =>
+        name is [>= '0' and <= '9'] ? Key.Digit0 + (name[0] - '0')
+        : name != "" && !char.IsAsciiDigit(name[0]) && Enum.TryParse<Key>(name, true, out var key) ? key : throw new FormatException($"there is no key '{name}'");
 }

@@ -120,7 +120,7 @@ public sealed class Layout
                 if (value != "") element.GetOrAdd<Button>().Handler = value;
                 return true;
             case "key":
-                if (value != "") element.GetOrAdd<Button>().Shortcut = Enum.TryParse<Key>(value, true, out var key) ? key : throw new FormatException($"there is no key '{value}'");
+                if (value != "") element.GetOrAdd<Button>().Shortcuts = [.. value.Split(' ').Select(Keyboard.Parse)];
                 return true;
             case "is":
                 foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))

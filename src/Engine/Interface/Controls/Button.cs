@@ -15,8 +15,11 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     /// <summary>Method of a component on it or above it, called with the element's argument, or its name.</summary>
     public string Handler { get; set; } = "";
 
-    /// <summary>A key that clicks it from anywhere on its screen, such as Escape for "close".</summary>
-    public Key Shortcut { get; set; }
+    /// <summary>Keys that click it from anywhere on its screen, such as Escape for "close".</summary>
+    public IReadOnlyList<Key> Shortcuts { get; set; } = [];
+
+    /// <summary>The click that is being handled came from a key.</summary>
+    public bool ByKey { get; private set; }
 
     public bool Usable { get => usable; set { usable = value; Follow(); } }
     public bool Selected { get => selected; set { selected = value; Follow(); } }
@@ -118,6 +121,14 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
             down = false;
             Follow();
         }));
-        Click();
+        ByKey = true;
+        try
+        {
+            Click();
+        }
+        finally
+        {
+            ByKey = false;
+        }
     }
 }

@@ -1,0 +1,62 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>
+/// A booster for the present question. Its card lies face down while the question is read, can be used while it is face up,
+/// and turns back before the time is over.
+/// </summary>
+public sealed class BoosterCard : Component
+{
+    const double ReadingTime = 2, LastChance = 4;
+
+    sealed record Booster(string Word, bool WaitsAfterReturn, Action Send, Func<SoundManager, SoundClip?> Sound);
+
+    static readonly Dictionary<string, Booster> all = new()
+    {
+        ["half"] = new("HALF", false, ConnectionManager.SendCoopGameHalfBooster, sounds => sounds.boosterHalfSound),
+        ["answ"] = new("ANSW", true, ConnectionManager.SendCoopGameAnswBooster, sounds => sounds.boosterAnswSound),
+        ["aver"] = new("AVER", false, ConnectionManager.SendGameAvgBooster, sounds => sounds.boosterAvgSound),
+        ["rang"] = new("RANG", true, ConnectionManager.SendGameRangBooster, sounds => sounds.boosterRangSound),
+    };
+
+    Tween? turning;
+
+    /// <summary>"half", "answ", "aver" or "rang".</summary>
+    public string Kind => ((Element)Node).Argument;
+
+    FaceCard Card => Node.GetAll<FaceCard>().First();
+
+    protected override void Hidden() => turning?.Stop();
+
+    /// <summary>Shows the card if the player may use it now; "offers" is the match's list, such as "HALF,ANSW:FREE".</summary>
+    public void Offer(string offers, double seconds)
+    {
+        turning?.Stop();
+        var booster = all[Kind];
+        var isOffered = offers.Contains(booster.Word);
+        Node.SetActive(isOffered);
+        if (!isOffered) return;
+        Card.SetType(Kind).SetValue(offers.Contains(booster.Word + ":FREE") ? "free" : "1");
+        Card.DrawBackSide();
+        turning = World.Tweens.Start(Node, new Sequence()
+            .Wait(Main.reconnectToGame && !booster.WaitsAfterReturn ? 0 : ReadingTime).Call(() => Card.TurnFrontSide(false))
+            .Wait(Math.Max(0, seconds - LastChance)).Call(Card.TurnBackSide));
+    }
+
+    public void Withdraw()
+    {
+        turning?.Stop();
+        Node.SetActive(false);
+    }
+
+    /// <summary>Asks the server for its effect; false when the card isn't face up.</summary>
+    public bool Use()
+    {
+        if (Card.state != "front") return false;
+        var booster = all[Kind];
+        SoundManager.Play(booster.Sound(SoundManager.instance));
+        booster.Send();
+        GameLagLogger.UserActionBooster("UserActionBooster" + char.ToUpperInvariant(Kind[0]) + Kind[1..], 0);
+        Withdraw();
+        return true;
+    }
+}

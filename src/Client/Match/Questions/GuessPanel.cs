@@ -1,0 +1,90 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>What one player has guessed: first whether at all, with the result also how far off and how fast.</summary>
+public sealed class GuessPanel : Component
+{
+    public const float Width = 276, Gap = 16;
+
+    /// <summary>How far difference and time move out of the middle.</summary>
+    const float Aside = 80;
+
+    public Element Diff = null!, Time = null!, Highlite = null!, Highlite2 = null!, Background = null!;
+    public Icon Place = null!;
+    public Text Name = null!, Guess = null!;
+
+    /// <summary>Who is shown; nobody while it is hidden.</summary>
+    public GamePlayer? player;
+
+    Element Panel => (Element)Node;
+
+    protected override void Created() => Binding.Fill(this, Node);
+
+    public void Hide()
+    {
+        player = null;
+        Node.SetActive(false);
+    }
+
+    /// <summary>Puts a player into one of the three places of the screen, before he has guessed.</summary>
+    public void Draw(GamePlayer whom, string name, int slot)
+    {
+        Node.SetActive(true);
+        player = whom;
+        Panel.StopMotion("move");
+        (Panel.X, Panel.ShiftX) = (At(slot - 1, 3), 0);
+        Name.Value = name;
+        Guess.Value = "…";
+        GameEngineV2Main.SetUIPlayerColor(Background, whom.color);
+        foreach (var part in (Element[])[Diff, Time, Highlite, Highlite2, Place])
+        {
+            part.SetActive(false);
+            part.StopMotion("move");
+            part.ShiftX = 0;
+        }
+    }
+
+    public void ShowGuess(int guess) => Guess.Value = guess < 0 ? "---" : guess.ToString(CultureInfo.InvariantCulture);
+
+    public void ShowResult(int guess, int good, float milliseconds)
+    {
+        ShowGuess(guess);
+        Diff.Say("Text", UICanvasGQWindow.CalcDiff(guess, good));
+        Time.Say("Text", (milliseconds / 1000).ToString("0.0#", CultureInfo.InvariantCulture) + " s.");
+    }
+
+    /// <summary>Moves to its place among all guesses, the best (0) on the left, and only then tells how near it was.</summary>
+    public void Rank(int place, int count)
+    {
+        var after = .3 * (place + 1);
+        Panel.MoveTo(At(place, count) - Panel.X, 0, .3).After(after);
+        foreach (var (part, x) in ((Element, float)[])[(Diff, -Aside), (Time, Aside)])
+        {
+            part.SetActive(true);
+            part.Opacity = 0;
+            part.FadeTo(1, .2).After(after + .3);
+            part.MoveTo(x, 0, .3).After(after + .3);
+        }
+    }
+
+    public void ShowFirst()
+    {
+        Flashing.Start(Highlite, rest: 1, peak: .1f, times: 4, after: .6);
+        ShowPlace(1);
+    }
+
+    public void ShowSecond()
+    {
+        Highlite2.SetActive(true);
+        ShowPlace(2);
+    }
+
+    void ShowPlace(int place)
+    {
+        Place.Picture = $"places/{place}";
+        Place.SetActive(true);
+    }
+
+    static float At(int place, int count) => (place - (count - 1) / 2f) * (Width + Gap);
+}

@@ -1,0 +1,222 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>What both kinds of question have around their answers: topic, time, boosters, judgement, and who fights whom.</summary>
+public abstract class QuestionWindow : Component, IQuestionWindow
+{
+    const string TimerTween = "timerTween", TimerColorTween = "timerTweenColor";
+
+    /// <summary>The two boosters are taken from these.</summary>
+    protected BoosterCard[] boosters = [];
+
+    public Text questionText = null!;
+    public Element themes = null!, privIcon = null!, questionMarkingButton = null!, questionMarkingButtonOff = null!;
+    public Element timer = null!, timerFader = null!;
+    public Element questionRateButton = null!, hostTopAnswers = null!, distribution = null!;
+    public UICanvasAttackerDefenderArea attackerDefenderArea = null!;
+
+    /// <summary>The beeps of the last seconds.</summary>
+    Tween? BeepSoundSequence;
+
+    /// <summary>The result is shown; the player has answered; what he thinks of the question. All hold for one question.</summary>
+    protected bool evaluated, answered;
+    protected string rated = "";
+
+    protected static GameState Game => GameEngineV2Main.gameData!;
+    protected static MassGameState? Mass => GameEngineV2Main.massGameData;
+    protected static GamePlayer? Me => GameEngineV2Main.myPlayer;
+    protected static bool IsMassGame => Game.gamerule == "duel_massgame";
+    protected static bool IsHost => Mass is { host: true };
+    protected static bool IsMyMove => Me is { action: true };
+    static bool IsAnswering => Game.phase is "MCQANSWER" or "GQANSWER";
+    static bool IsEvaluation => Game.phase is "MCQEVALUATE" or "GQEVALUATE";
+
+    protected override void Created() => boosters = [.. Node.GetAll<BoosterCard>()];
+
+    protected override void Hidden()
+    {
+        SoundManager.Play(SoundManager.instance.questionDisappearSound);
+        BeepSoundSequence?.Stop();
+        HideBoosters();
+        Forget();
+    }
+
+    /// <summary>Makes ready for the next question.</summary>
+    protected virtual void Forget()
+    {
+        evaluated = answered = false;
+        rated = "";
+    }
+
+    protected override void Frame()
+    {
+        timerFader.SetActive(answered);
+        if (GameEngineV2Main.gameData is not null) DrawRating();
+    }
+
+    // ---- what the canvas asks for ----
+
+    public abstract void Draw();
+    public abstract void DrawReadState();
+    public abstract void DrawReadyState();
+    public abstract void DrawDistribution();
+    public abstract void DrawInfoChange();
+    public abstract void DrawBoosterDataChange();
+
+    public virtual void Evaluate()
+    {
+        evaluated = true;
+        StopTime();
+    }
+
+    // ---- the frame ----
+
+    /// <summary>Two questions may follow each other without a break: nothing of the first one stays.</summary>
+    protected void BeginDraw()
+    {
+        if (evaluated && !IsEvaluation) Forget();
+        SoundManager.Play(SoundManager.instance.questionAppearSounds);
+    }
+
+    protected void DrawHeader()
+    {
+        var question = Game.question;
+        questionText.Value = question.question;
+        var isPublic = question.theme is >= 1 and <= 10;
+        themes.SetActive(isPublic);
+        if (isPublic)
+        {
+            themes.Need<Icon>("Icon").Picture = $"topics/{question.theme}";
+            themes.Say("Text", Lang.Get($"vepscene_topic_{question.theme}"));
+        }
+        privIcon.SetActive(question.theme is >= 21 and <= 40);
+        var mayMark = isPublic && (question.flags & (int)UICanvas.QuestionFlags.MARK_DISABLED) == 0 && Main.myData["question_marking"] == 0;
+        questionMarkingButton.SetActive(mayMark && !IsMassGame);
+        questionMarkingButtonOff.SetActive(!mayMark && !IsMassGame);
+    }
+
+    protected void DrawAttack()
+    {
+        var isAttack = Game is { gamerule: not "coop", state: "WAR" };
+        attackerDefenderArea.Node.SetActive(isAttack);
+        if (isAttack) attackerDefenderArea.Draw();
+    }
+
+    // ---- time ----
+
+    /// <summary>The time runs out, with beeps at the end, which everybody hears who sees the question.</summary>
+    protected void StartTime()
+    {
+        timer.SetActive(IsMyMove || IsMassGame && IsHost && IsAnswering);
+        var seconds = Game.duration / 1000;
+        TimeLine.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
+
+        BeepSoundSequence?.Stop();
+        var sounds = SoundManager.instance;
+        var left = Math.Min(4, (int)seconds);
+        var beeps = new Sequence().Wait(seconds - left);
+        for (; left > 0; left--)
+        {
+            var sound = left == 1 ? sounds.beepLongSound : sounds.beepShortSound;
+            beeps.Call(() => SoundManager.Play(sound)).Wait(1);
+        }
+        BeepSoundSequence = World.Tweens.Start(Node, beeps);
+    }
+
+    void StopTime()
+    {
+        TimeLine.Stop(Node, TimerTween, TimerColorTween);
+        BeepSoundSequence?.Stop();
+    }
+
+    // ---- boosters ----
+
+    protected void ShowBoosters()
+    {
+        foreach (var card in boosters) card.Offer(Game.boosters, Game.duration / 1000);
+    }
+
+    protected virtual void HideBoosters()
+    {
+        foreach (var card in boosters) card.Withdraw();
+    }
+
+    /// <summary>True when the booster is on its way.</summary>
+    protected bool Use(string kind)
+    {
+        if (!boosters.First(card => card.Kind == kind).Use()) return false;
+        ConnectionManager.ShowNetworkTresholdAlert();
+        return true;
+    }
+
+    // ---- what players think of the question ----
+
+    /// <summary>Those who have nothing to do in an attack may say how they like its question.</summary>
+    void DrawRating()
+    {
+        var mayRate = Game is { gamerule: "short" or "long", state: "WAR" } && (IsAnswering && !IsInvolved || IsEvaluation && IsOnlooker);
+        questionRateButton.SetActive(mayRate);
+        if (!mayRate) return;
+        foreach (var button in questionRateButton.GetAll<Button>())
+        {
+            var mark = (Element)button.Node;
+            mark.Show("pipe", rated == mark.Argument);
+            button.Usable = rated == "";
+        }
+    }
+
+    static bool IsInvolved
+    {
+        get
+        {
+            var me = Main.myData["userid"].Int;
+            return GameEngineV2Main.actActionPlayers.Append(Game.attacker).Append(Game.defender).Any(player => player?.userid == me);
+        }
+    }
+
+    /// <summary>Like involved, but told by the seat, because after a question nobody acts any more.</summary>
+    static bool IsOnlooker => Me != Game.attacker && Me != Game.defender && Me is null or { selection: <= 0, order: <= 0 };
+
+    public void OnQuestionRating(string rating)
+    {
+        rated = rating;
+        ConnectionManager.SendQuestionRate(rating, Game.question.theme);
+    }
+
+    public void OnQuestionMarking(string message)
+    {
+        questionMarkingButton.SetActive(false);
+        questionMarkingButtonOff.SetActive(true);
+        ConnectionManager.SendQuestionMarking(message, Game.question.theme);
+    }
+
+    // ---- mass games ----
+
+    /// <summary>Who leads a mass game sees the fastest right members of both teams, but not while the result is shown.</summary>
+    protected void DrawTopAnswers()
+    {
+        var isShown = IsMassGame && IsHost && !IsEvaluation;
+        hostTopAnswers.SetActive(isShown);
+        if (!isShown) return;
+        foreach (var team in (GamePlayer[])[Game.p1, Game.p2])
+        {
+            var board = hostTopAnswers.Need<Element>("p" + team.gpId);
+            board.Tint = "";
+            GameEngineV2Main.SetUIPlayerColor(board, team.color);
+            string[] names = [team.top1good, team.top2good, team.top3good];
+            for (var i = 0; i < names.Length; i++)
+            {
+                var entry = board.Need<Element>($"top{i + 1}");
+                entry.SetActive(names[i] != "");
+                entry.Say("Name", names[i]);
+            }
+        }
+    }
+
+    /// <summary>How the members of both teams have decided; without numbers nothing is shown.</summary>
+    protected int[] Distribution(string phasePrefix)
+    {
+        var isShown = IsMassGame && Game.distribution != "" && (Game.phase == phasePrefix + "READY" || Game.phase == phasePrefix + "EVALUATE");
+        distribution.SetActive(isShown);
+        return isShown ? [.. Game.distribution.Split(',').Select(number => int.TryParse(number, out var count) ? count : 0)] : [];
+    }
+}

@@ -1,0 +1,38 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>Who attacks whom, and for what. The local player, when it is about him, stands on the left.</summary>
+public sealed class UICanvasAttackerDefenderArea : Component
+{
+    public Element area = null!, p1 = null!, p3 = null!;
+
+    /// <summary>Who is shown on the left and on the right.</summary>
+    public GamePlayer? p1Data, p3Data;
+
+    public void Draw()
+    {
+        if (GameEngineV2Main.gameData is not { attacker: { } attacker, defender: { } defender } game) return;
+        var isMine = defender.userid == Main.myData["userid"].Int && attacker.userid != defender.userid;
+        (p1Data, p3Data) = isMine ? (defender, attacker) : (attacker, defender);
+        DrawSide(p1, p1Data);
+        DrawSide(p3, p3Data);
+        DrawStake(Land.Of(game.areas, attacker.selection));
+    }
+
+    static void DrawSide(Element side, GamePlayer player)
+    {
+        GameEngineV2Main.SetUIPlayerColor(side, player.color);
+        side.Say("Text", player.name);
+        side.Show("Attacker", player.attacker);
+        side.Show("Defender", player.defender);
+    }
+
+    /// <summary>A castle with the towers that still stand, its ruin, or the land's value.</summary>
+    void DrawStake(Land land)
+    {
+        area.Show("Castle", land.HasCastle);
+        area.Show("Ruin", land.IsRuin);
+        area.Show("Points", !land.HasCastle && !land.IsRuin);
+        area.Say("Points/Value", land.Value.ToString());
+        for (var tower = 1; tower <= 3; tower++) area.Show($"Castle/{tower}", tower <= land.Towers);
+    }
+}

@@ -1,0 +1,243 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>A question whose answer is a number: the nearest guess wins, and among equal ones the fastest.</summary>
+public sealed class UICanvasGQWindow : QuestionWindow
+{
+    const int MaxDigits = 10;
+    const double LostReplyTime = 3;
+
+    public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Entry = null!, numGo = null!, numberPanel = null!, onRangBooster = null!;
+    public Element infoAction = null!, goodAnswer = null!;
+    public Text numText = null!, goodAnswerText = null!;
+    public GuessPanel p1a = null!, p2a = null!, p3a = null!, mya = null!;
+    public Button OK = null!;
+
+    /// <summary>What has been typed so far.</summary>
+    string num = "";
+
+    bool boosterAverClicked, boosterRangClicked;
+    Booster? drawnBooster;
+
+    GuessPanel[] Panels => [p1a, p2a, p3a, mya];
+
+    protected override void Forget()
+    {
+        base.Forget();
+        boosterAverClicked = boosterRangClicked = false;
+    }
+
+    void ShowKeys(bool on)
+    {
+        Entry.SetActive(on);
+        numberPanel.SetActive(on);
+        foreach (var key in numberPanel.GetAll<Button>()) key.Usable = on;
+    }
+
+    public override void Draw()
+    {
+        if (GameEngineV2Main.gameData is null) return;
+        BeginDraw();
+        DrawDistribution();
+        DrawAttack();
+        DrawPlayers();
+        onRangBooster.SetActive(false);
+        goodAnswer.SetActive(false);
+        SetNumber("");
+        if (evaluated) return; // its result is drawn again, and nothing else has changed
+        Arrange(isResult: false);
+        HideBoosters();
+        ShowKeys(IsMyMove);
+        if (IsMyMove) ShowBoosters();
+        DrawHeader();
+        StartTime();
+        DrawTopAnswers();
+    }
+
+    // ---- who guesses ----
+
+    void DrawPlayers()
+    {
+        infoAction.SetActive(true);
+        foreach (var panel in Panels) panel.Hide();
+        GuessPanel[] panels = [p1a, p3a, p2a];
+        foreach (var ((player, slot), panel) in Places().Zip(panels)) panel.Draw(player, player.name, slot);
+        if (IsMassGame && Me is { } me) mya.Draw(me, Main.myData["name"].Text, 2);
+    }
+
+    /// <summary>The players in question and their places, 1 to 3 from the left. The local player stands on the left.</summary>
+    static IEnumerable<(GamePlayer Player, int Slot)> Places()
+    {
+        if (Game.actionPlayersNum == 3) return Game.Seats.Select(player => (player, player.pid));
+        if (Game.actionPlayersNum != 2) return [];
+        if (Game is { state: "AREAS", gamerule: "duel" or "duel_massgame" } || Game.state != "DRAW" && IsMassGame && IsHost)
+            return Game.Seats.Take(2).Select(player => (player, player.pid == 1 ? 1 : 3));
+        var pair = Game.state == "DRAW" ? GameEngineV2Main.actActionPlayers.Take(2) : new[] { Game.attacker, Game.defender }.OfType<GamePlayer>();
+        return pair.OrderBy(player => player == Me ? 0 : 1).Zip([1, 3]);
+    }
+
+    static int GuessOf(GamePlayer player) => player.gpId switch { 1 => Game.question.p1ans, 2 => Game.question.p2ans, 3 => Game.question.p3ans, _ => -1 };
+
+    // ---- typing ----
+
+    void SetNumber(string text) => numText.Value = num = text;
+
+    public void OnAnswerClick(Button key)
+    {
+        switch (key.Node.Name)
+        {
+            case "DEL":
+                if (num != "") SetNumber(num[..^1]);
+                break;
+            case "OK":
+                Submit(key.ByKey);
+                break;
+            case var digit:
+                // The server takes no greater number.
+                if (num.Length < MaxDigits && int.TryParse(num + digit, out _)) SetNumber(num + digit);
+                break;
+        }
+    }
+
+    void Submit(bool byKey)
+    {
+        var reply = GameEngineV2Main.boosterData;
+        long guess = 0;
+        if (num != "") guess = long.Parse(num, CultureInfo.InvariantCulture);
+        else if (boosterAverClicked && reply is { booster: "aver" }) guess = reply.average;
+        else if (boosterRangClicked && reply is { booster: "rang" }) guess = Random.Shared.NextInt64(reply.minimum, Math.Max(reply.minimum + 1L, reply.maximum));
+        if (boosterRangClicked && reply is { booster: "rang" }) guess = Math.Min(Math.Max(guess, reply.minimum), reply.maximum);
+        var value = (int)Math.Clamp(guess, 0, int.MaxValue);
+
+        ShowKeys(false);
+        Entry.SetActive(true);
+        HideBoosters();
+        if (num == "" || value != guess || long.Parse(num) != guess) SetNumber(value.ToString(CultureInfo.InvariantCulture));
+        ConnectionManager.SendVXGameGuess(value, byKey);
+        GameLagLogger.UserActionGqAnswer(value);
+        ConnectionManager.ShowNetworkTresholdAlert();
+        answered = true;
+    }
+
+    // ---- boosters ----
+
+    /// <summary>A guess makes sense only with the help in hand; but a lost answer doesn't lock it for ever.</summary>
+    public void OnBoosterClick(string kind)
+    {
+        if (!Use(kind)) return;
+        if (kind == "aver") boosterAverClicked = true;
+        if (kind == "rang") boosterRangClicked = true;
+        OK.Usable = false;
+        CancelCall(nameof(UnlockOk));
+        CallLater(nameof(UnlockOk), LostReplyTime);
+    }
+
+    void UnlockOk()
+    {
+        CancelCall(nameof(UnlockOk));
+        OK.Usable = numberPanel.ActiveSelf;
+    }
+
+    public override void DrawBoosterDataChange()
+    {
+        // The news comes on two ways.
+        if (GameEngineV2Main.boosterData is not { type: "booster" } booster || booster == drawnBooster) return;
+        drawnBooster = booster;
+        UnlockOk();
+        if (booster.error != "" || answered) return;
+        if (booster.booster == "aver") SetNumber(Math.Max(0, booster.average).ToString(CultureInfo.InvariantCulture));
+        if (booster.booster != "rang") return;
+        onRangBooster.SetActive(true);
+        onRangBooster.Say("Minimum/Text", booster.minimum.ToString(CultureInfo.InvariantCulture));
+        onRangBooster.Say("Maximum/Text", booster.maximum.ToString(CultureInfo.InvariantCulture));
+    }
+
+    // ---- news and result ----
+
+    public override void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "guess" } info) return;
+        var player = GameEngineV2Main.GetPlayerFromUserId(info.userid);
+        if (player is null) return;
+        var panel = IsMassGame ? player == Me ? mya : null : Panels.FirstOrDefault(panel => panel.player == player);
+        if (panel is null) return;
+        if (info.value == -1) panel.Guess.Value = "+"; // he has guessed, but what is his secret
+        else panel.ShowGuess(info.value);
+    }
+
+    public override void Evaluate()
+    {
+        base.Evaluate();
+        ShowKeys(false);
+        Arrange(isResult: true);
+        var good = Game.question.good;
+        goodAnswer.SetActive(true);
+        goodAnswerText.Value = $"{Lang.Get("good_answer")}\n{good}";
+
+        var guesses = Panels.Where(panel => panel != mya && panel.player is not null).Select(panel => (Panel: panel, Guess: GuessOf(panel.player!), Time: panel.player!.anstime)).ToList();
+        if (mya.player is not null && Mass is { } mass) guesses.Add((mya, mass.answer, mass.anstime));
+        foreach (var (panel, guess, time) in guesses) panel.ShowResult(guess, good, time);
+
+        var ranking = guesses.Where(entry => entry.Panel != mya || !IsHost)
+            .OrderBy(entry => entry.Guess < 0).ThenBy(entry => Math.Abs((long)entry.Guess - good)).ThenBy(entry => entry.Time).ThenBy(entry => entry.Panel.player!.order)
+            .Select(entry => entry.Panel).ToList();
+        for (var place = 0; place < Math.Min(3, ranking.Count); place++) ranking[place].Rank(place, ranking.Count);
+        // A member's own guess is ranked too, but only teams win.
+        ranking.Remove(mya);
+        if (ranking is [var first, ..]) first.ShowFirst();
+        if (ranking is [_, var second, ..]) second.ShowSecond();
+    }
+
+    /// <summary>How far a guess is off, with its sign.</summary>
+    public static string CalcDiff(float guess, float good)
+    {
+        var difference = (long)guess - (long)good;
+        return (difference > 0 ? "+" : "") + difference.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>For the result only question and answer stay, so that the arrows can be seen.</summary>
+    void Arrange(bool isResult)
+    {
+        var isHigh = isResult && !attackerDefenderArea.Node.ActiveSelf;
+        Question.Y = isHigh ? 12 : 60;
+        Corners.SetActive(true);
+        Corners.At = isResult ? "bottom" : "top";
+        Corners.Y = isResult ? 16 : 44;
+        Sheet.Flow = isResult ? Flow.Row : Flow.Column;
+        Sheet.Padding = isResult ? new(24, isHigh ? 12 : 58, 24, 16) : new(30, 82, 30, 24);
+        questionText.Height = isResult ? 60 : 112;
+        questionText.Size = isResult ? 20 : 0;
+        Time.SetActive(!isResult);
+    }
+
+    // ---- mass games ----
+
+    public override void DrawReadyState()
+    {
+        if (IsMassGame && Mass is { } mass) mya.ShowGuess(mass.answer);
+    }
+
+    public override void DrawReadState()
+    {
+        if (GameEngineV2Main.gameData is not { } game) return;
+        Arrange(isResult: false);
+        foreach (var part in Node.Children) part.SetActive(part == Question);
+        foreach (var part in (Element[])[Corners, Time, Entry, goodAnswer]) part.SetActive(false);
+        if (questionText.Value == game.question.question) return;
+        questionText.Value = game.question.question;
+        SoundManager.Play(SoundManager.instance.questionAppearSounds);
+    }
+
+    /// <summary>Two numbers: how many of each team have guessed.</summary>
+    public override void DrawDistribution()
+    {
+        if (Distribution("GQ") is not { Length: > 0 } counts) return;
+        foreach (var team in (GamePlayer[])[Game.p1, Game.p2])
+        {
+            var share = distribution.Need<Element>("P" + team.gpId);
+            GameEngineV2Main.SetUIPlayerColor(share, team.color);
+            share.Say("Text", UICanvas.GetPercentString(counts.ElementAtOrDefault(team.gpId - 1), team.users));
+        }
+    }
+}

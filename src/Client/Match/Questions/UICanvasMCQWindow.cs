@@ -1,0 +1,167 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>A question with four answers, 1 to 4.</summary>
+public sealed class UICanvasMCQWindow : QuestionWindow
+{
+    public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Answers = null!;
+
+    UIMCQBtn[] answers = [];
+    Booster? drawnBooster;
+
+    protected override void Created()
+    {
+        base.Created();
+        answers = [.. Answers.GetAll<UIMCQBtn>()];
+    }
+
+    UIMCQBtn? Answer(int number) => answers.ElementAtOrDefault(number - 1);
+
+    void EnableAnswers(bool on)
+    {
+        foreach (var answer in answers) answer.button.Usable = on;
+    }
+
+    public override void Draw()
+    {
+        if (GameEngineV2Main.gameData is not { } game) return;
+        BeginDraw();
+        Arrange(isResult: false);
+        DrawAnswers(game.question);
+        DrawHeader();
+        HideBoosters();
+        DrawDistribution();
+        EnableAnswers(IsMyMove);
+        if (IsMyMove) ShowBoosters();
+        StartTime();
+        DrawAttack();
+        DrawTopAnswers();
+    }
+
+    void DrawAnswers(GameQuestion question)
+    {
+        string[] texts = [question.a1, question.a2, question.a3, question.a4];
+        foreach (var (answer, text) in answers.Zip(texts))
+        {
+            answer.SetText(text);
+            answer.DrawDefault();
+        }
+    }
+
+    protected override void HideBoosters()
+    {
+        base.HideBoosters();
+        foreach (var answer in answers) answer.HideBooster();
+    }
+
+    // ---- answering ----
+
+    public void OnAnswerClick(int number)
+    {
+        EnableAnswers(false);
+        HideBoosters();
+        Answer(number)!.ShowPressed();
+        ConnectionManager.SendVXGameAnswer(number);
+        GameLagLogger.UserActionMcqAnswer(number);
+        ConnectionManager.ShowNetworkTresholdAlert();
+        answered = true;
+    }
+
+    public void OnBoosterClick(string kind) => Use(kind);
+
+    public override void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "answer" } info || info.userid != Me?.userid) return;
+        if (IsMassGame) Answer(info.value)?.ShowMyChoose();
+        else Answer(info.value)?.ShowNormalGamesMyChoose();
+        if (Game.gamerule == "coop") Answer(info.good)?.ShowGoodHighlight();
+    }
+
+    public override void DrawBoosterDataChange()
+    {
+        // The news comes on two ways.
+        if (GameEngineV2Main.boosterData is not { type: "booster" } booster || booster == drawnBooster) return;
+        drawnBooster = booster;
+        if (booster.booster == "half")
+            foreach (var number in booster.wrongs.Take(2)) Answer(number)?.ShowWrong();
+        if (booster.booster == "answ")
+            foreach (var (answer, percent) in answers.Zip(booster.answers)) answer.ShowPoll(percent);
+    }
+
+    // ---- the result ----
+
+    /// <summary>The right answer flashes; bars in the players' colours tell who gave which.</summary>
+    public override void Evaluate()
+    {
+        base.Evaluate();
+        EnableAnswers(false);
+        Arrange(isResult: true);
+        var question = Game.question;
+        Answer(question.good)?.ShowGoodHighlight();
+        int[] given = [question.p1ans, question.p2ans, question.p3ans];
+        // Partners don't compete: each sees his own answer only.
+        var seats = Game.Seats.Zip(given).Where(seat => Game.gamerule != "coop" || seat.First.userid == Main.myData["userid"].Int).ToArray();
+        for (var number = 1; number <= answers.Length; number++)
+            Answer(number)!.Evaluate([.. seats.Where(seat => seat.Second == number).Select(seat => new EvaluateData(seat.First.color, 100))]);
+        DrawMyChoose();
+    }
+
+    /// <summary>
+    /// While the question is read it has all the room. For the result it becomes a low sheet above the players, so that the
+    /// fight behind it can be seen.
+    /// </summary>
+    void Arrange(bool isResult)
+    {
+        (Question.At, Question.Y, Question.Height) = isResult ? ("bottom", -112, 170) : ("top", 60, 520);
+        Corners.Y = isResult ? -16 : 44;
+        Sheet.Padding = isResult ? new(24, 12, 24, 12) : new(30, 82, 30, 26);
+        Sheet.Gap = Answers.Gap = isResult ? 6 : 14;
+        questionText.Size = isResult ? 17 : 0;
+        Time.SetActive(!isResult);
+        foreach (var answer in answers) answer.Arrange(isResult);
+    }
+
+    void DrawMyChoose()
+    {
+        if (Mass is { } mass) Answer(mass.answer)?.ShowMyChoose();
+    }
+
+    // ---- mass games ----
+
+    public override void DrawReadyState() => DrawMyChoose();
+
+    public override void DrawReadState()
+    {
+        if (GameEngineV2Main.gameData is not { } game) return;
+        var isNew = questionText.Value != game.question.question;
+        SoundManager.Play(SoundManager.instance.questionAppearSounds);
+        foreach (var part in (Node[])[themes, privIcon, questionMarkingButton, questionMarkingButtonOff, timer, questionRateButton, hostTopAnswers, distribution, attackerDefenderArea.Node])
+            part.SetActive(false);
+        if (isNew)
+        {
+            questionText.Value = game.question.question;
+            Arrange(isResult: false);
+            DrawAnswers(game.question);
+            HideBoosters();
+        }
+        EnableAnswers(false);
+    }
+
+    /// <summary>Eight numbers: how many of each team gave the answers 1 to 4.</summary>
+    public override void DrawDistribution()
+    {
+        if (Distribution("MCQ") is not { Length: > 0 } counts) return;
+        for (var i = 0; i < answers.Length; i++)
+        {
+            var bars = new List<EvaluateData>();
+            foreach (var (team, first) in ((GamePlayer, int)[])[(Game.p1, 0), (Game.p2, 4)])
+            {
+                var count = counts.ElementAtOrDefault(first + i);
+                bars.Add(new(team.color, UICanvas.GetPercent(count, team.users)));
+                var share = distribution.Need<Element>($"A{i + 1}/P{team.gpId}");
+                GameEngineV2Main.SetUIPlayerColor(share, team.color);
+                share.Say("Text", UICanvas.GetPercentString(count, team.users));
+            }
+            answers[i].Evaluate(bars);
+        }
+    }
+}

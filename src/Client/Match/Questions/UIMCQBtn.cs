@@ -1,0 +1,128 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>A share of those who gave an answer, in their colour.</summary>
+public readonly record struct EvaluateData(string color, int percent);
+
+/// <summary>One of the four answers, with all that can happen to it.</summary>
+public sealed class UIMCQBtn : Component
+{
+    const float FullBar = 34;
+
+    public Text aText = null!, poll = null!;
+    public Element Letter = null!, evaluationGo = null!, highLightGo = null!, myChoose = null!, onAnswBooster = null!;
+    public Button button = null!;
+    public HalfAnim wrong = null!;
+    Element Face => (Element)button.Node;
+
+    protected override void Created()
+    {
+        Binding.Fill(this, Node);
+        wrong.btn = Face;
+    }
+
+    public void DrawDefault()
+    {
+        Face.SetActive(true);
+        (Face.Style, Face.Tint) = ("answer", "");
+        highLightGo.SetActive(false);
+        evaluationGo.SetActive(false);
+        myChoose.SetActive(false);
+        HideBooster();
+    }
+
+    public void SetText(string text) => aText.Value = text;
+
+    /// <summary>With the result it is lower, so that more is seen of the fight.</summary>
+    public void Arrange(bool isResult)
+    {
+        ((Element)Node).Height = isResult ? 48 : 84;
+        Face.Padding = isResult ? new(8, 2, 8, 2) : null;
+        aText.Size = isResult ? 18 : 0;
+        Letter.Width = Letter.Height = isResult ? 30 : 40;
+    }
+
+    /// <summary>The player's press is seen at once, although it counts only when the server says so.</summary>
+    public void ShowPressed() => Face.Style = "answer.pressed";
+
+    /// <summary>The server has the player's answer.</summary>
+    public void ShowNormalGamesMyChoose()
+    {
+        if (GameEngineV2Main.myPlayer is not { } me) return;
+        Face.Style = "answer.own";
+        GameEngineV2Main.SetUIPlayerColor(Face, me.color);
+    }
+
+    /// <summary>In a mass game the team answers too, so the player's own choice bears his name.</summary>
+    public void ShowMyChoose()
+    {
+        if (GameEngineV2Main.myPlayer is not { } me || Main.myData == null) return;
+        myChoose.SetActive(true);
+        GameEngineV2Main.SetUIPlayerColor(myChoose, me.color);
+        myChoose.Say("Text", Main.myData["name"].Text);
+    }
+
+    public void ShowGoodHighlight()
+    {
+        Face.Style = "answer.good";
+        Flashing.Start(highLightGo, rest: 0, peak: 1, times: 6);
+    }
+
+    /// <summary>A bar for each player or team that gave this answer.</summary>
+    public void Evaluate(IReadOnlyList<EvaluateData> entries)
+    {
+        evaluationGo.SetActive(true);
+        evaluationGo.Fill("answerbar", entries, (column, entry) =>
+        {
+            var bar = column.Need<Element>("Bar");
+            GameEngineV2Main.SetUIPlayerColor(bar, entry.color);
+            var height = FullBar * entry.percent / 100;
+            if (entry.percent is 0 or 100) bar.Height = height;
+            else World.Tweens.Number(bar, 0, height, .2, now => bar.Height = now);
+        });
+    }
+
+    // ---- boosters ----
+
+    public void ShowWrong()
+    {
+        wrong.Node.SetActive(true);
+        wrong.Play();
+    }
+
+    public void ShowPoll(int percent)
+    {
+        onAnswBooster.SetActive(true);
+        poll.Value = percent + "%";
+        var line = onAnswBooster.Need<Bar>("Line");
+        line.Value = 0;
+        line.FillTo(percent / 100f, .3);
+    }
+
+    public void HideBooster()
+    {
+        wrong.Node.SetActive(false);
+        onAnswBooster.SetActive(false);
+    }
+}
+
+/// <summary>Strikes a wrong answer out, which then is gone.</summary>
+public sealed class HalfAnim : Component
+{
+    public Node? btn;
+
+    public void Play()
+    {
+        var mark = (Element)Node;
+        (mark.Scale, mark.Opacity) = (1.8f, 0);
+        mark.FadeTo(1, .1);
+        mark.ScaleTo(1, .2).With(Ease.OutBack);
+        mark.Shake(6, .25).After(.2);
+        World.Tweens.Start(Node, new Sequence().Wait(.7).Call(Hide));
+    }
+
+    public void Hide()
+    {
+        btn?.SetActive(false);
+        Node.SetActive(false);
+    }
+}
