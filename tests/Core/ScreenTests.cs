@@ -26,4 +26,22 @@ public class ScreenTests : Play
         Main.seasonCloseData = JsonValue.Parse("""{"id":4,"reward":"gold:2000,emerald:12,ruby:3"}""");
         foreach (var scene in new[] { "WaitingScene", "MaintenanceScene", "SeasonOpenScene", "SeasonCloseScene", "RateScene", "ClanV2MyClan_InfoPage", "HomeScene" }) Show(scene);
     }
+
+    [Fact]
+    public void Stars_and_a_comment_reach_the_makers()
+    {
+        Say("""{"type":"rate","id":9}""");
+        Wait(1);
+        Click("SendButton"); // not without a star
+        Click("2");
+        Click("4");
+        Click("Comment");
+        Ui.Handle(new InputFrame { Pointer = new(1, 1), Typed = "More dragons" });
+        Photo("rated");
+        Click("SendButton");
+        Wait(.5);
+        Assert.Equal("HomeScene", Screen);
+        Assert.Single(Trace, line => line.Contains("\"apprating\",\"stars\":4,\"comment\":\"More dragons\""));
+        Assert.Single(Trace, line => line.Contains("\"command\":\"rate\",\"id\":9"));
+    }
 }
