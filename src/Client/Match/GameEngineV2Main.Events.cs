@@ -1,13 +1,17 @@
+using Vexillora.Client.Map;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>What the match screen does when a message has been read.</summary>
 public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;
+    public Area3D area3D = null!;
 
     protected override void Created()
     {
         instance = this;
+        area3D = Node.Add(new Node("area3D")).Add<Area3D>();
         Binding.Fill(this, Node);
     }
 
@@ -44,6 +48,7 @@ public sealed partial class GameEngineV2Main
     public void OnInfoChangedBroadcast()
     {
         uiCanvas.DrawInfoChange();
+        area3D.DrawInfoChange();
         ConnectionManager.HideNetworkTresholdAlert(); // the server has heard the player
     }
 
@@ -64,6 +69,7 @@ public sealed partial class GameEngineV2Main
 
     void DrawAll()
     {
+        area3D.DrawGameSateChange();
         DrawFlat();
     }
 

@@ -34,6 +34,13 @@ public sealed class ShaderValues
 
     public void Set(string name, Texture value) => Put(name, Kind.Texture, default, value);
 
+    /// <summary>The numbers of a value; nothing when it was never set or holds none.</summary>
+    public Vector4? Get(string name)
+    {
+        var place = Array.FindIndex(values, 0, count, v => v.Name == name);
+        return place < 0 || values[place].Thing is not null ? null : values[place].Vector;
+    }
+
     public ShaderValues Copy() => new() { values = [.. values], count = count };
 
     void Put(string name, Kind kind, Vector4 vector, object? thing = null)

@@ -62,6 +62,7 @@ public sealed class Camera3D : Node3D
     }
 
     public void RemoveOverlay(Camera3D camera) => overlays.Remove(camera);
+    public void RemoveOverlays() => overlays.Clear();
 
     protected override void Copied()
     {

@@ -26,10 +26,11 @@ public sealed class Castle : Node3D
             ruins[i] = Add(new Model3D($"TOWER{i + 1}_RUIN") { Material = paint, Still = true });
         }
         Show(3);
-        Model = Get(recipe, bold);
+        (Recipe, Model) = (recipe, Get(recipe, bold));
         Add<Builder>();
     }
 
+    public string Recipe { get; }
     public Task<CastleModel> Model { get; }
     public int Towers { get; private set; }
 

@@ -37,6 +37,11 @@ static partial class Parts
         ["statue"] = Statue,
         ["fire"] = Fire,
         ["arc"] = Arc,
+        ["cottage"] = Cottage,
+        ["steeple"] = Steeple,
+        ["ring"] = Ring,
+        ["fort"] = Fort,
+        ["round-tree"] = RoundTree,
     };
 
     static void Mound(Mason m, Words w)

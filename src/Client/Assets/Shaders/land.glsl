@@ -1,0 +1,34 @@
+// What the table and the land on it have in common.
+in vec3 at;
+in vec3 normal;
+in vec3 table;
+in vec4 kind;
+uniform sampler2D distances;     // to a border, to the home outline, to the coast, to a lake or a foreign border
+uniform sampler2D paper;         // brush strokes: height, its two slopes, fine fibres
+uniform sampler2D ink;
+out vec4 result;
+
+#include "light.glsl"
+
+const vec2 tableSize = vec2(16.6, 14.2);
+
+vec3 pigment(vec3 c) { return c * c; }
+float line(float d, float width) { float w = fwidth(d); return 1.0 - smoothstep(width - w * 0.5, width + w * 0.9, d); }
+
+vec3 inSun(vec3 colour, vec3 n, float shadow, float open, float gloss)
+{
+    float direct = max(dot(n, keyDirection), 0.0) * shadow;
+    vec3 around = mix(groundLight, skyLight, n.y * 0.5 + 0.5) * open;
+    float shine = pow(max(dot(n, normalize(keyDirection + normalize(eye - at))), 0.0), 32.0);
+    return colour * (keyLight * keyStrength * direct + around) + keyLight * shine * gloss * step(0.001, direct);
+}
+
+// Printed colours: a soft shoulder, warm lights, cool shadows.
+vec4 printed(vec3 c)
+{
+    c *= 0.56;
+    c = c * (1.0 + c * 0.35) / (1.0 + c * 0.62);
+    c *= mix(vec3(0.95, 0.98, 1.07), vec3(1.03, 1.0, 0.94), smoothstep(0.0, 0.5, dot(c, vec3(0.2126, 0.7152, 0.0722))));
+    c = sqrt(max(c, 0.0));
+    return vec4(mix(c, c * c * (3.0 - 2.0 * c), 0.28), 1.0);
+}

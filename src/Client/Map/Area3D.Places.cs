@@ -1,0 +1,53 @@
+using System.Numerics;
+using Vexillora.Client.Map.Land;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>The places of the match's world, each with its cameras and its light.</summary>
+public sealed partial class Area3D
+{
+    /// <summary>So far from the map that neither sees the other.</summary>
+    static readonly Vector3 WaitingPlace = new(0, 0, 200), FightingPlace = new(0, 0, -200);
+
+    void MakePlaces()
+    {
+        var waiting = Node.Add(new Node3D("Waiting") { Position = WaitingPlace });
+        mainWaitingArea = waiting.Add(new Node3D("mainWaitingArea"));
+        mainLight = waiting.Add(new Light3D("mainLight") { Mood = MapAssets.Moods["day"] });
+        mainCamera = waiting.Add(new Camera3D("Main Camera") { Background = new(.08f, .06f, .05f, 1) });
+
+        var map = Node.Add(new Node3D("Map"));
+        mapArea = map.Add<MapArea>();
+        mapAreaLight = map.Add(new Light3D("mapAreaLight") { Mood = MapAssets.Moods["map"] });
+        (mapAreaCamera_16x9, mapAreaCamera_4x3) = (MapCamera("mapAreaCamera_16x9", MapView.HalfHeight), MapCamera("mapAreaCamera_4x3", 5.6f));
+        mapAreaCamera = mapAreaCamera_16x9;
+
+        battlegroundsArea = Node.Add(new Node3D("battlegroundsArea") { Position = FightingPlace });
+        var around = Node.Add(new Node3D("Battlegrounds") { Position = FightingPlace });
+        battlegroundsAreaLight = around.Add(new Light3D("battlegroundsAreaLight") { Mood = MapAssets.Moods["day"] });
+        battlegroundsAreaCamera_16x9 = around.Add(new Camera3D("battlegroundsAreaCamera_16x9"));
+        battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));
+        battlegroundsAreaCamera = battlegroundsAreaCamera_16x9;
+        (mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop) = (Battleground("mcqAreas3Long"), Battleground("mcqWar1Long"), Battleground("mcqWar2"), Battleground("mcqCoop"));
+        (gqAreas2, gqAreas3, gqWar2) = (Battleground("gqAreas2"), Battleground("gqAreas3"), Battleground("gqWar2"));
+
+        Camera3D MapCamera(string name, float halfHeight)
+        {
+            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.Middle + MapView.ToPlayer * 20, Near = 5, Far = 40, Sees = Layers.All & ~PlayerboxCharacters };
+            map.Add(camera).LookAt(MapView.Middle);
+            return camera;
+        }
+    }
+
+    Node3D? Battleground(string name)
+    {
+        if (!Places.TryGetValue(name, out var make)) return null;
+        var place = make();
+        place.Name = name;
+        place.SetActive(false);
+        return battlegroundsArea.Add(place);
+    }
+
+    /// <summary>The layer of all soldiers: the map's camera leaves it out, and the camera over it sees nothing else.</summary>
+    public const uint PlayerboxCharacters = 1 << 4;
+}

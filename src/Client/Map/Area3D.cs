@@ -1,0 +1,227 @@
+using System.Numerics;
+using Vexillora.Client.Map.Land;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>What the director asks of a place where questions are fought out.</summary>
+public interface IBattleground
+{
+    void Draw();
+    void DrawInfoChange();
+}
+
+/// <summary>What the director asks of the row of soldiers above the map.</summary>
+public interface ISoldierBox
+{
+    /// <summary>Sees the soldiers alone, over the picture of the map.</summary>
+    Camera3D? Camera { get; }
+    void DrawGameSateChange();
+    void DrawInfoChange();
+}
+
+/// <summary>
+/// Directs the 3D world of a match: after each message it decides which place is shown, through which camera, and who may only
+/// watch. The map goes on living while a battleground is shown.
+/// </summary>
+public sealed partial class Area3D : Component
+{
+    /// <summary>Most of the time somebody else has the move: the world must stay a pleasure to look at.</summary>
+    const float Veil = .3f;
+
+    const string ZoomTween = "mapcamera_zoom_tween";
+
+    public static Area3D? instance;
+
+    /// <summary>Makes battlegrounds and soldier boxes by name; a name without a maker is a place that isn't there.</summary>
+    public static readonly Dictionary<string, Func<Node3D>> Places = [];
+
+    public string actBattlegroundStyle = "MiddleAges";
+
+    public MapArea mapArea = null!;
+    public Node3D mainWaitingArea = null!, battlegroundsArea = null!;
+    public Camera3D mainCamera = null!, mapAreaCamera = null!, mapAreaCamera_16x9 = null!, mapAreaCamera_4x3 = null!,
+        battlegroundsAreaCamera = null!, battlegroundsAreaCamera_16x9 = null!, battlegroundsAreaCamera_4x3 = null!;
+    public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
+    public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
+
+    /// <summary>The battlegrounds of the present kind of questions.</summary>
+    public Node3D? mcqArea, gqArea;
+
+    public Node3D? playerboxSoldiers;
+
+    /// <summary>How much the picture shall be dimmed: 1 while the player only watches.</summary>
+    public float postProcessVolumeWeight;
+
+    List<Node3D?> battlegrounds = [];
+    List<Camera3D> cameras = [];
+    List<Light3D> lights = [];
+    float dim;
+
+    static GameState? Game => GameEngineV2Main.gameData;
+    static GamePlayer? Me => GameEngineV2Main.myPlayer;
+
+    protected override void Created()
+    {
+        instance = this;
+        MakePlaces();
+        battlegrounds = [mainWaitingArea, mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2];
+        cameras = [mainCamera, mapAreaCamera_16x9, mapAreaCamera_4x3, battlegroundsAreaCamera_16x9, battlegroundsAreaCamera_4x3];
+        lights = [mainLight, mapAreaLight, battlegroundsAreaLight];
+    }
+
+    protected override void FirstFrame() => DrawGameSateChange();
+
+    protected override void Destroyed()
+    {
+        if (instance == this) instance = null;
+    }
+
+    protected override void Frame()
+    {
+        if (dim == postProcessVolumeWeight) return;
+        dim += (postProcessVolumeWeight - dim) * Math.Clamp(5 * World.FrameTime, 0, 1);
+        if (MathF.Abs(postProcessVolumeWeight - dim) < .001f) dim = postProcessVolumeWeight;
+        foreach (var camera in cameras) camera.Dim = dim * Veil;
+    }
+
+    // ---- after each message ----
+
+    public void DrawGameSateChange()
+    {
+        if (Game is not { } game)
+        {
+            SwitchCamera("Main Camera");
+            ShowBattleground(mainWaitingArea);
+            return;
+        }
+        ChoosePlaces(game);
+        mapArea.DrawGameSateChange();
+        playerboxSoldiers?.Get<ISoldierBox>()?.DrawGameSateChange();
+        switch (game.phase)
+        {
+            case "GQREAD" or "GQANSWER" or "GQREADY" or "GQEVALUATE" when gqArea is not null: Fight("GQ Camera", gqArea); break;
+            case "MCQREAD" or "MCQANSWER" or "MCQREADY" or "MCQEVALUATE" when mcqArea is not null: Fight("MCQ Camera", mcqArea); break;
+            default:
+                SwitchCamera("Map Camera");
+                ShowBattleground(null);
+                break;
+        }
+    }
+
+    void Fight(string camera, Node3D place)
+    {
+        SwitchCamera(camera);
+        ShowBattleground(place);
+        place.Get<IBattleground>()?.Draw();
+    }
+
+    void ChoosePlaces(GameState game)
+    {
+        var (players, isWar) = (game.actionPlayersNum, game.state == "WAR");
+        var duel = (mcqWar2, isWar ? gqWar2 : gqAreas2);
+        (string Box, Node3D? Mcq, Node3D? Gq)? chosen = game.gamerule switch
+        {
+            "short" => ("playerboxSoldiersShort", mcqWar2, players >= 3 ? gqAreas3 : isWar ? gqWar2 : gqAreas2),
+            "long" => ("playerboxSoldiersLong", players == 1 ? mcqWar1Long : players > 2 ? mcqAreas3Long : mcqWar2, players > 2 ? gqAreas3 : players == 2 && isWar ? gqWar2 : gqAreas2),
+            "duel" => ("playerboxSoldiersDuel", duel.Item1, duel.Item2),
+            "duel_massgame" => ("playerboxSoldiersMassDuel", duel.Item1, duel.Item2),
+            "coop" => ("playerboxSoldiersCoop", mcqCoop, null),
+            _ => null,
+        };
+        if (chosen is not { } now) return;
+        (mcqArea, gqArea) = (now.Mcq, now.Gq);
+        if (playerboxSoldiers is { } old && old.Name != now.Box)
+        {
+            mapAreaCamera_16x9.RemoveOverlays();
+            mapAreaCamera_4x3.RemoveOverlays();
+            old.Destroy();
+            playerboxSoldiers = null;
+        }
+        if (playerboxSoldiers is not null || !Places.TryGetValue(now.Box, out var make)) return;
+        playerboxSoldiers = make();
+        playerboxSoldiers.Name = now.Box;
+        Node.Add(playerboxSoldiers);
+    }
+
+    public void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is { info: "gamewait" }) SwitchCamera("Main Camera");
+        if (Game is null) return;
+        mapArea.DrawInfoChange();
+        mcqArea?.Get<IBattleground>()?.DrawInfoChange();
+        gqArea?.Get<IBattleground>()?.DrawInfoChange();
+        playerboxSoldiers?.Get<ISoldierBox>()?.DrawInfoChange();
+    }
+
+    public void DrawBoosterDataChange()
+    {
+        if (GameEngineV2Main.boosterData is not { type: "booster" } booster) return;
+        if (booster.booster == "build") SoundManager.Play(SoundManager.instance.boosterBuildSounds);
+        if (booster.booster == "wings") SoundManager.Play(SoundManager.instance.boosterWingsSound);
+    }
+
+    // ---- cameras and places ----
+
+    public void SwitchCamera(string name)
+    {
+        var isWide = GameEngineV2Main.GetAspectName() == "16:9";
+        switch (name)
+        {
+            case "Map Camera":
+                SwitchCamera(mapAreaCamera = isWide ? mapAreaCamera_16x9 : mapAreaCamera_4x3);
+                if (playerboxSoldiers?.Get<ISoldierBox>()?.Camera is { } soldiers) mapAreaCamera.AddOverlay(soldiers);
+                Zoom(isWide);
+                break;
+            case "MCQ Camera" or "GQ Camera":
+                SwitchCamera(battlegroundsAreaCamera = isWide ? battlegroundsAreaCamera_16x9 : battlegroundsAreaCamera_4x3);
+                break;
+            default:
+                foreach (var camera in cameras.Where(c => c.Name == name)) SwitchCamera(camera);
+                break;
+        }
+    }
+
+    /// <summary>Shows the world through this camera alone, in the light that stands beside it.</summary>
+    public void SwitchCamera(Camera3D chosen)
+    {
+        foreach (var light in lights) light.SetActive(false);
+        foreach (var camera in cameras) camera.SetActive(camera == chosen);
+        foreach (var light in chosen.Parent!.Children.OfType<Light3D>()) light.SetActive(true);
+        ActivePlayerVisualization();
+    }
+
+    /// <summary>The map comes a little closer while the player has the move.</summary>
+    void Zoom(bool isWide)
+    {
+        var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
+        var size = (isWide, isMine) switch { (true, true) => 4.1f, (true, false) => MapView.HalfHeight, (false, true) => 5.2f, _ => 5.6f };
+        if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
+        var camera = mapAreaCamera;
+        World.Tweens.Stop(ZoomTween);
+        World.Tweens.Number(camera, camera.HalfHeight, size, 1, half => camera.HalfHeight = half).With(isMine ? Ease.OutBack : Ease.OutQuad).Id(ZoomTween);
+    }
+
+    public void ShowBattleground(Node3D? place)
+    {
+        battlegroundsArea.SetActive(place is not null && place != mainWaitingArea);
+        foreach (var other in battlegrounds) other?.SetActive(other == place);
+    }
+
+    public void HideBattlegrounds() => battlegrounds.ForEach(place => place?.SetActive(false));
+
+    /// <summary>Who can do nothing right now sees the world dimmed.</summary>
+    public void ActivePlayerVisualization()
+    {
+        if (Game is not { } game) return;
+        postProcessVolumeWeight = TakesPart(game) ? 0 : 1;
+    }
+
+    static bool TakesPart(GameState game) => game.phase switch
+    {
+        "SELECTION" or "SHOWMARKER" => Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid,
+        _ when !game.IsQuestion => false,
+        _ when game.gamerule == "coop" => true,
+        "GQEVALUATE" or "MCQEVALUATE" => Me is not null && (Me.selection > 0 || Me == game.attacker || Me == game.defender),
+        _ => GameEngineV2Main.actActionPlayers.Any(player => player.userid == Main.myData["userid"].Int),
+    };
+}

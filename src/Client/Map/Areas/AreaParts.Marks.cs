@@ -1,0 +1,122 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Map.Areas;
+
+/// <summary>Labels, marks and hints of an area; all of them are hidden until they are needed.</summary>
+sealed partial class AreaParts
+{
+    static readonly Dictionary<string, string> GiftIcons = new()
+    {
+        ["EASTER"] = "events/easter", ["HALLOWEEN"] = "events/halloween", ["BIRTHDAY20"] = "events/birthday20", ["VALENTINE"] = "events/valentine",
+        ["CHRISTMAS"] = "events/christmas", ["FOOTBALL"] = "events/football",
+    };
+
+    static readonly Vector3 BeforeTown = new(0, .02f, .52f), AboveTown = new(0, .62f, 0), BesideTown = new(.46f, .16f, .02f);
+
+    /// <summary>What the area is worth, one label a value.</summary>
+    public Node3D Value { get; private set; } = null!;
+
+    /// <summary>Lies under the dial while the area can be chosen.</summary>
+    public Node3D Available { get; private set; } = null!;
+    public Node3D Progress { get; private set; } = null!;
+
+    /// <summary>Half a ring that turns from under the other half: time left, or votes.</summary>
+    public Node3D Dial { get; private set; } = null!;
+
+    public Node3D Selected { get; private set; } = null!;
+    public Node3D Changed { get; private set; } = null!;
+    public Node3D Held { get; private set; } = null!;
+    public NamePlate Timer { get; private set; } = null!;
+    public Node3D MassGameSelection { get; private set; } = null!;
+    public Node3D Wings { get; private set; } = null!;
+    public Node3D Fortress { get; private set; } = null!;
+    public Node3D FortressIsAvailable { get; private set; } = null!;
+    public Node3D FortressExplode { get; private set; } = null!;
+    public Node3D TowerBuild { get; private set; } = null!;
+    public Node3D Distribution { get; private set; } = null!;
+
+    public Node3D? Label(int value) => (Node3D?)Value.Children.FirstOrDefault(label => label.Name == $"{value}");
+
+    /// <summary>Labels of areas that can be chosen are golden.</summary>
+    public void Gild(bool golden)
+    {
+        foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Values.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
+    }
+
+    /// <summary>Gives the banner of a mark the colour of a seat.</summary>
+    public static void Flag(Node3D mark, string color)
+    {
+        if (mark.Find("Banner") is Model3D banner) banner.Values.Set("tint", MapArea.ColourOf(color));
+    }
+
+    /// <summary>Marks the area as the player's own vote.</summary>
+    public void Vote(string color)
+    {
+        if (MassGameSelection.ActiveSelf) return;
+        foreach (var ring in MassGameSelection.GetAll<Effect>()) ring.Tint = new Vector4(MapArea.ColourOf(color), 1);
+        MassGameSelection.SetActive(true);
+    }
+
+    public Node3D AddGift(string name) => Town.Add(Signs.Icon(GiftIcons.GetValueOrDefault(name, "events/gift"), .42f, new(-.44f, .16f, .16f)));
+
+    void AddMarks()
+    {
+        Value = Off(Town.Add(new Node3D("Value")));
+        foreach (var value in (int[])[200, 300, 400, 1000])
+        {
+            var label = Off(Value.Add(new Node3D($"{value}")));
+            label.Add(Signs.Plate(value == 1000 ? .70f : .60f, .34f, BeforeTown));
+            label.Add(Signs.Text($"{value}", .275f, 1, BeforeTown));
+        }
+
+        var marker = Town.Add(new Node3D("Marker"));
+        Available = Mark("Available");
+        Flat(Available, "Groove", p => p.Groove);
+        Progress = Mark("Progress");
+        Dial = Progress.Add(new Node3D("Animated"));
+        Flat(Dial, "Half", p => p.HalfRing);
+        Flat(Progress, "Cover", p => p.Cover);
+        Selected = Mark("Selected");
+        AddBanner(Selected);
+        Changed = Mark("ChangesMyColorChanged");
+        AddBanner(Changed);
+        AddEffect(Changed, "conquered");
+        Held = Mark("ChangesMyColorNOTChanged");
+        Held.Add(Signs.Icon("shield", .5f, AboveTown));
+        AddEffect(Held, "held");
+
+        Timer = Off(Town.Add(new NamePlate("Timer", new(0, 1.05f, 0))));
+        MassGameSelection = Off(Town.Add(new Node3D("MyMassGameSelection")));
+        foreach (var ring in (string[])["FX_Ring", "FX_Ritual_Circle"]) AddEffect(MassGameSelection.Add(new Node3D(ring)), ring);
+        Wings = Off(Town.Add(new Node3D("Wings")));
+        Wings.Add(Signs.Icon("wings", .6f, AboveTown));
+        Fortress = Off(Town.Add(new Node3D("Fortress")));
+        Owned(Flat(Fortress, "Fort", p => p.Fort));
+        FortressIsAvailable = Off(Town.Add(new Node3D("FortressIsAvailable")));
+        Flat(FortressIsAvailable, "Fort", p => p.Fort).Material = Plan;
+        FortressIsAvailable.Add(Signs.Icon("build", .4f, BesideTown + new Vector3(0, .5f, 0)));
+        FortressExplode = Off(Town.Add(new Node3D("FortressExplode")));
+        AddEffect(FortressExplode, "explode");
+        TowerBuild = Off(Town.Add(new Node3D("TowerBuild")));
+        TowerBuild.Add(Signs.Icon("build", .5f, new(0, 1.05f, 0)));
+        Distribution = Off(Town.Add(new Node3D("Distribution")));
+
+        Node3D Mark(string name) => Off(marker.Add(new Node3D(name)));
+    }
+
+    Model3D Flat(Node3D parent, string name, Func<Pieces, Mesh> mesh)
+    {
+        var model = parent.Add(new Model3D(name) { Material = Paint, Still = true });
+        Shape(model, mesh);
+        return model;
+    }
+
+    void AddBanner(Node3D mark)
+    {
+        var banner = Flat(mark, "Banner", p => p.Banner);
+        banner.Position = new(-.46f, 0, -.1f);
+    }
+
+    static void AddEffect(Node3D node, string name) => node.Add<Effect>(effect => effect.Emitters = MapAssets.Effects[name]);
+}

@@ -1,0 +1,127 @@
+using System.Numerics;
+using Vexillora.Client.Map.Areas;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>What else lies or stands on an area: hints of boosters, a fortress, gifts, and the name of who is choosing.</summary>
+public sealed partial class MapAreaElement
+{
+    Node3D? mapEventGo;
+    Effect? selectAreaVFX;
+
+    void DrawHints()
+    {
+        DrawWings();
+        DrawFortress();
+        DrawBuild();
+        if (Game.phase != "SELECTION") parts.MassGameSelection.SetActive(false);
+        parts.Distribution.SetActive(false);
+    }
+
+    // The hints come one after the other, so that the eye can follow.
+    double HintDelay => 1.5 + .05 * data.id;
+
+    void DrawWings()
+    {
+        parts.Wings.SetActive(false);
+        if (!data.is_wings_available) return;
+        parts.ClickArea.SetActive(true);
+        clickable = true;
+        CallLater(nameof(ShowWings), HintDelay);
+    }
+
+    public void ShowWings()
+    {
+        if (clickable && data.is_wings_available) ShowHint(parts.Wings);
+    }
+
+    void DrawFortress()
+    {
+        parts.FortressExplode.SetActive(false);
+        if (data.fortress == parts.Fortress.ActiveSelf) return;
+        parts.Fortress.SetActive(data.fortress);
+        if (data.fortress)
+        {
+            if (Game.phase == "BUILDING") Play("build");
+            return;
+        }
+        parts.FortressExplode.SetActive(true);
+        SoundManager.Play(SoundManager.instance.castleCollapseSounds);
+        CallLater(nameof(ClearFortress), 2);
+    }
+
+    public void ClearFortress() => parts.FortressExplode.SetActive(false);
+
+    void DrawBuild()
+    {
+        parts.FortressIsAvailable.SetActive(false);
+        parts.TowerBuild.SetActive(false);
+        if (!data.is_fortress_available) return;
+        if (data.is_base)
+        {
+            clickable = data.towers < 3;
+            parts.TowerBuild.SetActive(clickable);
+            parts.ClickArea.SetActive(clickable);
+        }
+        else if (!data.fortress)
+        {
+            clickable = true;
+            parts.ClickArea.SetActive(true);
+            CallLater(nameof(ShowFortressIsAvailable), HintDelay);
+        }
+    }
+
+    public void ShowFortressIsAvailable()
+    {
+        if (clickable && data is { is_fortress_available: true, is_base: false }) ShowHint(parts.FortressIsAvailable);
+    }
+
+    /// <summary>The hint rises out of the ground.</summary>
+    void ShowHint(Node3D hint)
+    {
+        if (hint.ActiveSelf) return;
+        hint.SetActive(true);
+        var place = hint.Position;
+        hint.Position = place with { Y = -1 };
+        hint.MoveTo(place, .3);
+        LiftUpAndColoriseTown(Acting?.color ?? "none");
+    }
+
+    // ---- gifts ----
+
+    void DrawMapEvent()
+    {
+        var gift = Game.mapevent;
+        if (gift.area <= 0 || gift.area != data.id) return;
+        if (gift.pnum == 0) mapEventGo ??= parts.AddGift(gift.name);
+        else if (mapEventGo is not null)
+        {
+            mapEventGo.Destroy();
+            mapEventGo = null;
+            Play("pickup");
+            SoundManager.Play(SoundManager.instance.mySelection);
+        }
+    }
+
+    // ---- who is choosing ----
+
+    /// <summary>The castle of somebody else who has the move bears his name.</summary>
+    void DrawNamePlate()
+    {
+        var seen = Game.phase == "SELECTION" && data.is_base && Acting is { } acting && acting != GameEngineV2Main.myPlayer && acting == data.ownerData;
+        parts.Timer.SetActive(seen);
+        if (seen) parts.Timer.Draw(Acting!);
+    }
+
+    // ---- effects ----
+
+    public void ShowChangeValueVFX() => Play("value");
+
+    Effect Play(string effect) => Effect.Play(parts.Town, MapAssets.Effects[effect], new(0, Pieces.Floor, 0));
+
+    void RemoveSelectEffect()
+    {
+        if (selectAreaVFX is { Gone: false } effect) effect.Node.Destroy();
+        selectAreaVFX = null;
+    }
+}

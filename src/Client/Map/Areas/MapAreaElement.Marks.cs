@@ -1,0 +1,214 @@
+using System.Numerics;
+using Vexillora.Client.Map.Areas;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>Marks on an area: who may have it, who has chosen it, and what has become of it.</summary>
+public sealed partial class MapAreaElement
+{
+    /// <summary>How high a chosen area lies above the others.</summary>
+    const float ChosenHeight = .2f;
+
+    // ---- may be chosen ----
+
+    public void ShowMyAvailable(string color)
+    {
+        if (Game.phase == "SELECTION" && clickable) parts.ClickArea.SetActive(true);
+        if (color != "none") LiftUpAndColoriseTown(color);
+    }
+
+    public void HideMyAvailable()
+    {
+        available = false;
+        parts.ClickArea.SetActive(false);
+        LiftDownTown();
+        DrawMyColor();
+    }
+
+    public void LiftUpAndColoriseTown(string color) => LiftUpMassAndColoriseTown(color, townSelectUpPos, .5);
+    public void LiftUpMassAndColoriseTown(string color, float targetPos) => LiftUpMassAndColoriseTown(color, targetPos, .3);
+
+    void LiftUpMassAndColoriseTown(string color, float height, double seconds)
+    {
+        MoveTown(height, seconds);
+        SetPillarOn(actTown);
+        SetPillarColor(actTown, color);
+    }
+
+    public void LiftDownTown()
+    {
+        World.Tweens.Stop("townmove" + data.id);
+        if (GameEngineV2Main.gameData is { state: not "START" }) MoveTown(0, .3);
+        foreach (var place in parts.Places)
+        {
+            SetPillarColor(place, data.color);
+            if (place != parts.Ruin || place == actTown) SetPillarOff(place);
+        }
+    }
+
+    Tween MoveTown(float height, double seconds)
+    {
+        World.Tweens.Stop("townmove" + data.id);
+        return parts.Town.MoveTo(new(0, height, 0), seconds).With(Ease.OutSine).Id("townmove" + data.id);
+    }
+
+    /// <summary>While somebody else chooses, the town floats up and down.</summary>
+    public void AnimateNotMyPlayerLiftTown() => MoveTown(float.Lerp(townSelectUpPos, townMaxUpPos, Random.Shared.NextSingle()), .5).Then(AnimateNotMyPlayerLiftTownOnComplete);
+
+    public void AnimateNotMyPlayerLiftTownOnComplete()
+    {
+        if (GameEngineV2Main.gameData is { phase: "SELECTION" }) AnimateNotMyPlayerLiftTown();
+    }
+
+    public void SetStartHidePosition() => parts.Town.Position = new(0, -1, 0);
+    public void SetStartShowPosition() => parts.Town.MoveTo(default, .5);
+
+    public static void SetPillarOn(Node3D? place) => place?.Find("Pillar")?.SetActive(true);
+    public static void SetPillarOff(Node3D? place) => place?.Find("Pillar")?.SetActive(false);
+
+    public static void SetPillarColor(Node3D? place, string color)
+    {
+        if (place?.Find("Pillar") is not { } pillar || color is not ("none" or "red" or "blue" or "green" or "black")) return;
+        foreach (var part in pillar.Children.OfType<Model3D>()) part.TintTo(MapArea.ColourOf(color), part.Active ? .5 : 0).With(Ease.InOutSine);
+    }
+
+    // ---- the line around the land ----
+
+    /// <summary>The land itself shows whether it may be chosen or has been: a line around it, and it is lifted.</summary>
+    void FollowMarks()
+    {
+        parts.AvailableBorder.Add<Switch>(s => s.Turned = _ => DrawLine());
+        parts.Selected.Add<Switch>(s => s.Turned = on =>
+        {
+            DrawLine();
+            Lift(on);
+        });
+    }
+
+    void DrawLine()
+    {
+        var chosen = parts.Selected.Active;
+        var line = chosen ? new Vector3(1, .80f, .30f) : data.owner == 0 ? MapArea.ColourOf(Acting?.color ?? "none") * .85f : new Vector3(1, .95f, .80f);
+        parts.Ground.Values.Set("mark", new Vector4(line, chosen ? 1 : parts.AvailableBorder.Active ? .85f : 0));
+        parts.Ground.Values.Set("chosen", chosen ? 1 : 0);
+    }
+
+    void Lift(bool up) => parts.Root.MoveTo(parts.Foot + new Vector3(0, up ? ChosenHeight : 0, 0), .3).With(Ease.OutSine).Id("landmove" + data.id);
+
+    // ---- markers ----
+
+    void DrawMarks()
+    {
+        var percent = GetDistributionPercent();
+        var selecting = Selecting;
+        DrawBlueprint(selecting);
+        parts.Progress.SetActive(false);
+        if (Game.phase == "SHOWMARKER") ShowChoice(selecting, percent);
+        else OfferChoice(selecting);
+        ShowChange(selecting);
+        if (percent <= 0) return;
+        parts.Progress.SetActive(true);
+        TurnDial(null, -180 * percent / 100f, .5);
+    }
+
+    /// <summary>Free land shows what will be built on it.</summary>
+    void DrawBlueprint(GamePlayer? selecting)
+    {
+        if (value != 0) return;
+        var seen = Game.phase is "SELECTION" or "SHOWMARKER" && (selecting is not null || available);
+        parts.Blueprint.SetActive(seen);
+        if (!seen)
+        {
+            SetPillarOff(actTown);
+            return;
+        }
+        var color = (selecting ?? Acting ?? GameEngineV2Main.myPlayer)?.color ?? "none";
+        SetPillarOn(actTown);
+        SetPillarColor(actTown, color);
+        var plan = Game.state switch { "BASES" => "1000", "AREAS" => "200", "REST" => "300", _ => "" };
+        foreach (var child in parts.Blueprint.Children.OfType<Model3D>())
+        {
+            child.SetActive(child.Name == plan);
+            child.Values.Set("tint", MapArea.ColourOf(color));
+        }
+    }
+
+    void ShowChoice(GamePlayer? selecting, int percent)
+    {
+        parts.Available.SetActive(false);
+        parts.AvailableBorder.SetActive(false);
+        if (selecting is null)
+        {
+            parts.Selected.SetActive(false);
+            if (available) LiftUpAndColoriseTown(GetDistributionColor());
+            return;
+        }
+        AreaParts.Flag(parts.Selected, selecting.color);
+        if (percent < 1) parts.Selected.SetActive(true);
+        else if (!parts.Selected.ActiveSelf) CallLater(nameof(ShowSelected), 1);
+        LiftUpAndColoriseTown(selecting.color);
+    }
+
+    /// <summary>The votes have been seen: now the choice.</summary>
+    public void ShowSelected()
+    {
+        if (GameEngineV2Main.gameData is not { phase: "SHOWMARKER" } || Selecting is null) return;
+        parts.Selected.SetActive(true);
+        parts.Progress.SetActive(false);
+    }
+
+    void OfferChoice(GamePlayer? selecting)
+    {
+        if (selecting is null) parts.Selected.SetActive(false);
+        parts.Available.SetActive(clickable);
+        parts.AvailableBorder.SetActive(clickable);
+        if (!clickable) return;
+        parts.Progress.SetActive(true);
+        TurnDial(180, 0, Game.duration / 1000.0).With(Ease.Linear);
+    }
+
+    /// <summary>The dial shows the time that is left, or the votes.</summary>
+    Tween TurnDial(float? from, float to, double seconds)
+    {
+        World.Tweens.Stop("markerProgress" + data.id);
+        return World.Tweens.Number(Node, from ?? parts.Dial.Yaw, to, seconds, angle => parts.Dial.Yaw = angle).Id("markerProgress" + data.id);
+    }
+
+    void ShowChange(GamePlayer? selecting)
+    {
+        var changes = Game.phase == "CHANGES";
+        if (changes) parts.Selected.SetActive(false);
+        var (changed, held) = (false, false);
+        if (changes && selecting is not null)
+        {
+            if (myColorChanged) DrawMyValue(true);
+            changed = myColorChanged && !Main.reconnectToGame;
+            held = !myColorChanged && !Main.reconnectToGame && !data.is_base;
+            LiftUpAndColoriseTown(selecting.color);
+            AreaParts.Flag(parts.Changed, selecting.color);
+        }
+        parts.Changed.SetActive(changed);
+        parts.Held.SetActive(held);
+        if (changes) myColorChanged = false;
+    }
+
+    // ---- votes of a mass game ----
+
+    /// <summary>How many in a hundred of the choosing team want this area.</summary>
+    public int GetDistributionPercent()
+    {
+        if (GameEngineV2Main.gameData is not { gamerule: "duel_massgame", phase: "SHOWMARKER", distribution: not "" } game || GameEngineV2Main.massGameData is null) return 0;
+        return int.TryParse(game.distribution.Split(',').ElementAtOrDefault(data.id - 1), out var votes) && votes > 0 && game.attacker is { userid: not 0 } team
+            ? UICanvas.GetPercent(votes, team.users) : 0;
+    }
+
+    public string GetDistributionColor() => (Acting ?? Game.Seats.LastOrDefault(player => player.selection > 0))?.color ?? data.color;
+
+    /// <summary>Tells when its node is shown or hidden.</summary>
+    sealed class Switch : Component
+    {
+        public Action<bool> Turned { get; set; } = _ => { };
+        protected override void Shown() => Turned(true);
+        protected override void Hidden() => Turned(false);
+    }
+}

@@ -1,0 +1,84 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>What a tap on an area does, and the hints that partners give each other by tapping.</summary>
+public sealed partial class MapAreaElement
+{
+    /// <summary>The partner has got a hint from here, or given one, in the last five seconds.</summary>
+    public bool TERID_sended, TERID_got;
+
+    public void OnMyClick()
+    {
+        if (UICanvas.instance is { } canvas && (canvas.emotesListPanel.IsShown || canvas.predefinedMsgListPanel.IsShown)) return;
+        if (data.is_wings_available)
+        {
+            ConnectionManager.SendCoopGameWingsBooster(data.id);
+            GameLagLogger.UserActionBooster("UserActionBoosterWings", 0);
+        }
+        else if (data.is_fortress_available)
+        {
+            ConnectionManager.SendGameBuildFortressBooster(data.id);
+            GameLagLogger.UserActionBooster("UserActionBoosterBuild", 0);
+        }
+        else if (clickable) Choose();
+        else if (Game.gamerule == "coop" && data.owner is 0 or 3) GiveHint();
+    }
+
+    void Choose()
+    {
+        SoundManager.Play(SoundManager.instance.mySelection);
+        ConnectionManager.SelectVXGameArea(data.id);
+        GameLagLogger.UserActionSelectArea(data.id);
+        MapArea.instance?.actMapManager?.DisableClickAreas(); // one choice a turn
+        RemoveSelectEffect();
+        selectAreaVFX = Play("choose");
+        ConnectionManager.ShowNetworkTresholdAlert();
+        parts.Progress.SetActive(false);
+    }
+
+    /// <summary>While the partner chooses, the player can point at an area.</summary>
+    void GiveHint()
+    {
+        if (TERID_sended || Acting is not { } acting || acting == GameEngineV2Main.myPlayer || acting == Game.p3) return;
+        TERID_sended = true;
+        ConnectionManager.SendEmoteMsg($"{MessageData.AreaHint}{data.id}");
+        CallLater(nameof(AllowHint), 5);
+    }
+
+    public void AllowHint() => TERID_sended = false;
+
+    public void DrawMessageDataChange(MessageData message)
+    {
+        if (TERID_got || !message.IsHint || !int.TryParse(message.message.Replace(MessageData.AreaHint, ""), NumberStyles.None, CultureInfo.InvariantCulture, out var area) || area != data.id) return;
+        TERID_got = true;
+        CallLater(nameof(ForgetHint), 5);
+        var id = $"coop_area_blink_{data.id}";
+        World.Tweens.Stop(id);
+        var colour = painted;
+        World.Tweens.Number(Node, 0, .25f, .2, brighter => parts.Tint(Vector3.Min(colour + new Vector3(brighter), Vector3.One))).Loop(2, swinging: true).Id(id);
+    }
+
+    public void ForgetHint() => TERID_got = false;
+
+    /// <summary>News of the match: in a mass duel the player's own vote is marked until the team has chosen.</summary>
+    public void DrawInfochange()
+    {
+        if (GameEngineV2Main.gameData is { gamerule: "duel_massgame" } && GameEngineV2Main.infoData is { type: "info", info: "action", action: "select" } info
+            && GameEngineV2Main.myPlayer is { } me && info.userid == me.userid && info.value == data.id) parts.Vote(me.color);
+        RemoveSelectEffect();
+    }
+}
+
+/// <summary>Hands a tap on an area's land to the area.</summary>
+public sealed class MapAreaElementClickArea : Component
+{
+    public MapAreaElement p = null!;
+
+    protected override void Created()
+    {
+        p = Node.Parent!.Get<MapAreaElement>()!;
+        Node.Get<TouchZone>()!.Tapped += p.OnMyClick;
+    }
+}

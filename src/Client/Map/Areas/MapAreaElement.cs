@@ -1,0 +1,133 @@
+using System.Numerics;
+using Vexillora.Client.Map.Areas;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>One area of the map: it draws what the match says about it, and hears when it is tapped.</summary>
+public sealed partial class MapAreaElement : Component
+{
+    const float townSelectUpPos = .05f, townMaxUpPos = .2f;
+
+    AreaParts parts = null!;
+    Vector3 painted;
+
+    public MapAreaData data = new();
+
+    /// <summary>The colour word that was drawn last.</summary>
+    public string color = "none";
+
+    /// <summary>A tap chooses it; and it is marked as one that may be chosen, be it by somebody else.</summary>
+    public bool clickable, available;
+
+    /// <summary>Its castle has begun to rise, or stands.</summary>
+    public bool is_base;
+
+    /// <summary>The value that is drawn now and the one before; -1 until the first drawing.</summary>
+    public int value = -1, lastValue;
+
+    /// <summary>The last drawing has changed the colour, or the value, in the middle of the game.</summary>
+    public bool myColorChanged, myValueChanged;
+
+    /// <summary>Where something stands: the place of a town, of the castle or of the ruin.</summary>
+    public Node3D actTown = null!;
+
+    static GameState Game => GameEngineV2Main.gameData!;
+    static GamePlayer? Acting => GameEngineV2Main.actActionPlayer;
+
+    /// <summary>The last seat that has chosen this area.</summary>
+    GamePlayer? Selecting => Game.Seats.LastOrDefault(player => player.selection > 0 && player.selection == data.id);
+
+    internal AreaParts Parts
+    {
+        get => parts;
+        set => (parts, data.id, actTown) = (value, value.Id, value.Town0);
+    }
+
+    protected override void Created()
+    {
+        painted = MapArea.ColourOf(data.color);
+        parts.Tint(painted);
+        FollowMarks();
+    }
+
+    public void DrawMyColor()
+    {
+        color = data.color;
+        var (from, target, id) = (painted, MapArea.ColourOf(color), $"DrawMyColor_{data.id}");
+        myColorChanged = Vector3.DistanceSquared(from, target) >= 1e-10f && !Main.reconnectToGame && GameEngineV2Main.gameData is { state: not ("START" or "BASES") };
+        World.Tweens.Stop(id);
+        World.Tweens.Number(Node, 0, 1, .6, t => parts.Tint(painted = Vector3.Lerp(from, target, t))).With(Ease.InOutSine).Id(id);
+    }
+
+    /// <summary>Draws everything but the colour for where the match stands now.</summary>
+    public void DrawMyTown()
+    {
+        myValueChanged = false;
+        if (data.is_ruin)
+        {
+            Stand(parts.Ruin);
+            parts.Selected.SetActive(false);
+            dragon?.Destroy();
+            dragon = null;
+        }
+        if (data.value != value) ChangeValue();
+        DrawMyValue(clickable);
+        if (data.is_base) DrawCastle();
+        DrawMarks();
+        DrawHints();
+        DrawMapEvent();
+        DrawNamePlate();
+        RemoveSelectEffect();
+        if (Game.gamerule == "coop" && data.owner is 0 or 3) parts.ClickArea.SetActive(true);
+    }
+
+    void ChangeValue()
+    {
+        (lastValue, value) = (value, data.value);
+        if (value != 0) ShowChangeValueVFX();
+        if (value == 1000) return; // a castle or a ruin
+        myValueChanged = true;
+        Stand(value switch { 200 => parts.Town200, 300 => parts.Town300, 400 => parts.Town400, _ => parts.Town0 });
+        LiftUpBuilding();
+    }
+
+    /// <summary>Shows one of the places where something can stand, and hides the others.</summary>
+    void Stand(Node3D place)
+    {
+        foreach (var other in parts.Places) other.SetActive(other == place);
+        actTown = place;
+    }
+
+    /// <summary>What stands there now rises out of the ground.</summary>
+    public void LiftUpBuilding()
+    {
+        if (actTown.Find(value == 0 ? "Blueprint" : "Building") is not Node3D building) return;
+        var height = building.Position;
+        building.Position -= new Vector3(0, 2, 0);
+        building.MoveTo(height, .5);
+    }
+
+    /// <summary>The number of points that the area is worth: the new one comes from below, the old one leaves upwards.</summary>
+    public void DrawMyValue(bool draw)
+    {
+        var seen = (draw || GameEngineV2Main.massGameData is { host: true }) && value != 0;
+        parts.Value.SetActive(seen);
+        if (!seen) return;
+        parts.Gild(clickable);
+        foreach (var label in parts.Value.Children) label.SetActive(false);
+        if (myValueChanged && parts.Label(lastValue) is { } old)
+        {
+            old.SetActive(true);
+            old.MoveTo(new(0, .5f, 0), .5).Then(() =>
+            {
+                old.Position = default;
+                old.SetActive(old == parts.Label(value));
+            });
+        }
+        if (parts.Label(value) is not { } now) return;
+        now.SetActive(true);
+        if (!myValueChanged) return;
+        now.Position = new(0, -.5f, 0);
+        now.MoveTo(default, .5);
+    }
+}

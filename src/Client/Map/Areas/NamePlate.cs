@@ -1,0 +1,32 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Map.Areas;
+
+/// <summary>Above a castle: who is choosing, with a line in his colour.</summary>
+sealed class NamePlate : Node3D
+{
+    readonly Model3D line;
+    readonly Text3D name;
+
+    public NamePlate(string name, Vector3 at) : base(name)
+    {
+        Add(Signs.Plate(1.7f, .42f, at));
+        this.name = Add(Signs.Text("", .27f, 1.45f, at + new Vector3(0, .03f, 0)));
+        line = Add(Signs.Bar(1.3f, .035f, at - new Vector3(0, .115f, 0)));
+    }
+
+    public void Draw(GamePlayer player)
+    {
+        name.Text = player.name;
+        line.Values.Set("tint", new Vector4(MapArea.ToVector(UIColour(player.color)), 1));
+    }
+
+    static SkiaSharp.SKColor UIColour(string word) => word switch
+    {
+        "red" => GameEngineV2Main.redUI,
+        "green" => GameEngineV2Main.greenUI,
+        "blue" => GameEngineV2Main.blueUI,
+        "black" => GameEngineV2Main.blackUI,
+        _ => SkiaSharp.SKColors.White,
+    };
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+using SkiaSharp;
+using Vexillora.Client.Map.Land;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Map.Areas;
+
+/// <summary>Painted signs that face the player and lie over everything on the map.</summary>
+static class Signs
+{
+    /// <summary>Points of a picture for one unit of the map: sharp also when the map is seen large.</summary>
+    const int Resolution = 256;
+
+    /// <summary>So much nearer to the player than their place, they are hidden by nothing, and are seen where they belong.</summary>
+    const float Nearer = 1.6f;
+
+    static readonly Material Paint = Materials.Picture(Texture.White);
+    static readonly Dictionary<string, Texture> Painted = [];
+
+    /// <summary>Something from the icon set.</summary>
+    public static Model3D Icon(string name, float size, Vector3 at) => Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
+
+    /// <summary>A cream plate for a short text.</summary>
+    public static Model3D Plate(float width, float height, Vector3 at) =>
+        Make("Plate", Get($"plate {width}", width, height, (canvas, r) => PaintPlate(canvas, r)), width, height, at);
+
+    /// <summary>A white strip, to be coloured by its "tint".</summary>
+    public static Model3D Bar(float width, float height, Vector3 at) => Make("Bar", Texture.White, width, height, at + MapView.ToPlayer * .01f);
+
+    public static Text3D Text(string text, float lineHeight, float maxWidth, Vector3 at) => new("Text")
+    {
+        LineHeight = lineHeight,
+        MaxWidth = maxWidth,
+        Colour = new SKColor(0xFF3B2312),
+        Rotation = MapView.Facing,
+        Position = at + MapView.ToPlayer * (Nearer + .02f),
+        Still = true,
+        Text = text,
+    };
+
+    static Model3D Make(string name, Texture picture, float width, float height, Vector3 at)
+    {
+        var sign = new Model3D(name, Meshes.Upright(width, height), Paint) { Rotation = MapView.Facing, Position = at + MapView.ToPlayer * Nearer, Still = true };
+        sign.Values.Set("picture", picture);
+        return sign;
+    }
+
+    static Texture Get(string name, float width, float height, Action<SKCanvas, SKRect> paint)
+    {
+        if (Painted.TryGetValue(name, out var found)) return found;
+        var bitmap = new SKBitmap(new SKImageInfo((int)(width * Resolution), (int)(height * Resolution), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(bitmap)) paint(canvas, SKRect.Create(bitmap.Width, bitmap.Height));
+        return Painted[name] = new Texture(bitmap, TextureUse.Smooth | TextureUse.Mipmaps);
+    }
+
+    static void PaintPlate(SKCanvas canvas, SKRect r)
+    {
+        const float unit = Resolution / 84f; // the sizes are pixels of a window with 720 lines
+        r.Inflate(-4 * unit, -4 * unit);
+        using var plate = new SKRoundRect(r, 6 * unit);
+        using var paint = new SKPaint { IsAntialias = true };
+        using (paint.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 1.6f * unit, 1.3f * unit, 1.3f * unit, new SKColor(30, 15, 5, 150))) canvas.DrawRoundRect(plate, paint);
+        paint.ImageFilter = null;
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom), [new(0xFFFFF6DF), new(0xFFE9D5AC)], SKShaderTileMode.Clamp)) canvas.DrawRoundRect(plate, paint);
+        paint.Shader = null;
+        (paint.IsStroke, paint.StrokeWidth, paint.Color) = (true, 1.5f * unit, new SKColor(0xFF5A3A1E));
+        canvas.DrawRoundRect(plate, paint);
+    }
+}

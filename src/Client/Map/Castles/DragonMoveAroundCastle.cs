@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Map.Castles;
+
+/// <summary>The dragon of a player with VIP time: it waits in the air until the castle stands, glides down and circles it.</summary>
+public sealed class DragonMoveAroundCastle : Component
+{
+    /// <summary>Degrees a second.</summary>
+    public float orbitSpeed = 50;
+    public GamePlayer owner = null!;
+    public bool readyToFly;
+
+    Vector3 startPos;
+    Quaternion startRotQ;
+
+    Node3D Dragon => (Node3D)Node;
+
+    public static Node3D Make(GamePlayer owner)
+    {
+        var node = new Node3D("Dragon") { Position = new(.62f, .95f, 0) };
+        node.Add<DragonMoveAroundCastle>(dragon => dragon.owner = owner);
+        return node;
+    }
+
+    protected override void Created()
+    {
+        (startPos, startRotQ) = (Dragon.Position, Dragon.Rotation);
+        if (Main.reconnectToGame) readyToFly = true;
+        else Dragon.Position = new(0, 3, 0);
+    }
+
+    public void Castle_created(int pid)
+    {
+        if (GameEngineV2Main.GetPlayerFromPid(pid) != owner) return;
+        Dragon.MoveTo(startPos, 1).With(Ease.OutSine);
+        Dragon.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -MathF.PI / 2);
+        Dragon.TurnTo(startRotQ, 1.5).With(Ease.OutSine);
+        CallLater(nameof(StartCircling), 1.1);
+    }
+
+    public void StartCircling() => readyToFly = true;
+
+    protected override void Frame()
+    {
+        if (!readyToFly) return;
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, orbitSpeed * World.FrameTime * MathF.PI / 180);
+        Dragon.Position = Vector3.Transform(Dragon.Position, turn);
+        Dragon.Rotation = turn * Dragon.Rotation;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Vexillora.Client.Map.Areas;
+using Vexillora.Client.Map.Buildings;
+
+namespace Vexillora.Client.Map.Castles;
+
+/// <summary>The castle of an area, as its owner's level wants it, with the towers that still stand.</summary>
+public sealed class MapCastle : Component
+{
+    /// <summary>Castles are built two metres wide; here their walls fill a place of one.</summary>
+    const float Size = .56f;
+
+    Vector3 tint = Vector3.One;
+
+    public Castle? actCastle;
+
+    /// <summary>Shows that the owner attacks his own castle, to build a tower.</summary>
+    public Node? buildingGraph;
+
+    /// <summary>The level that was drawn last, 1 to 25.</summary>
+    public int level = 1;
+
+    /// <summary>The towers that were drawn last.</summary>
+    public int actTowersCnt;
+
+    /// <summary>The colour of its owner.</summary>
+    public Vector3 Tint
+    {
+        get => tint;
+        set
+        {
+            tint = value;
+            if (actCastle is not null) actCastle.Tint = value;
+        }
+    }
+
+    public static int LevelOf(GamePlayer? owner) => Math.Clamp(owner?.soldier ?? 1, 1, 25);
+
+    protected override void Created() => buildingGraph?.SetActive(false);
+
+    public void Draw(MapAreaData land)
+    {
+        level = LevelOf(land.ownerData);
+        var recipe = GameEngineV2Main.gameData is { gamerule: "coop" } && land.owner == 3 ? "dark" : $"{level}";
+        if (actCastle?.Recipe != recipe)
+        {
+            actCastle?.Destroy();
+            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, 1.2f) { Scale = new(Size), Position = new(0, Pieces.Floor, 0), Tint = tint });
+            actCastle.Show(actTowersCnt);
+        }
+        buildingGraph?.SetActive(land.ownerData is { attacker: true, defender: true });
+        if (land.towers == actTowersCnt) return;
+        if (actTowersCnt > 0 && land.towers > actTowersCnt) ShowBuildVFX();
+        if (actTowersCnt > 0 && land.towers < actTowersCnt) ShowExplodeVFX();
+        actCastle.Show(actTowersCnt = land.towers);
+    }
+
+    public void ShowCreateVFX() => Play("create");
+
+    public void ShowBuildVFX()
+    {
+        Play("build");
+        SoundManager.Play(SoundManager.instance.boosterBuildSounds);
+    }
+
+    public void ShowExplodeVFX()
+    {
+        Play("explode");
+        actCastle?.Shake();
+        Area3D.instance?.mapAreaCamera?.Shake();
+        SoundManager.Play(SoundManager.instance.castleCollapseSounds);
+    }
+
+    void Play(string effect) => Effect.Play(Node, MapAssets.Effects[effect], new(0, Pieces.Floor, 0));
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Vexillora.Client.Map.Areas;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>A ring of dots that shows a share of something, with the percentage in its middle.</summary>
+public sealed class Distribution : Component
+{
+    const int numberOfCircles = 360;
+
+    Text3D? text;
+
+    public Node3D itemsPlace = new("Items");
+    public float maxProgress = 100, currentProgress = 50;
+
+    protected override void Created() => Node.Add(itemsPlace);
+
+    public void Draw(float diameter, float max, float current)
+    {
+        itemsPlace.DestroyChildren();
+        DrawAllCircle(numberOfCircles, diameter);
+        (maxProgress, currentProgress) = (max, current);
+        if (text is null)
+        {
+            text = Signs.Text("", diameter * .4f, diameter * .8f, default);
+            text.Name = "Text";
+            Node.Add(text);
+        }
+        text.Text = UICanvas.GetPercentString(current, max);
+        var kept = max == 0 ? 0 : (int)MathF.Round(current / max * itemsPlace.Children.Count);
+        foreach (var dot in itemsPlace.Children.Skip(Math.Max(0, kept)).ToArray()) dot.Destroy();
+    }
+
+    /// <summary>The first dot is at the top, the others follow clockwise.</summary>
+    public void DrawAllCircle(int count, float diameter)
+    {
+        var size = diameter * MathF.PI / count * 1.3f;
+        for (var i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos((90 + i * 360f / count) * MathF.PI / 180);
+            itemsPlace.Add(new Model3D($"{i}", Meshes.Upright(size, size), Materials.Picture(Texture.White)) { Position = new Vector3(-cos, sin, 0) * diameter / 2, Still = true });
+        }
+    }
+}

@@ -1,0 +1,47 @@
+namespace Vexillora.Client.Map;
+
+/// <summary>The areas of a built map; what it is told, all of them hear in the order of their numbers.</summary>
+public sealed class MapAreasManager : Component
+{
+    readonly List<MapAreaElement> areas = [];
+
+    public IReadOnlyList<MapAreaElement> Areas => areas;
+
+    public void Draw()
+    {
+        DrawColors();
+        DrawTowns();
+    }
+
+    /// <summary>Only areas whose colour has changed are painted anew.</summary>
+    public void DrawColors()
+    {
+        foreach (var area in areas)
+            if (area.data.color != area.color) area.DrawMyColor();
+    }
+
+    public void DrawTowns() => areas.ForEach(area => area.DrawMyTown());
+    public void DrawInfoChange() => areas.ForEach(area => area.DrawInfochange());
+    public void HideAvailables() => areas.ForEach(area => area.HideMyAvailable());
+    public void DisableClickAreas() => areas.ForEach(area => area.clickable = false);
+    public void SetStartHidePositions() => areas.ForEach(area => area.SetStartHidePosition());
+    public void SetStartShowPositions() => areas.ForEach(area => area.SetStartShowPosition());
+
+    /// <summary>Marks the areas of the bit mask; only who has the move can click them.</summary>
+    public void ShowAvailables()
+    {
+        var game = GameEngineV2Main.gameData!;
+        var acting = GameEngineV2Main.actActionPlayer;
+        if (game.phase != "SELECTION") DisableClickAreas();
+        if (game.available <= 0) return;
+        foreach (var area in areas.Take(31))
+        {
+            if ((game.available >> (area.data.id - 1) & 1) == 0) continue;
+            area.clickable = acting is not null && acting == GameEngineV2Main.myPlayer;
+            area.available = true;
+            area.ShowMyAvailable(acting?.color ?? "none");
+        }
+    }
+
+    internal void Add(MapAreaElement area) => areas.Add(area);
+}

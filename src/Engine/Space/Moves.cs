@@ -1,0 +1,43 @@
+using System.Numerics;
+
+namespace Vexillora.Engine;
+
+/// <summary>Short ways to move things of the 3D world. Each returns its tween, for ease, id, delay and what follows.</summary>
+public static class Moves
+{
+    public static Tween MoveTo(this Node3D node, Vector3 place, double seconds) => Start(node, seconds, () =>
+    {
+        var from = node.Position;
+        return t => node.Position = from + (place - from) * t;
+    });
+
+    public static Tween TurnTo(this Node3D node, Quaternion rotation, double seconds) => Start(node, seconds, () =>
+    {
+        var from = node.Rotation;
+        return t => node.Rotation = Quaternion.Slerp(from, rotation, t);
+    });
+
+    /// <summary>Gives a solid thing another "tint".</summary>
+    public static Tween TintTo(this Model3D model, Vector3 colour, double seconds) => Start(model, seconds, () =>
+    {
+        var from = model.Values.Get("tint") is { } now ? new Vector3(now.X, now.Y, now.Z) : colour;
+        return t => model.Values.Set("tint", Vector3.Lerp(from, colour, t));
+    });
+
+    /// <summary>Trembles around its place, less and less, and ends exactly there.</summary>
+    public static Tween Shake(this Node3D node, float strength = .05f, double seconds = .5, float waves = 5)
+    {
+        Vector3 place = default;
+        return (node.World ?? World.Current).Tweens.Shake(node, "place", seconds, () =>
+        {
+            var before = place = node.Position;
+            return () => node.Position = before;
+        }, t =>
+        {
+            var angle = t * waves * MathF.Tau;
+            node.Position = place + strength * (1 - t) * new Vector3(MathF.Sin(angle), MathF.Sin(angle * 1.7f), MathF.Sin(angle * .6f));
+        });
+    }
+
+    static Tween Start(Node3D node, double seconds, Func<Action<float>> begin) => (node.World ?? World.Current).Tweens.Start(node, new Tween(seconds, begin));
+}
