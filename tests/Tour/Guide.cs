@@ -14,8 +14,12 @@ public sealed class Guide(Game game, string folder)
 
     public Game Game => game;
 
+    /// <summary>The player's language.</summary>
+    public string Language { get; init; } = "xe";
+
     /// <summary>One picture of each place is enough.</summary>
     public bool IsShort { get; init; }
+
     public IReadOnlyList<string> Faults => faults;
     public int Pictures { get; private set; }
 
@@ -51,9 +55,11 @@ public sealed class Guide(Game game, string folder)
 
     public bool IsOpen(string name) => game.World.IsOpen(name);
 
-    public void Click(string name)
+    public void Click(string name) => Click(element => element.Name == name, name);
+
+    public void Click(Func<Element, bool> isIt, string name)
     {
-        if (game.World.All<Element>().FirstOrDefault(e => e.Active && e.Name == name) is not { } element)
+        if (game.World.All<Element>().FirstOrDefault(e => e.Active && isIt(e)) is not { } element)
         {
             Fault($"there is no '{name}' to click");
             return;

@@ -11,6 +11,8 @@ public static class Stops
     public static readonly (string Name, Action<Guide> Visit)[] All =
     [
         ("WaitingScene", g => g.Photograph("WaitingScene", 1.5)),
+        ("Account", AccountStops.Visit),
+        ("Settings", AccountStops.Settings),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),
         ("RateScene", Scene("RateScene")),

@@ -116,12 +116,15 @@ public sealed class AccountManagement : Component
         if (state == "EMAIL_SET_SEX") AccountManagement_LoggedInEmailSetSex.process = "";
 
         var shown = pages[view.Page];
-        if (!shown.ActiveSelf)
-        {
-            shown.SetActive(true);
-            shown.Appear();
-        }
+        var isNew = !shown.ActiveSelf;
+        shown.SetActive(true);
         shown.Get<AccountPage>()!.Draw();
+        if (isNew)
+        {
+            shown.Appear();
+            // Newcomers have no use for a field; everybody else can write at once.
+            if (state != "LOGGED_OUT") shown.GetAll<TextField>().FirstOrDefault(field => field is { Active: true, Usable: true })?.Focus();
+        }
         if (view.AllLanguages) EnableLangButtons(); else DisableLangButtons();
         if (view.Navigation) EnableNavigation(); else DisableNavigation();
     }

@@ -7,7 +7,6 @@ public sealed class AreaPage : Component
     static readonly (string Scene, string Key, string Icon)[] areas =
     [
         ("Home", "area_home", "castle"),
-        ("Account", "area_account", "key"), ("Settings", "area_account", "gear"),
         ("GameEngineIslands", "area_modes", "map"), ("GameEngine", "area_match", "swords"),
         ("Friendly", "area_modes", "friends"), ("MassGame", "area_modes", "friends"), ("Islands", "area_modes", "map"), ("Game", "area_modes", "swords"),
         ("Quest", "area_quests", "scroll"), ("Reward", "area_quests", "gift"),
@@ -19,7 +18,7 @@ public sealed class AreaPage : Component
 
     Text Title = null!;
     Icon Sign = null!;
-    Element BackButton = null!;
+    Element BackButton = null!, HomeWays = null!;
 
     public static Element Make(string scene)
     {
@@ -34,7 +33,10 @@ public sealed class AreaPage : Component
         Title.SetKey(area.Key);
         Sign.Picture = area.Icon;
         BackButton.SetActive(Node.Name != "HomeScene");
+        HomeWays.SetActive(Node.Name == "HomeScene");
     }
+
+    void ChangeScene(string scene) => Main.ChangeScene(scene);
 
     void HistoryBack()
     {

@@ -1,0 +1,107 @@
+using Vexillora.Client.Account;
+using Vexillora.Client.Core;
+using Vexillora.Engine;
+
+namespace Vexillora.Tour;
+
+/// <summary>The way from the first question of the game to a registered player, with a look at every page beside it.</summary>
+static class AccountStops
+{
+    const string Address = "rowena@vexillora.example", Password = "Castle4ever";
+
+    public static void Visit(Guide guide)
+    {
+        guide.Until("the first question", () => guide.IsOpen("LogoutLangSelectContent"));
+        guide.Photograph("Account-language", 1);
+        ChooseLanguage(guide);
+        Page(guide, "LOGGED_OUT");
+        foreach (var help in (string[])["HELP_CENTER", "HELP_CENTER_FORGOTTEN_EMAIL", "HELP_CENTER_NEW_PASS", "HELP_CENTER_CANCEL_EMAIL_CHANGE"]) Look(guide, help);
+        Look(guide, "LOGGED_OUT");
+
+        BecomeGuest(guide);
+        OpenAccount(guide, "GUID");
+        guide.Type("emailInput", Address);
+        guide.Click("okBtn");
+        guide.Photograph("Account-question");
+        guide.Click("OK_BTN");
+        Page(guide, "GUID_SET_EMAIL_CODE");
+        guide.Type("codeInput", guide.Game.Server!.Outbox[^1].Code);
+        guide.Click("okBtn");
+        Page(guide, "EMAIL_SET_FIRST_PASS");
+        guide.Type("password1", Password);
+        guide.Type("password2", Password);
+        guide.Wait(.2);
+        guide.Click("okBtn");
+        Page(guide, "EMAIL_SET_NAME");
+        guide.Type("nameInput", "Rowena");
+        guide.Wait(.2);
+        guide.Click("okBtn");
+        guide.Wait(.4);
+        guide.Click("OK_BTN");
+        guide.Until("the new name", () => Main.myData["name"] == "Rowena");
+        guide.Wait(.5);
+
+        OpenAccount(guide, "EMAIL");
+        foreach (var page in (string[])["EMAIL_SET_NAME", "EMAIL_SET_EMAIL", "EMAIL_SET_PASSWORD", "EMAIL_SET_SEX", "EMAIL_SET_EMAIL_CODE", "EMAIL_ACC_DEL_VERIFY", "EMAIL_ACC_DEL_REQUEST"]) Look(guide, page);
+        guide.Type("passwordInput", Password);
+        guide.Click("okBtn");
+        guide.Photograph("Account-last-question");
+        guide.Click("no");
+    }
+
+    public static void Settings(Guide guide)
+    {
+        ComeHome(guide);
+        if (!guide.Open("SettingsScene")) return;
+        guide.Photograph("Settings");
+        Main.Settings_Sound_Draw();
+        guide.Photograph("Settings-sound");
+        Main.Settings_InterMatching_Draw();
+        guide.Photograph("Settings-opponents");
+        guide.Click("enabled");
+    }
+
+    /// <summary>For stops that need a player: makes a guest when nobody is logged in.</summary>
+    public static void ComeHome(Guide guide)
+    {
+        guide.Until("the game has started", () => guide.Game.World.ActiveScene.Name is not ("" or "WaitingScene") && guide.Game.World.Scenes.Count > 0);
+        if (AccountManagement_helper.GetMyAccountRank() != "loggedout") return;
+        ChooseLanguage(guide);
+        BecomeGuest(guide);
+    }
+
+    static void ChooseLanguage(Guide guide)
+    {
+        guide.Until("the languages", () => guide.IsOpen("LogoutLangSelectContent"));
+        guide.Wait(.8);
+        guide.Click(row => row.Argument == guide.Language && row.Above<RowList>() is not null, guide.Language);
+        guide.Click("OkButton");
+        guide.Wait(1);
+    }
+
+    static void BecomeGuest(Guide guide)
+    {
+        guide.Click("guidBtn2");
+        Page(guide, "FOS_TOS");
+        guide.Click("okBtn");
+        guide.Until("the home screen", () => guide.Game.World.ActiveScene.Name == "HomeScene");
+    }
+
+    static void OpenAccount(Guide guide, string page)
+    {
+        guide.Open("AccountManagement");
+        Page(guide, page);
+    }
+
+    /// <summary>Waits for a page of the account screen and takes its picture.</summary>
+    static void Page(Guide guide, string state)
+    {
+        if (guide.Until("page " + state, () => AccountManagement.instance?.state == state)) guide.Photograph("Account-" + state);
+    }
+
+    static void Look(Guide guide, string state)
+    {
+        AccountManagement.instance!.SwitchView(state);
+        Page(guide, state);
+    }
+}
