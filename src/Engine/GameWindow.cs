@@ -211,6 +211,7 @@ public sealed class GameWindow : IDisposable
             ui.DrawFloats(canvas);
         });
         EndDrawing();
+        TakeInput(); // it has looked at the keys, and the next look forgets what was typed meanwhile
         if (shown) return;
         shown = true;
         Log.Trace($"First picture {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms after the start of the program.");

@@ -8,6 +8,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 using Vexillora.Server.Accounts;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
@@ -121,6 +122,7 @@ public sealed class GameServer : IAsyncDisposable
     private async Task Listen()
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
@@ -176,5 +178,12 @@ public sealed class GameServer : IAsyncDisposable
         realm.Dispose();
         key.Dispose();
         claim.Dispose();
+    }
+
+    /// <summary>The server lives in somebody else's program: Ctrl+C and the system's wish to end it are for that program.</summary>
+    private sealed class GuestLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
     }
 }
