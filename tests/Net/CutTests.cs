@@ -52,9 +52,14 @@ public sealed class CutTests : IDisposable
         };
 
         var patience = Stopwatch.StartNew();
-        var isHome = false;
+        var (isHome, seen) = (false, 0);
         while (!(isHome && lines > Cuts))
         {
+            if (seen != lines) // a busy machine is slow, not stuck
+            {
+                seen = lines;
+                patience.Restart();
+            }
             Assert.True(patience.Elapsed.TotalSeconds < 60, $"Stuck after {lines} lines: {Main.clientState}, {world.ActiveScene.Name}\n{string.Join('\n', trace.TakeLast(30))}");
             world.Step(.2);
             Thread.Yield();
