@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vexillora.Engine.Modelling;
 using static Vexillora.Engine.Modelling.Clay;
 

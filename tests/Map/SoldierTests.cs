@@ -1,0 +1,192 @@
+using System.Numerics;
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Tests.Map;
+
+public sealed class SoldierTests : Ground
+{
+    [Theory]
+    [InlineData(0, "male", 1, "level-01-m"), InlineData(26, "female", 25, "level-25-f"), InlineData(100, "male", 25, "level-25-m")]
+    public void TheLevelChoosesTheBody(int level, string gender, int clamped, string look)
+    {
+        var soldier = Soldier(s => (s.lvl, s.gender) = (level, gender));
+        Assert.Equal((clamped, look), (soldier.lvl, soldier.currentInstance!.Name));
+    }
+
+    [Theory]
+    [InlineData("DUNG0300", true, "templar", "DUNG"), InlineData("DUNG0300", false, "level-07-m", "")]
+    [InlineData("DARK0000", true, "dark-lord", "DARK")]
+    [InlineData("HEIS9000", true, "level-07-m", "HEIS")]    // nobody knows it: the body stays
+    [InlineData("DUNG", true, "level-07-m", ""), InlineData("DUNGxx00", true, "level-07-m", ""), InlineData("", true, "level-07-m", "")]
+    public void ASkinIsForMembersOfTheDragonOrder(string skin, bool vip, string look, string set)
+    {
+        var soldier = Soldier(s => (s.lvl, s.isVip) = (7, vip));
+        soldier.DrawId(skin);
+        Assert.Equal((look, set), (soldier.currentInstance!.Name, soldier.skinSet));
+        Assert.Equal(set == "", soldier.vipskin == "" && soldier.characterIndex == -1);
+    }
+
+    [Fact]
+    public void AnUnknownSkinOnANewSoldierGivesTheFirstLevel()
+    {
+        var soldier = Add(new Node3D("VxSoldier")).Add<VxSoldier>(s => (s.lvl, s.isVip) = (9, true));
+        soldier.DrawId("HEIS9000");
+        Assert.Equal(("level-01-m", "", -1), (soldier.currentInstance!.Name, soldier.vipskin, soldier.characterIndex));
+    }
+
+    [Fact]
+    public void OnlyOthersKeepTheFootballShirtWhenTheEventIsOver()
+    {
+        var (mine, other) = (Soldier(s => (s.isVip, s.userid, s.lvl) = (true, 2001, 4)), Soldier(s => (s.isVip, s.userid) = (true, 2002)));
+        mine.DrawId("SOCC0200");
+        other.DrawId("SOCC0200");
+        Assert.Equal(("level-04-m", "footballer-3"), (mine.currentInstance!.Name, other.currentInstance!.Name));
+        ConnectionManager.connectionConfigJson = JsonValue.Parse("""{"event_vip_skins":"SOCCERS"}""");
+        mine.DrawId("SOCC0200");
+        Assert.Equal("footballer-3", mine.currentInstance!.Name);
+    }
+
+    [Fact]
+    public void TheSwordOfAMemberGlowsOnce()
+    {
+        var soldier = Soldier(s => (s.lvl, s.isVip, s.type) = (20, true, 1));
+        soldier.Draw();
+        int Glows() => soldier.currentInstance!.Sword.Children.Count(c => c.Name == "VipSwordVfx");
+        Assert.Equal(1, Glows());
+        soldier.isVip = false;
+        soldier.Draw();
+        Assert.Equal(0, Glows());
+    }
+
+    [Fact]
+    public void ItTakesTheWeaponsAndTheStanceOfItsType()
+    {
+        var soldier = Soldier();
+        (int, int, Weapons, string)[] cases =
+        [
+            (1, 0, Weapons.SwordAndShield, "sword and shield idle (4)"), (2, 0, Weapons.Bow, "archer_idle_1"), (2, 1, Weapons.Bow, "Standing Aim Idle 01"),
+            (3, 1, Weapons.Flag, "idle_1"), (2, 5, Weapons.Bow, "idle_1"), (9, 0, Weapons.Bow, "idle_1"),
+        ];
+        foreach (var (type, state, weapons, stance) in cases)
+        {
+            soldier.SetState(state);
+            soldier.SetType(type, true);
+            Assert.Equal((type, weapons, stance), (soldier.type, soldier.currentInstance!.Armed, soldier.currentAnimnation));
+        }
+    }
+
+    [Fact]
+    public void AnIdleSoldierVariesItsStanceAndABusyOneKeepsQuiet()
+    {
+        var soldier = Soldier(s => s.type = 1);
+        soldier.currentInstance!.Animator.Random = new Random(4);
+        soldier.state = 1;
+        soldier.VxSoldierAnimationClipEvents("sas_idle_end");
+        Assert.Empty(Told);
+        soldier.state = 0;
+        var stances = Enumerable.Range(0, 300).Select(_ =>
+        {
+            soldier.VxSoldierAnimationClipEvents("sas_idle_end");
+            return soldier.currentAnimnation;
+        }).CountBy(s => s).ToDictionary();
+        Assert.Equal(4, stances.Count);
+        Assert.InRange(stances["sword and shield idle (4)"], 250, 285);
+        Assert.Equal(300, Told.Count);
+    }
+
+    [Fact]
+    public void ItPlaysTheGuitarForFourSecondsAndTakesItsBowAgain()
+    {
+        var soldier = Soldier(s => (s.type, s.state) = (2, 1));
+        soldier.CrossFadeAnimation("guitar");
+        Run(2);
+        soldier.CrossFadeAnimation("guitar");
+        Assert.Equal((0, 0, Weapons.Guitar), (soldier.type, soldier.state, soldier.currentInstance!.Armed));
+        Run(3.8);
+        Assert.Equal(0, soldier.type);
+        Run(.4);
+        Assert.Equal((2, 1, Weapons.Bow), (soldier.type, soldier.state, soldier.currentInstance!.Armed));
+    }
+
+    [Fact]
+    public void ALevelUpBringsTheNewBodyAfterHalfASecond()
+    {
+        var soldier = Soldier(s => s.lvl = 11);
+        soldier.lvl = 12;
+        soldier.DrawLevelUp(12);
+        Run(.4);
+        Assert.Equal(("level-11-m", 0, 1, true), (soldier.currentInstance!.Name, soldier.type, soldier.state, IsSeen("levelUpFX")));
+        Run(.4);
+        Assert.Equal(("level-12-m", 1, true), (soldier.currentInstance!.Name, soldier.type, IsSeen("lightningStrikeFX")));
+        Run(2.1);
+        Assert.Equal((0, false), (soldier.state, IsSeen("levelUpFX")));
+
+        bool IsSeen(string effect) => soldier.Node.Find(effect)!.ActiveSelf;
+    }
+
+    [Fact]
+    public void EveryMovementAndEffectThatIsAskedForExists()
+    {
+        var soldier = Soldier(s => s.isVip = true);
+        string[] more = ["Standing Aim Idle 01", "Victory", "Victory_archer", "Silly dancing", "drunk idle", "drunk idle variation (2)", "Angry", "Defeated", "Victory idle", "pointing", "standing turn 90 right"];
+        Assert.All([
+            .. VxSoldier.emotionAnimationsStatic, .. soldier.deathAnimations, .. soldier.attackSwordAndShieldAnimations, .. soldier.attackArcherAnimations, .. soldier.blockSwordAndShieldAnimations,
+            .. soldier.idleSwordAndShieldAnimations, .. soldier.idleArcherAnimations, .. soldier.idleUnarmedAnimations, .. more,
+        ], id => Assert.True(SoldierFigure.AllClips.Has(id), id));
+        Assert.Equal((17, 11), (soldier.emotionAnimations.Length, Soldier().emotionAnimations.Length));
+        Assert.Equal(21, VxSoldier.EffectNames.Count());
+        foreach (var id in more.Concat(soldier.attackSwordAndShieldAnimations).Append("fireworks")) soldier.ShowFx(id);
+        soldier.ShowFx("confetti falling");
+        Assert.True(soldier.Node.Find("confettiFallingFX")!.ActiveSelf);
+        soldier.ShowFx("confetti falling");
+        Assert.False(soldier.Node.Find("confettiFallingFX")!.ActiveSelf);
+        Run(4); // all that were asked for begin without a fault
+    }
+
+    [Fact]
+    public void AHardSpinMakesDizzyUntilItsOwnChainEnds()
+    {
+        var soldier = Soldier(s => s.type = 1);
+        var rotator = soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 10);
+        Run(.1);
+        var zone = soldier.Node.Get<TouchZone>()!;
+        Drag(zone, 100);
+        Assert.True(rotator.speedRot < 0);
+        Run(.2);
+        Assert.Equal(1, soldier.type);
+        while (soldier.currentAnimnation != "drunk idle" && World.Time < 10) Run(.03);
+        Assert.Equal((0, 1), (soldier.type, soldier.state));
+        Main.BroadcastToAll("OnCharacterAnimationClipEvent", new VxSoldierAnimationClipEvent { id = "drunk idle", control = Soldier() });
+        Assert.Equal(1, soldier.state);
+        Run(4.2);
+        Assert.Equal((1, 0), (soldier.type, soldier.state));
+        Assert.Contains("drunk idle", Told);
+    }
+
+    [Fact]
+    public void AWindowOverTheSoldierEndsTheDrag()
+    {
+        var soldier = Soldier();
+        soldier.Node.Add<VxSoldierRotator>(r => r.autoRotation = false);
+        Run(.1);
+        var zone = soldier.Node.Get<TouchZone>()!;
+        var touch = new Touch(World);
+        touch.Press(zone, new(0, 0));
+        Run(.04);
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
+        var turn = ((Node3D)soldier.Node).Rotation;
+        touch.Move(new(50, 0));
+        Run(.1);
+        Assert.Equal(turn, ((Node3D)soldier.Node).Rotation);
+    }
+
+    void Drag(TouchZone zone, float pixels)
+    {
+        var touch = new Touch(World);
+        touch.Press(zone, Vector2.Zero);
+        World.Step(1 / 30.0);
+        touch.Move(new(pixels, 0));
+        World.Step(1 / 30.0);
+        touch.Release(zone, new(pixels, 0));
+    }
+}
