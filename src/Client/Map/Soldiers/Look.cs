@@ -17,11 +17,18 @@ public sealed class Wardrobe
     public Wardrobe(string folder)
     {
         Paints = Finish.Load(Path.Combine(folder, "paints.json"));
-        using var json = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "looks.json")), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        Read(Path.Combine(folder, "looks.json"));
+    }
+
+    /// <summary>Takes in the looks of another file.</summary>
+    public void Read(string file)
+    {
+        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
         var root = json.RootElement;
-        foreach (var level in root.GetProperty("levels").EnumerateArray())
-            foreach (var female in new[] { false, true })
-                Add(LookNames.Level(level.GetProperty("level").GetInt32(), female), female, level, root.GetProperty(female ? "face-f" : "face-m").GetString()!);
+        if (root.TryGetProperty("levels", out var levels))
+            foreach (var level in levels.EnumerateArray())
+                foreach (var female in new[] { false, true })
+                    Add(LookNames.Level(level.GetProperty("level").GetInt32(), female), female, level, root.GetProperty(female ? "face-f" : "face-m").GetString()!);
         foreach (var costume in root.GetProperty("costumes").EnumerateObject())
             Add(costume.Name, costume.Value.TryGetProperty("female", out var f) && f.GetBoolean(), costume.Value, "");
     }

@@ -5,6 +5,9 @@ public static partial class Kit
 {
     public static bool Has(string name) => Makers.ContainsKey(name.Split('@')[0]);
 
+    /// <summary>Teaches the kit a part that only some figures need.</summary>
+    public static void Add(string name, Action<Part> make) => Makers[name] = make;
+
     /// <summary>Every part by the name that the recipes use.</summary>
     static readonly Dictionary<string, Action<Part>> Makers = new()
     {
