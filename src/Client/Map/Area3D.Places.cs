@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Land;
+using Vexillora.Client.Map.Soldiers;
 
 namespace Vexillora.Client.Map;
 
@@ -33,7 +34,7 @@ public sealed partial class Area3D
 
         Camera3D MapCamera(string name, float halfHeight)
         {
-            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.Middle + MapView.ToPlayer * 20, Near = 5, Far = 40, Sees = Layers.All & ~PlayerboxCharacters };
+            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.Middle + MapView.ToPlayer * 20, Near = 5, Far = 40, Sees = Layers.All & ~VxSoldier.PlayerboxCharacters };
             map.Add(camera).LookAt(MapView.Middle);
             return camera;
         }
@@ -47,7 +48,4 @@ public sealed partial class Area3D
         place.SetActive(false);
         return battlegroundsArea.Add(place);
     }
-
-    /// <summary>The layer of all soldiers: the map's camera leaves it out, and the camera over it sees nothing else.</summary>
-    public const uint PlayerboxCharacters = 1 << 4;
 }

@@ -1,0 +1,51 @@
+using Vexillora.Client.Map;
+using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Match;
+
+namespace Vexillora.Client.Tests.Map;
+
+/// <summary>The soldier of a seat, wherever a match shows one.</summary>
+public sealed class SeatTests : Ground
+{
+    readonly VxSoldier soldier;
+    readonly GamePlayer seat = new() { userid = 2002, soldier = 12, sex = 2, color = "green", gpId = 2 };
+
+    public SeatTests()
+    {
+        soldier = Add(new Node3D("VxSoldier")).Add<VxSoldier>();
+        (GameEngineV2Main.is_tournament, GameEngineV2Main.myPlayer) = (false, null);
+        GameEngineV2Main.gameData = new GameState { gamerule = "short", state = "WAR", phase = "MCQREAD" };
+    }
+
+    public override void Dispose()
+    {
+        GameEngineV2Main.is_tournament = false;
+        GameEngineV2Main.gameData = null;
+        base.Dispose();
+    }
+
+    [Fact]
+    public void AnEmptySeatHidesTheSoldierAndAPlayerBringsItBack()
+    {
+        Area3D.DrawSoldier(new GamePlayer(), soldier, 1, 1, 1);
+        Assert.False(soldier.Node.ActiveSelf);
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        Assert.Equal((true, "level-12-f", "green", 1), (soldier.Node.ActiveSelf, soldier.currentInstance!.Name, soldier.color, soldier.state));
+        seat.soldier = 13; // the same player keeps the body
+        Area3D.DrawSoldier(seat, soldier, 0, 2, 1);
+        Assert.Equal(("level-12-f", "none", 2), (soldier.currentInstance!.Name, soldier.color, soldier.type));
+    }
+
+    [Fact]
+    public void ATournamentMasksOpponentsUntilItIsDecided()
+    {
+        GameEngineV2Main.is_tournament = true;
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        Assert.Equal("sorceress", soldier.currentInstance!.Name);
+        (GameEngineV2Main.gameData!.state, GameEngineV2Main.gameData.phase) = ("END", "RESULTS");
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        Assert.Equal("sorceress", soldier.currentInstance!.Name);
+        Run(.6);
+        Assert.Equal("level-12-f", soldier.currentInstance!.Name);
+    }
+}
