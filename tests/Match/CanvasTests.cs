@@ -4,7 +4,7 @@ namespace Vexillora.Match.Tests;
 public class CanvasTests : Scene
 {
     static readonly string[] windows =
-        ["stateChangesWindow", "mainWaitingWindow", "resultsWindow", "questionMarkingButton", "leaveBtn", "closeBtn", "massGameSpec", "joinWindow", "joinedWindow", "hostWindow", "massHostStartWindow"];
+        ["stateChangesWindow", "mainWaitingWindow", "resultsWindow", "OpenMarks", "leaveBtn", "closeBtn", "massGameSpec", "joinWindow", "joinedWindow", "hostWindow", "massHostStartWindow"];
 
     string Open => string.Join(' ', windows.Where(World.IsOpen));
 
@@ -19,10 +19,10 @@ public class CanvasTests : Scene
         Photo("wait-robots");
 
         Tell(Game(31, "AREAS", "STATECHANGE"), 1);
-        Assert.Equal("stateChangesWindow questionMarkingButton", Open);
+        Assert.Equal("stateChangesWindow OpenMarks", Open);
         Photo("banner");
         Tell("""{"type":"game","phase":"SELECTION"}""");
-        Assert.Equal("questionMarkingButton", Open);
+        Assert.Equal("OpenMarks", Open);
         Photo("selection");
         Tell("""{"type":"game","phase":"GQANSWER"}""");
         Assert.Equal("", Open);
@@ -39,9 +39,9 @@ public class CanvasTests : Scene
     public void Some_questions_cant_be_marked(string message)
     {
         Tell(Game(31, "WAR", "SELECTION"), 1);
-        Assert.True(World.IsOpen("questionMarkingButton"));
+        Assert.True(World.IsOpen("OpenMarks"));
         Tell(message);
-        Assert.False(World.IsOpen("questionMarkingButton"));
+        Assert.False(World.IsOpen("OpenMarks"));
     }
 
     [Fact]

@@ -122,7 +122,7 @@ public sealed class Evening : IDisposable
             Move();
             Pass(FramesBetweenNews * Frame);
             look?.Invoke();
-            Assert.Equal("", Faults);
+            Assert.True(Faults == "", Faults);
         }
     }
 
@@ -140,15 +140,18 @@ public sealed class Evening : IDisposable
             case "INIT": ConnectionManager.SendGameReady(); break;
             case "TUTORIAL": ConnectionManager.SendInGameTutorialStepData(); break;
             case "SELECTION" when GameEngineV2Main.massGameData?.action ?? me.action: ConnectionManager.SelectVXGameArea(1 + int.TrailingZeroCount(game.available)); break;
-            case "MCQANSWER" when me.action: ConnectionManager.SendVXGameAnswer(1 + game.round % 4); break;
-            case "GQANSWER" when me.action: ConnectionManager.SendVXGameGuess(1900, false); break;
+            case "MCQANSWER" when me.action: Click("A" + (1 + game.round % 4)); break;
+            case "GQANSWER" when me.action:
+                foreach (var key in "1900") Click("numberPanel/" + key);
+                Click("OK");
+                break;
         }
     }
 
     public void Click(string name)
     {
         Ui.Handle(new InputFrame()); // arranges what is new
-        var at = World.All<Element>().First(element => element.Name == name && element.Active).Middle;
+        var at = World.All<Element>().First(element => element.Active && (element.Path.EndsWith("/" + name) || element.Name == name)).Middle;
         Ui.Handle(new InputFrame { Pointer = at });
         Ui.Handle(new InputFrame { Pointer = at, Down = true });
         Ui.Handle(new InputFrame { Pointer = at });

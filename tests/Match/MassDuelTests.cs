@@ -22,7 +22,7 @@ public class MassDuelTests
         Assert.False(IsOpen(evening, "codeWindow") || IsOpen(evening, "joinedWindow"));
         evening.Click("CloseResults");
         evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
-        Assert.Equal("", evening.Faults);
+        Assert.True(evening.Faults == "", evening.Faults);
     }
 
     [Theory]

@@ -4,9 +4,9 @@ namespace Vexillora.Match.Tests;
 public class ReturnTests
 {
     [Theory]
-    [InlineData(33, "")]
-    [InlineData(23, "WAR/TOWERS")]
-    public void The_same_match_goes_on_whatever_phase_it_was_in(int gametype, string script)
+    [InlineData(33, "", "STATECHANGE CHANGES SELECTION GQANSWER GQEVALUATE MCQANSWER MCQEVALUATE")]
+    [InlineData(23, "WAR/TOWERS", "SELECTION SHOWMARKER MCQANSWER MCQEVALUATE")]
+    public void The_same_match_goes_on_whatever_phase_it_was_in(int gametype, string script, string phases)
     {
         using var evening = new Evening();
         evening.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"script":"{{script}}"}""");
@@ -22,13 +22,13 @@ public class ReturnTests
             Assert.Equal(number, game.gameid);
             Assert.Equal(Evening.Me, GameEngineV2Main.myPlayer!.userid);
         });
-        Assert.Superset(new HashSet<string> { "STATECHANGE", "CHANGES", "SELECTION", "MCQANSWER", "MCQEVALUATE", "GQANSWER", "GQEVALUATE", "SHOWMARKER" }, lostIn);
+        Assert.Superset(phases.Split(' ').ToHashSet(), lostIn);
 
         // Also in front of the results; and a match that is over by then leads home.
         evening.LoseConnection();
         Assert.True(evening.World.IsOpen("resultsWindow"));
         evening.Click("CloseResults");
         evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
-        Assert.Equal("", evening.Faults);
+        Assert.True(evening.Faults == "", evening.Faults);
     }
 }

@@ -21,7 +21,7 @@ public abstract class Scene : Play
     {
         base.Dispose();
         World.Fault -= Note;
-        Assert.Equal("", faults);
+        Assert.True(faults == "", faults);
     }
 
     /// <summary>The first message about a match, from which others can change what they like.</summary>

@@ -20,13 +20,14 @@ public class WholeMatchTests
         Assert.Equal(1, GameEngineV2Main.myPlayer.pid);
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" }, () => Look(evening));
 
+        Assert.True(GameEngineV2Main.myPlayer.mcq_answ > 0);
         evening.Pass(1);
         Assert.True(evening.World.IsOpen("resultsWindow"));
         Assert.Equal(Evening.Game.Seats.Count(), Evening.Game.Seats.Count(player => player.place > 0));
         evening.Click("CloseResults");
         evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
         Assert.Null(GameEngineV2Main.gameData);
-        Assert.Equal("", evening.Faults);
+        Assert.True(evening.Faults == "", evening.Faults);
     }
 
     /// <summary>What a careful player would notice at any moment.</summary>
@@ -35,7 +36,7 @@ public class WholeMatchTests
         var (game, world) = (Evening.Game, evening.World);
         var isQuestion = questions.Contains(game.phase);
         Assert.Equal(game.phase == "STATECHANGE", world.IsOpen("stateChangesWindow"));
-        Assert.False(isQuestion && world.IsOpen("questionMarkingButton"));
+        Assert.False(isQuestion && world.IsOpen("OpenMarks"));
         var rows = UICanvas.instance!.playerbox.act!.GetAll<UICanvasPlayerBoxPlayerRow>().ToList();
         foreach (var player in game.Seats)
         {

@@ -215,7 +215,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     public override void DrawReadyState()
     {
-        if (IsMassGame && Mass is { } mass) mya.ShowGuess(mass.answer);
+        if (IsMassGame && Mass is { } mass && mya.IsShown) mya.ShowGuess(mass.answer);
     }
 
     public override void DrawReadState()
