@@ -87,7 +87,7 @@ public class CanvasTests : Scene
     public void After_the_results_comes_what_is_due(int offer, bool ads, string reward, string scene)
     {
         Main.myData = JsonValue.Parse($$"""{"userid":2001,"scores":{"daily_season_offer":{{offer}}},"market":{"interstitial_enabled":{{(ads ? "true" : "false")}}} }""");
-        Main.rewardData = JsonValue.Parse($$"""{"type":"reward","value":"{{reward}}"}""");
+        if (reward != "") Main.rewardData = JsonValue.Parse($$"""{"type":"reward","reward":"{{reward}}","value":"{{reward}}"}""");
         Tell(Game(31, "END", "RESULTS"), 1);
         Tell("""{"type":"info","info":"gameclosed"}""", 1);
         Assert.Equal(scene, Screen);

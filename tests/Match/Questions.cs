@@ -1,36 +1,18 @@
-using Vexillora.Engine.Tests;
-
 namespace Vexillora.Match.Tests;
 
-/// <summary>Questions are played in the match screen, with pointer and keys.</summary>
+/// <summary>Questions are played in the match screen; whatever goes wrong inside fails the test.</summary>
 public abstract class Questions : Scene
 {
-    const string SendTrace = "WebSocket.Send string: ";
+    readonly List<string> faults = [];
 
-    readonly HeardDevice ears = new();
+    protected Questions() => World.Fault += Note;
 
-    protected Questions() => SoundManager.instance.Mixer = new SoundMixer(ears);
+    void Note(string where, Exception fault) => faults.Add($"{where}: {fault}");
 
-    /// <summary>What has gone to the server since the last look, without its numbers.</summary>
-    protected string[] Sent()
+    public override void Dispose()
     {
-        var sent = Trace.Where(line => line.Contains(SendTrace)).Select(line => JsonValue.Parse(line[(line.IndexOf(SendTrace) + SendTrace.Length)..]))
-            .Select(message => string.Join(" ", message.Members.Where(member => member.Key is not ("type" or "msgnum")).Select(member => member.Value.Text))).ToArray();
-        Trace.Clear();
-        return sent;
+        World.Fault -= Note;
+        base.Dispose();
+        Assert.Empty(faults);
     }
-
-    /// <summary>The short sounds since the last look.</summary>
-    protected string[] Heard()
-    {
-        var heard = ears.Started.Select(run => run.Clip.Name).ToArray();
-        ears.Started.Clear();
-        return heard;
-    }
-
-    protected void Press(Key key) => Ui.Handle(new InputFrame { Keys = [new(key)] });
-
-    protected Element Find(string path) => World.Find<Element>(path)!;
-    protected bool IsSeen(string path) => Find(path).Active;
-    protected string Read(string path) => World.Find<Text>(path)!.Value;
 }

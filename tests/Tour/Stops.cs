@@ -13,6 +13,7 @@ public static class Stops
         ("WaitingScene", g => g.Photograph("WaitingScene", 1.5)),
         ("Account", AccountStops.Visit),
         ("Settings", AccountStops.Settings),
+        ("Home", HomeStops.Visit),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),
         ("RateScene", Scene("RateScene")),

@@ -16,6 +16,14 @@ public static class QuestsV2Manager
 
     public static void OnQuestsChanged(JsonValue message) => questsData = message;
 
+    /// <summary>Opens the quest screen in one of its views, as soon as there are quests.</summary>
+    public static void LoadAndDraw(SceneMode mode, string state)
+    {
+        if (questsData == null) return;
+        QuestsV2.state = state;
+        World.Current.Load("QuestsV2", mode);
+    }
+
     public static void OnOptionalQuestsLoaded(JsonValue message)
     {
         optionalQuestsDataForSelecting = message;

@@ -6,7 +6,6 @@ public sealed class AreaPage : Component
     /// <summary>Areas by the first letters of their scenes: the key of the name, and a sign.</summary>
     static readonly (string Scene, string Key, string Icon)[] areas =
     [
-        ("Home", "area_home", "castle"),
         ("GameEngineIslands", "area_modes", "map"), ("GameEngine", "area_match", "swords"),
         ("Friendly", "area_modes", "friends"), ("MassGame", "area_modes", "friends"), ("Islands", "area_modes", "map"), ("Game", "area_modes", "swords"),
         ("Quest", "area_quests", "scroll"), ("Reward", "area_quests", "gift"),
@@ -18,7 +17,6 @@ public sealed class AreaPage : Component
 
     Text Title = null!;
     Icon Sign = null!;
-    Element BackButton = null!, HomeWays = null!;
 
     public static Element Make(string scene)
     {
@@ -32,11 +30,7 @@ public sealed class AreaPage : Component
         var area = areas.First(a => Node.Name.StartsWith(a.Scene));
         Title.SetKey(area.Key);
         Sign.Picture = area.Icon;
-        BackButton.SetActive(Node.Name != "HomeScene");
-        HomeWays.SetActive(Node.Name == "HomeScene");
     }
-
-    void ChangeScene(string scene) => Main.ChangeScene(scene);
 
     void HistoryBack()
     {

@@ -23,7 +23,7 @@ public sealed class BoosterCard : Component
     /// <summary>"half", "answ", "aver" or "rang".</summary>
     public string Kind => ((Element)Node).Argument;
 
-    Card Card => Node.GetAll<Card>().First();
+    FaceCard Card => Node.GetAll<FaceCard>().First();
 
     protected override void Hidden() => turning?.Stop();
 

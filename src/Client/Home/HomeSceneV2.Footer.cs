@@ -1,0 +1,252 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>The footer with its notices, the play menu above it, and the buttons of the header.</summary>
+public sealed partial class HomeSceneV2
+{
+    const string Bundle = "uiprefabs", PlayMenuAsset = "PlayMenu_test", PlayMenuTrial = "STARTGAME";
+    const int StarsOfADay = 7;
+
+    Element fm_profile = null!, fm_community = null!, fm_clan = null!, fm_ranklist = null!, fm_library = null!, fm_bank = null!;
+    Element friendNotif = null!, msgNotif = null!, clanNotif = null!, libraryNotif = null!, bankNotif = null!, fgNotif = null!;
+    ClanShield fm_clanshield = null!;
+
+    /// <summary>A downloaded one may take its place; the stars of the day stay the same.</summary>
+    Element? fm_play_menu;
+    Element fm_play_menu_ranked = null!, fm_play_menu_friendly = null!, fm_play_menu_practice = null!;
+    Element fm_play_menu_day = null!, fm_play_menu_stars_array = null!, fm_play_menu_alerts = null!;
+
+    /// <summary>The server of the game keeps its downloads in a folder.</summary>
+    static string BundleHost => new Uri(new Uri(GameClient.Options.ConfigAddress), "/bundles").ToString();
+
+    void CreateFooter() => fm_play_menu!.SetActive(false);
+
+    /// <summary>Who tries another play menu has it at hand when it is wanted.</summary>
+    static void FetchPlayMenu()
+    {
+        if (TriesOtherMenu) AssetBundleManager.Instance.PreloadBundle(BundleHost, Bundle, true, PlayMenuVersion);
+    }
+
+    // ---- drawing ----
+
+    void DrawFooterMenu()
+    {
+        var me = Main.myData;
+        fm_profile.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(me["soldier"].Int);
+        Label(fm_profile, "Home_scene_profile_btn");
+        Label(fm_community, "Home_scene_community_btn");
+        OnFriendlistData();
+        Label(fm_clan, "Home_scene_clan_btn");
+        DrawClanDatas();
+        Label(fm_ranklist, "Home_scene_ranklist_btn");
+        fm_ranklist.Show("ALERT", false);
+        DrawRanklistPosition(fm_ranklist, me["soldier"].Int < FirstOfLeague);
+        DrawLibrary();
+        Label(fm_bank, "Home_scene_bank_btn");
+        DrawBankNotice();
+        OnFGDataChanged();
+        SayPlayMenu();
+        DrawStars();
+
+        static void Label(Element entry, string key) => entry.Say("Label", Lang.Get(key));
+    }
+
+    static void DrawRanklistPosition(Element place, bool isShown)
+    {
+        var position = Main.myData["tutorial_ranklist_position"].Int;
+        place.Show("tutorial_ranklist_position", isShown && position > 0);
+        place.Say("tutorial_ranklist_position/Field", position.ToString(CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>The book shows how well somebody's questions are thought of.</summary>
+    void DrawLibrary()
+    {
+        fm_library.Say("Label", Lang.Get("library_title"));
+        fm_library.Need<Icon>("Icon").Picture = Main.myData["troll_points"].Int is >= -7 and <= 7 and not 0 and var fame ? "library/" + fame.ToString(CultureInfo.InvariantCulture) : "book";
+        var waits = ((string[])["question_voting", "question_marking", "question_dupling", "question_reading"]).Any(kind => Main.myData[kind] != 0);
+        if (waits && !libraryNotif.ActiveSelf) SoundManager.Play(SoundManager.instance.notifGiftSound);
+        Notice(libraryNotif, waits);
+    }
+
+    /// <summary>The card of the day waits for a match.</summary>
+    void DrawBankNotice()
+    {
+        var card = Main.myData["market"]["cardrewards"][0];
+        Notice(bankNotif, (card["cardreward"] != "" || card["bonusreward"] != "") && DailyScores.Any(score => score > 0));
+    }
+
+    static IEnumerable<int> DailyScores => from rule in (string[])["short", "long", "coop", "duel"] select Main.myData["scores"][$"daily_{rule}_score"].Int;
+
+    void DrawStars()
+    {
+        var count = Math.Min(DailyScores.Sum(), StarsOfADay);
+        var stars = fm_play_menu_stars_array.Children;
+        for (var k = 0; k < stars.Count; k++)
+        {
+            stars[k].Show("Filled", k < count);
+            stars[k].Show("Empty", k >= count);
+        }
+        var aim = count switch { <= 0 => "1", <= 2 => "3", <= 4 => "5", < StarsOfADay => "7", _ => "" };
+        foreach (var mark in fm_play_menu_alerts.Children) mark.SetActive(mark.Name == aim);
+    }
+
+    // ---- notices ----
+
+    void Notice(Element badge, bool on)
+    {
+        badge.SetActive(on);
+        if (on) ShakeNotif(badge);
+    }
+
+    /// <summary>Trembles now and then, until the next shake of the same badge.</summary>
+    void ShakeNotif(Element badge)
+    {
+        World.Tweens.Stop(badge.Name);
+        badge.Scale = 1;
+        const float strength = .1f;
+        const int times = 8;
+        World.Tweens.Start(badge, new Tween(2, () => t => badge.Scale = 1 + strength * (1 - t) * MathF.Sin(t * times * 2 * MathF.PI)))
+            .With(Ease.Linear).After(2).Loop().Id(badge.Name);
+    }
+
+    void OnFriendlistData()
+    {
+        Notice(friendNotif, FriendManager.GetInvitesCount() > 0);
+        var unread = FriendManager.GetUnreadMsgCount() > 0 || Main.messagesChanged;
+        Notice(msgNotif, unread);
+        if (unread) SoundManager.Play(SoundManager.instance.notifMessageSound);
+    }
+
+    void OnFriendMessagesChanged(JsonValue message)
+    {
+        if (message["userid"] == Main.myData["userid"]) return;
+        Notice(msgNotif, true);
+        SoundManager.Play(SoundManager.instance.notifMessageSound);
+    }
+
+    void OnFGDataChanged() => fgNotif.SetActive(Main.fgData.Exists);
+
+    void OnClanData() => DrawClanDatas();
+
+    void DrawClanDatas()
+    {
+        var (me, clan) = (Main.myData, ClanV2Helper.myClanData);
+        Notice(clanNotif, me["claninvite"] != 0 || me["clanrequest"] != 0 || Main.HasFlag(Main.MyDataFlags64.CLAN_RECOMMEND)
+            || me["clanrank"].Int > 0 && clan["requests"][0].Exists
+            || ClanV2Helper.myClanDataMyUser["rank"].Int > 2 && (clan["merge_recv"].Int > 0 || clan["merge_send"].Int > 0));
+
+        // Who is in a clan can't go there before the clan is known.
+        var isMember = me["clanid"].Int > 0;
+        fm_clan.Get<Button>()!.Usable = !isMember || clan.Exists;
+        if (isMember && clan.Exists) fm_clanshield.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
+        else fm_clanshield.DrawGeneratorDefault();
+    }
+
+    // ---- what can be pressed ----
+
+    void OnFooterMenuClick(string id)
+    {
+        switch (id)
+        {
+            case "play": OnPlayClick(); break;
+            case "background": fm_play_menu?.SetActive(false); break;
+            case "ranked" or "practice":
+                Main.startGameType = id;
+                Main.ChangeScene("StartSelectGameScene");
+                break;
+            case "friendly": OpenFriendly(); break;
+            case "profile":
+                ProfileV2_my.startPage = 0;
+                Main.ChangeScene("ProfileV2_my");
+                break;
+            case "community": Main.ChangeScene("CommunityScene"); break;
+            case "clan" when ConnectionManager.loginAuth == "GUID": Main.ChangeScene("AccountManagement"); break;
+            case "clan": ClanV2Helper.OpenClans(); break;
+            case "ranklist": Main.ChangeScene(Main.myData["soldier"].Int < FirstOfLeague ? "RanklistScene_tutorial" : "RanklistScene"); break;
+            case "library": OpenLibrary(); break;
+            case "bank": Main.ChangeScene("MarketScene"); break;
+            case "settings": Main.ChangeScene("SettingsScene"); break;
+            case "account": Main.ChangeScene("AccountManagement"); break;
+            case "developer": Main.ChangeScene("StartScene"); break;
+            case "help": WebAddress.Open(ConnectionManager.connectionConfigJson["help_url_" + Lang.langId].Text); break;
+        }
+    }
+
+    static void OpenFriendly()
+    {
+        if (Main.tournamentData.Exists)
+        {
+            Main.AlertDraw("", Lang.Get("champ_blocker"), true, false, "");
+            return;
+        }
+        Main.startGameType = "friendly";
+        Main.ChangeScene(Main.fgData.Exists ? "FriendlyGameCreateScene" : "FriendlyGameMainScene");
+    }
+
+    static void OpenLibrary()
+    {
+        switch (AccountManagement_helper.GetMyAccountRank())
+        {
+            case "fox": Main.ChangeScene("AccountManagement"); break;
+            case "wolf": Main.AlertDraw("", Lang.Get("library_alert_9000"), true, true, ""); break;
+            default:
+                if (Lang.langId != "xa") Main.ChangeScene("Library_stat");
+                break;
+        }
+    }
+
+    // ---- the play menu ----
+
+    void OnPlayClick()
+    {
+        if (Main.myData["scores"]["daily_season_offer"].Int > 0) Main.ChangeScene("SavePointsScene");
+        else if (TriesOtherMenu && !HasOtherMenu && AssetBundleManager.Is_bundleLoaded(BundleHost, Bundle))
+            AssetBundleManager.Instance.LoadAndInstantiate(BundleHost, Bundle, PlayMenuAsset, Node, true, PlayMenuVersion);
+        else if (fm_play_menu is { } menu) menu.SetActive(!menu.ActiveSelf);
+    }
+
+    static bool TriesOtherMenu => Main.myData["abtest"].Any(word => word == PlayMenuTrial);
+
+    bool HasOtherMenu => fm_play_menu is { Destroyed: false } menu && menu.Name.Contains("_test");
+
+    /// <summary>It becomes part of a file's name, so nothing but a whole number is let through.</summary>
+    static uint PlayMenuVersion =>
+        uint.TryParse(ConnectionManager.connectionConfigJson["home_play_menu_test_version"].Text, NumberStyles.None, CultureInfo.InvariantCulture, out var version) ? version : 0;
+
+    /// <summary>A downloaded play menu has arrived. It brings its own buttons; texts and clicks are the game's.</summary>
+    void AssetCreated(Element asset)
+    {
+        Main.TraceLog("AssetCreated " + asset.Name);
+        asset.Add(fm_play_menu_day);
+        (fm_play_menu_day.At, fm_play_menu_day.Y) = ("bottom", -112);
+        fm_play_menu?.Destroy();
+        fm_play_menu = asset;
+        fm_play_menu_ranked = Adopt("Ranked", "ranked");
+        fm_play_menu_friendly = Adopt("Friendly", "friendly");
+        fm_play_menu_practice = Adopt("Practice", "practice");
+        SayPlayMenu();
+
+        Element Adopt(string name, string id)
+        {
+            var button = asset.Need<Element>(name);
+            button.GetOrAdd<Button>().OnClick(() => OnFooterMenuClick(id));
+            return button;
+        }
+    }
+
+    void SayPlayMenu()
+    {
+        if (fm_play_menu == null) return;
+        fm_play_menu_ranked.Say("Text", Lang.Get("Home_scene_play_btn_ranked"));
+        fm_play_menu_friendly.Say("Text", Lang.Get("Home_scene_play_btn_friendly"));
+        fm_play_menu_practice.Say("Text", Lang.Get("Home_scene_play_btn_practice"));
+    }
+
+    /// <summary>Its buttons don't shrink under the finger.</summary>
+    void KeepPlayMenuStill()
+    {
+        if (fm_play_menu == null || fm_play_menu_ranked.Get<ButtonAnimation>() is null) return;
+        foreach (var button in (Element[])[fm_play_menu_ranked, fm_play_menu_friendly, fm_play_menu_practice]) button.Get<ButtonAnimation>()?.Remove();
+    }
+}

@@ -1,0 +1,86 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>What newcomers see in place of the footer: a way into the game, one to their friends, and good reasons to stay.</summary>
+public sealed partial class HomeSceneV2
+{
+    const int NewsCount = 3;
+    const double NewsSeconds = 5;
+
+    static readonly string[] news = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
+
+    /// <summary>The message that is shown, 1 to 3.</summary>
+    int randomObf2;
+
+    void DrawOnboardingFox() => SayOnboarding("onboarding_fox");
+
+    void DrawOnboardingFox2()
+    {
+        const string phase = "onboarding_fox_2";
+        SayOnboarding(phase);
+        Node.Say(phase + "_ranklist_text", Lang.Get("Home_scene_ranklist_btn"));
+        Node.Say(phase + "_community_text", Lang.Get("Home_scene_community_btn"));
+        DrawRanklistPosition(Node.Need<Element>(phase + "_menu/Ranklist"), isShown: true);
+        for (var k = 1; k <= NewsCount; k++) News(k).Say("Text", Lang.Get(news[k - 1]));
+        // One clock for the whole phase, however often it is drawn.
+        if (IsCallPending(nameof(DrawOnboardingFox2_rotation))) return;
+        DrawOnboardingFox2_rotation();
+        CallEvery(nameof(DrawOnboardingFox2_rotation), NewsSeconds, NewsSeconds);
+    }
+
+    void SayOnboarding(string phase)
+    {
+        Node.Say(phase + "_startgame_text", Lang.Get("onboarding_fox_startgame"));
+        Node.Say(phase + "_friendlygame_text", Lang.Get("Home_scene_play_btn_friendly"));
+        Node.Need<TextField>(phase + "_code").Placeholder.Value = Lang.Get("acc_m_code");
+    }
+
+    Element News(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
+
+    /// <summary>Another message than before.</summary>
+    void DrawOnboardingFox2_rotation()
+    {
+        var next = randomObf2;
+        while (next == randomObf2) next = Random.Shared.Next(1, NewsCount + 1);
+        randomObf2 = next;
+        for (var k = 1; k <= NewsCount; k++) News(k).SetActive(k == next);
+    }
+
+    void StopNews() => CancelCall(nameof(DrawOnboardingFox2_rotation));
+
+    void DrawBeginner()
+    {
+        var soldier = Main.myData["soldier"].Int;
+        Node.Need<ShieldLvL>("beginner_level").DrawLvL(soldier);
+        Node.Say("beginner_title", Lang.Get("season_lvl_title_" + Math.Clamp(soldier, 0, 25)));
+    }
+
+    // ---- what can be pressed ----
+
+    void StartOnboardingGame()
+    {
+        ConnectionManager.SendStartGame(Main.GAMETYPES.ONBOARDING, "", 1, 0, "");
+        Main.LoadScene("WaitingScene");
+    }
+
+    /// <summary>The length of a code tells what it opens; the answer comes to the message router.</summary>
+    void OnFriendlyCodeClick(TextField field)
+    {
+        switch (field.Value.Length)
+        {
+            case 3: ConnectionManager.SendJoinCodeMassGame(field.Value); break;
+            case 4: ConnectionManager.SendTournamentJoinCode(field.Value); break;
+            case >= 5: ConnectionManager.SendRoomEnter(field.Value); break;
+            default: field.Focus(); break;
+        }
+    }
+
+    void OnFriendlyCodeButton(string field) => OnFriendlyCodeClick(Node.Need<TextField>(field));
+
+    void OnWolforderOnboardingFoxAlertClick(int number)
+    {
+        Main.TraceLog($"OnWolforderOnboardingFoxAlertClick: {number}");
+        Main.ChangeScene("AccountManagement");
+    }
+}

@@ -1,0 +1,153 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>
+/// The hub of the game. It keeps nothing of its own: whenever the player's data change, it draws itself anew from them.
+/// Newcomers see less of it, in phases that the server chooses. Its other files hold the footer with the play menu, what
+/// newcomers can do, and the places of the tiles.
+/// </summary>
+public sealed partial class HomeSceneV2 : Component
+{
+    const int FirstOfLeague = 10;
+
+    /// <summary>The game server of everybody, as developers must not mistake it for their own.</summary>
+    const string LiveServer = "wss://play.vexillora.example";
+
+    /// <summary>What each phase shows of the parts that not all of them share.</summary>
+    static readonly Dictionary<string, string[]> parts = new()
+    {
+        ["onboarding_fox"] = ["logo", "onboarding_fox", "onboarding_3d_fox"],
+        ["onboarding_fox_2"] = ["onboarding_fox_2", "onboarding_3d_fox"],
+        ["beginner"] = ["header_gold", "fm", "play", "beginner_ui", "beginner_3d"],
+        ["default"] = ["header_gold", "fm", "play", "castle_3d"],
+    };
+
+    static readonly string[] changingParts = [.. parts.Values.SelectMany(names => names).Distinct(), "seasonInfo", "fm_play_menu"];
+
+    static HomeSceneV2? current;
+
+    /// <summary>The home screen, while the player is there.</summary>
+    public static HomeSceneV2? instance => current is { Gone: false } ? current : null;
+
+    /// <summary>The next home screen opens the quests at once.</summary>
+    public static bool needToOpenQuestHub;
+
+    public string drawPhase = "default";
+
+    Element header_account = null!, header_gold = null!, seasonInfo = null!, dev = null!;
+
+    protected override void Created()
+    {
+        current = this;
+        foreach (var set in (string[])["castle_3d", "onboarding_3d_fox", "beginner_3d"]) Node.Add(new Node3D(set)).SetActive(false);
+        CreateFooter();
+    }
+
+    protected override void FirstFrame()
+    {
+        SoundManager.PlayMusic(SoundManager.instance.menuMusic);
+        SoundManager.StopTimer();
+        SoundManager.PlayMusic(null, SoundManager.instance.ambientSource);
+        ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, false);
+        FetchPlayMenu();
+        Draw();
+        CheckReward();
+        if (!needToOpenQuestHub) return;
+        needToOpenQuestHub = false;
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+    }
+
+    protected override void Frame()
+    {
+        KeepTilesInPlace();
+        KeepPlayMenuStill();
+    }
+
+    // ---- what the server tells ----
+
+    void OnMyDataChanged()
+    {
+        Draw();
+        CheckReward();
+    }
+
+    void OnQuestsChanged2() => Draw();
+    void OnTournamentsData() => Draw();
+
+    /// <summary>A reward that waits is announced; a new clan and an invitation by link come first.</summary>
+    public void CheckReward()
+    {
+        if (!ClanV2Helper.justJoinedAClan && !Main.ProcessDeepLink()) Main.CheckReward();
+    }
+
+    // ---- drawing ----
+
+    public void Draw()
+    {
+        DrawHeader();
+        SetScrollViewsSize();
+        ShowParts(GetDrawPhase());
+        DrawTiles();
+        switch (drawPhase)
+        {
+            case "onboarding_fox": DrawOnboardingFox(); break;
+            case "onboarding_fox_2": DrawOnboardingFox2(); break;
+            case "beginner":
+                DrawBeginner();
+                DrawFooterMenu();
+                break;
+            default: DrawFooterMenu(); break;
+        }
+        if (drawPhase != "onboarding_fox_2") StopNews();
+    }
+
+    /// <summary>Chooses the phase by the words that the server puts into the player's data.</summary>
+    public static string GetDrawPhase()
+    {
+        var words = Main.myData["abtest"].Select(word => word.Text).ToArray();
+        var phase = words.Contains("beginner") ? "beginner"
+            : !words.Contains("onboarding1") ? "default"
+            : CoopUtil.GetGameCount(true) > 0 ? "onboarding_fox_2" : "onboarding_fox";
+        if (instance is { } home) home.drawPhase = phase;
+        return phase;
+    }
+
+    void ShowParts(string phase)
+    {
+        var soldier = Main.myData["soldier"].Int;
+        var shown = phase is "beginner" or "default" ? parts[phase].Append(soldier < FirstOfLeague ? "logo" : "seasonInfo") : parts[phase];
+        foreach (var part in changingParts) Node.Need<Node>(part).SetActive(shown.Contains(part));
+    }
+
+    void DrawHeader()
+    {
+        var me = Main.myData;
+        header_account.Need<Icon>("Rank").Picture = "ranks/" + AccountManagement_helper.GetMyAccountRank();
+        header_account.Say("Name", me["name"].Text);
+        header_account.Say("Title", Lang.Get("season_lvl_title_" + Math.Clamp(me["soldier"].Int, 0, 25)));
+        header_account.Need<Flags>("Flags").Draw(Lang.langId);
+
+        foreach (var gem in (string[])["emerald", "sapphire", "ruby"]) header_gold.Say(gem + "/Value", CoopUtil.FormatNumbers(me[gem].Long));
+        header_gold.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(me["gold"].Long));
+
+        DrawSeason(me["scores"]["season_id"].Text);
+
+        dev.SetActive(Main.developerMode);
+        dev.Say("Text", ConnectionManager.server_address == LiveServer ? "Developer\nLive Server" : "Developer\nTest Server!");
+    }
+
+    /// <summary>The last digit of the season's number is its week.</summary>
+    void DrawSeason(string season)
+    {
+        var week = season != "" && char.IsAsciiDigit(season[^1]) ? season[^1] - '0' : 0;
+        seasonInfo.Say("SeasonInfoField", season == "" ? "" : season[..^1]);
+        for (var k = 1; k <= 4; k++)
+        {
+            var mark = seasonInfo.Need<Element>("week " + k.ToString(CultureInfo.InvariantCulture));
+            mark.Show("week bg color prev", k < week);
+            mark.Show("week bg color NOW", k == week);
+            mark.Show("week bg color next", k > week);
+        }
+    }
+}

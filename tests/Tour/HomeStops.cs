@@ -1,0 +1,33 @@
+using System.Text.Json.Nodes;
+using Vexillora.Client.Core;
+using Vexillora.Client.Home;
+
+namespace Vexillora.Tour;
+
+/// <summary>The home screen as everybody sees it, from the first minute to the league.</summary>
+static class HomeStops
+{
+    public static void Visit(Guide guide)
+    {
+        Become(guide, "onboarding_fox", """{"Trials":["onboarding1"],"Matches":{}}""");
+        guide.Photograph("Home-newcomer", 1.5);
+        Become(guide, "onboarding_fox_2", """{"Trials":["onboarding1"],"Matches":{"practice":1}}""");
+        guide.Photograph("Home-second-visit", 1.5);
+        Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":12480}""");
+        guide.Photograph("Home-beginner", 1.5);
+        Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
+        guide.Photograph("Home", 2);
+        guide.Click("play");
+        guide.Photograph("Home-play");
+        guide.Click("background");
+    }
+
+    /// <summary>The server changes the player while home is open; the screen follows.</summary>
+    static void Become(Guide guide, string phase, string player)
+    {
+        AccountStops.ComeHome(guide);
+        if (guide.Game.World.ActiveScene.Name != "HomeScene") guide.Open("HomeScene");
+        guide.Game.Server!.Direct(new JsonObject { ["do"] = "player", ["userid"] = Main.myData["userid"].Int, ["set"] = JsonNode.Parse(player) });
+        guide.Until(phase, () => HomeSceneV2.instance?.drawPhase == phase);
+    }
+}
