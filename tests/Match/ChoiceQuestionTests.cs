@@ -1,28 +1,164 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>Questions with four answers, played with pointer and keys.</summary>
 public class ChoiceQuestionTests : Questions
 {
-    const string Asked = """{"question":"Which besieged city was relieved in 1683 when the winged cavalry charged down the hill at the last moment?","a1":"Constantinople","a2":"Vienna","a3":"Buda","a4":"Belgrade","good":0,"theme":1,"flags":0,"p1ans":0,"p2ans":0,"p3ans":0}""";
+    const string Asked = """
+        "question":{"question":"Which besieged city was relieved in 1683 when the winged cavalry charged down the hill at the last moment?","a1":"Constantinople","a2":"Vienna","a3":"Buda","a4":"Belgrade","good":0,"theme":1,"flags":0,"p1ans":0,"p2ans":0,"p3ans":0}
+        """;
+    const string Confirmed = """{"type":"info","info":"action","action":"answer","userid":2001,"value":2,"good":4,"seconds":3}""";
+
+    /// <summary>The player attacks the castle of the second seat.</summary>
+    void Ask(string more = "", int gametype = 31)
+    {
+        Tell(Game(gametype, "WAR", "SELECTION"), 1);
+        Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"selection":15}}""", .1);
+        Say("""{"type":"game","phase":"MCQANSWER","duration":10000,"boosters":"HALF,ANSW:FREE",""" + Asked + more + "}");
+        Wait(1 / 30.0);
+        Sent();
+        Heard();
+    }
+
+    string Look(int answer) => Find($"A{answer}/button").Style;
+
+    [Theory]
+    [InlineData(null), InlineData(Key.Digit2), InlineData(Key.B)]
+    public void An_answer_is_seen_at_once_and_sent_once(Key? key)
+    {
+        Ask();
+        for (var twice = 0; twice < 2; twice++)
+            if (key is { } known) Press(known); else Click("A2/button");
+        Press(Key.Digit3);
+        Assert.Equal(["answer 2 false"], Sent());
+        Assert.Equal("answer.pressed", Look(2));
+        Wait(1 / 30.0);
+        Assert.True(IsSeen("UICanvasMCQWindow/timerFader"));
+        Assert.False(IsSeen("halfBooster"));
+
+        Tell(Confirmed);
+        Assert.Equal("answer.own", Look(2));
+    }
 
     [Fact]
-    public void Pictures()
+    public void Partners_see_the_right_answer_as_soon_as_they_have_answered()
     {
-        Tell(Game(31, "WAR", "SELECTION"), 1);
-        Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"selection":15}}""", .2);
-        Tell($$"""{"type":"game","phase":"MCQANSWER","duration":14000,"boosters":"HALF,ANSW:FREE","p2":{"action":true},"question":{{Asked}} }""", 3);
-        Photo("mcq");
-        Photo("mcq-4x3", 1024, 768);
-        Tell("""{"type":"booster","booster":"half","wrongs":[1,3]}""", .4);
-        Photo("mcq-half");
-        Tell("""{"type":"booster","booster":"answ","answers":[10,58,12,20]}""", 1);
-        Click("A2");
+        Ask(gametype: 11);
+        Press(Key.A);
+        Tell(Confirmed.Replace("2001", "2002"));
+        Assert.Equal(("answer.pressed", "answer"), (Look(1), Look(4)));
+        Tell(Confirmed);
+        Assert.Equal("answer.good", Look(4));
+    }
+
+    [Fact]
+    public void The_result_shows_who_gave_which_answer()
+    {
+        Ask();
+        Tell("""{"type":"game","phase":"MCQEVALUATE","duration":4000,"question":{"good":4,"p1ans":2,"p2ans":4,"p3ans":2},"p1":{"action":false}}""");
+        string Bars(int answer) => string.Join(" ", Find($"A{answer}").GetAll<Element>().Where(bar => bar.Name == "Bar").Select(bar => bar.Tint));
+        string red = GameEngineV2Main.redUI.ToString(), green = GameEngineV2Main.greenUI.ToString(), blue = GameEngineV2Main.blueUI.ToString();
+        Assert.Equal(("", $"{red} {blue}", "", green), (Bars(1), Bars(2), Bars(3), Bars(4)));
+        Assert.Equal("answer.good", Look(4));
+        Heard();
+        Wait(3.6);
+        Assert.DoesNotContain("timer_beep_short", Heard());
+        Press(Key.C);
+        Assert.Empty(Sent());
+
+        // The attack goes on with another question, and nothing is left of the first one.
+        Say("""{"type":"game","phase":"MCQANSWER","p1":{"action":true},""" + Asked + "}");
+        Wait(1 / 30.0);
+        Assert.Equal("answer", Look(4));
+        Press(Key.C);
+        Assert.Equal(["answer 3 false"], Sent());
+    }
+
+    [Theory]
+    [InlineData(10_000, "short 6, short 7, short 8, long 9")]
+    [InlineData(2_500, "short 0.5, long 1.5")]
+    [InlineData(500, "")]
+    public void The_last_seconds_beep(int duration, string beeps)
+    {
+        Ask($",\"duration\":{duration}");
+        var heard = new List<string>();
+        for (var frame = 1; frame <= 330; frame++)
+        {
+            Wait(1 / 30.0);
+            heard.AddRange(Heard().Where(sound => sound.StartsWith("timer_beep_")).Select(sound => FormattableString.Invariant($"{sound[11..]} {Math.Round(frame / 30.0, 1)}")));
+        }
+        Assert.Equal(beeps, string.Join(", ", heard));
+    }
+
+    [Fact]
+    public void Boosters_can_be_used_while_their_cards_are_face_up()
+    {
+        Ask();
+        Click("halfBooster");
+        Wait(1.9);
+        Click("halfBooster");
+        Assert.Empty(Sent());
+        Wait(.6);
+        Click("halfBooster");
+        Click("halfBooster");
+        Assert.Equal(["half 0"], Sent());
+        Assert.False(IsSeen("halfBooster"));
+        Assert.Single(Heard(), "booster_half");
+
+        Tell("""{"type":"booster","booster":"half","wrongs":[1,4],"error":""}""", 1);
+        Assert.Equal((false, true, true, false), (IsSeen("A1/button"), IsSeen("A2/button"), IsSeen("A3/button"), IsSeen("A4/button")));
+        Assert.DoesNotContain("booster_half", Heard());
+        Press(Key.A);
+        Assert.Empty(Sent());
+
+        Tell("""{"type":"booster","booster":"answ","answers":[10,58]}""", 1);
+        Assert.Equal(("58%", .58f, false), (Read("A2/poll"), World.Find<Bar>("A2/Line")!.Value, IsSeen("A3/poll")));
+        Wait(5);
+        Click("answBooster");
+        Assert.Empty(Sent());
+    }
+
+    [Fact]
+    public void Who_comes_back_finds_the_hammer_ready()
+    {
+        Ask();
+        Main.reconnectToGame = true;
+        Tell("""{"type":"game","phase":"MCQANSWER"}""", .5);
+        Sent();
+        Click("halfBooster");
+        Click("answBooster");
+        Assert.Equal(["half 0"], Sent());
+    }
+
+    [Fact]
+    public void Onlookers_judge_the_question_once()
+    {
+        Ask(""","p1":{"action":false,"selection":0},"p2":{"selection":1,"action":true},"p3":{"action":true}""");
         Wait(.1);
-        Photo("mcq-pressed");
-        Tell($$"""{"type":"info","info":"action","action":"answer","userid":{{Me}},"value":2,"good":0,"seconds":3}""");
-        Photo("mcq-answered");
-        Tell("""{"type":"game","phase":"MCQEVALUATE","duration":4000,"p1":{"action":false},"p2":{"action":false},"question":{"good":2,"p1ans":2,"p2ans":4}}""", 1);
-        Photo("mcq-result");
-        Photo("mcq-result-4x3", 1024, 768);
+        Press(Key.A);
+        Assert.Empty(Sent());
+        Assert.Equal((false, false, true), (IsSeen("UICanvasMCQWindow/timer"), IsSeen("halfBooster"), IsSeen("UICanvasMCQWindow/questionRateButton")));
+        var buttons = Find("UICanvasMCQWindow/questionRateButton").GetAll<Button>().ToArray();
+        foreach (var button in buttons)
+        {
+            button.Click();
+            Wait(.1);
+        }
+        Assert.Equal(["qrate 1 1"], Sent());
+        Assert.Equal([true, false, false], buttons.Select(button => button.Node.Find("pipe")!.Active));
+        Click("UICanvasMCQWindow/questionMarkingButton");
+        Click("UICanvasMCQWindow/questionMarkingButton");
+        Assert.Equal(["qmark wrong 1"], Sent());
+    }
+
+    [Fact]
+    public void Teams_see_how_their_members_have_answered()
+    {
+        Say("""{"type":"mass","index":0,"host":true,"game":{"gametype":45,"state":"WAR","phase":"MCQREAD","duration":9000,"p1":{"name":"Reds","users":8,"top1good":"Anna"},"p2":{"name":"Blues","users":0},""" + Asked + "}}");
+        Wait(1);
+        Assert.Equal((true, false), (IsSeen("A4/button"), IsSeen("UICanvasMCQWindow/hostTopAnswers")));
+        Tell("""{"type":"mass","game":{"phase":"MCQREADY","distribution":"1,2,3,2,0,0,0,0"}}""");
+        Assert.Equal(["12%", "25%", "38%", "25%"], Enumerable.Range(1, 4).Select(answer => Read($"A{answer}/distribution/P1/Text")));
+        Assert.Equal("0%", Read("A3/distribution/P2/Text"));
+        Assert.Equal((true, "Anna", false), (IsSeen("UICanvasMCQWindow/hostTopAnswers/p1/top1"), Read("hostTopAnswers/p1/top1/Name"), IsSeen("hostTopAnswers/p1/top2")));
+        Photo("mcq-mass");
     }
 }

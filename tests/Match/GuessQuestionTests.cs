@@ -1,35 +1,133 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>Questions whose answer is a number, played with pointer and keys.</summary>
 public class GuessQuestionTests : Questions
 {
-    const string Asked = """{"question":"In which year did the first powered aeroplane fly?","good":0,"theme":4,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}""";
+    const string Asked = """
+        "question":{"question":"In which year did the first powered aeroplane fly?","good":0,"theme":4,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
+        """;
+
+    /// <summary>With a target it is about an attack on the second seat, else about free land.</summary>
+    void Ask(int target = 0)
+    {
+        Tell(Game(31, target > 0 ? "WAR" : "AREAS", "SELECTION"), 1);
+        if (target > 0) Tell($$$"""{"type":"game","phase":"SHOWMARKER","p1":{"selection":{{{target}}}}}""", .1);
+        Tell("""{"type":"game","phase":"GQANSWER","duration":18000,"boosters":"AVER,RANG","p1":{"action":true},"p2":{"action":true},"p3":{"action":true},""" + Asked + "}", 2.5);
+        Sent();
+        Heard();
+    }
+
+    void Type(string keys)
+    {
+        foreach (var key in keys)
+            if (key == '<') Press(Key.Backspace); else Press(Key.Digit0 + (key - '0'));
+    }
 
     [Fact]
-    public void Pictures()
+    public void A_number_is_typed_with_the_pointer()
     {
-        Tell(Game(31, "AREAS", "SELECTION"), 1);
-        Tell($$"""{"type":"game","phase":"GQANSWER","duration":18000,"p2":{"action":true},"p3":{"action":true},"question":{{Asked}} }""", 3);
-        Click("numberPanel/1");
-        Click("numberPanel/9");
-        Wait(.2);
-        Photo("gq");
-        Photo("gq-4x3", 1024, 768);
-        Click("numberPanel/0");
-        Click("numberPanel/0");
-        Click("OK");
-        Wait(.2);
-        Tell("""{"type":"info","info":"action","action":"guess","userid":2002,"value":-1,"seconds":6}""");
-        Photo("gq-answered");
-        Tell("""{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1903,"p1ans":1900,"p2ans":1925,"p3ans":1895},"p1":{"action":false,"order":1,"accuracy":93,"anstime":6210},"p2":{"action":false,"order":3,"anstime":3100},"p3":{"action":false,"order":2,"anstime":12345}}""", 2.2);
-        Photo("gq-result");
-        Photo("gq-result-4x3", 1024, 768);
-        Tell("""{"type":"game","state":"WAR","phase":"SHOWMARKER","p1":{"selection":15,"order":0},"p2":{"order":0},"p3":{"order":0}}""", .2);
-        Tell($$"""{"type":"game","phase":"GQANSWER","duration":18000,"boosters":"AVER,RANG","p1":{"action":true},"p2":{"action":true},"question":{{Asked}} }""", 3);
+        Ask();
+        foreach (var key in (string[])["DEL", "0", "0", "8", "DEL", "7"]) Click("numberPanel/" + key);
+        Assert.Equal("007", Read("numText"));
+        Click("numberPanel/OK");
+        Assert.Equal(["guess 7 false"], Sent());
+        Assert.Equal((false, true), (IsSeen("numberPanel"), IsSeen("numText")));
+    }
+
+    [Theory]
+    [InlineData("1903", "1903")]
+    [InlineData("", "0")]
+    [InlineData("2147483648", "214748364")]
+    [InlineData("2147483647", "2147483647")]
+    [InlineData("12<<34", "34")]
+    public void Or_with_keys(string typed, string guess)
+    {
+        Ask();
+        Type(typed);
+        Press(Key.Enter);
+        Press(Key.Enter);
+        Type("5");
+        Assert.Equal([$"guess {guess} true"], Sent());
+        Assert.Equal(guess, Read("numText"));
+    }
+
+    [Theory]
+    [InlineData("5", 1800, 1900, 1800, 1800)]
+    [InlineData("2000", 1800, 1900, 1900, 1900)]
+    [InlineData("1850", 1800, 1900, 1850, 1850)]
+    [InlineData("", 1800, 1900, 1800, 1899)]
+    [InlineData("", 7, 7, 7, 7)]
+    [InlineData("", -40, -20, 0, 0)]
+    public void The_telescope_keeps_guesses_between_its_limits(string typed, int minimum, int maximum, int from, int to)
+    {
+        Ask(15);
         Click("rangBooster");
-        Tell("""{"type":"booster","booster":"rang","minimum":1890,"maximum":1940}""", .4);
-        Photo("gq-war");
-        Tell("""{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1903,"p1ans":1900,"p2ans":-1,"p3ans":-1},"p1":{"action":false,"order":1,"accuracy":93,"anstime":6210},"p2":{"action":false,"order":2,"anstime":18000}}""", 2.2);
-        Photo("gq-war-result");
+        Assert.Equal(["rang 0"], Sent());
+        Tell($$"""{"type":"booster","booster":"rang","minimum":{{minimum}},"maximum":{{maximum}},"error":""}""");
+        Assert.Equal((minimum.ToString(), maximum.ToString()), (Read("Minimum/Text"), Read("Maximum/Text")));
+        Type(typed);
+        Press(Key.Enter);
+        Assert.InRange(int.Parse(Sent()[0].Split(' ')[1]), from, to);
+    }
+
+    [Fact]
+    public void The_parrot_writes_its_number_and_a_lost_answer_locks_nothing_for_ever()
+    {
+        Ask(15);
+        Type("12");
+        Click("averBooster");
+        Sent();
+        Press(Key.Enter);
+        Assert.Empty(Sent());
+        Tell("""{"type":"booster","booster":"aver","average":1911,"error":""}""");
+        Assert.Equal("1911", Read("numText"));
+        Type("<<<<");
+        Press(Key.Enter);
+        Assert.Equal(["guess 1911 true"], Sent());
+
+        Ask(15);
+        Type("12");
+        Click("rangBooster");
+        Sent();
+        Wait(2.8);
+        Press(Key.Enter);
+        Assert.Empty(Sent());
+        Wait(.4);
+        Press(Key.Enter);
+        Assert.Equal(["guess 12 true"], Sent());
+    }
+
+    static string Describe(GuessPanel panel) => $"{panel.Name.Value} {panel.Guess.Value}{(panel.Diff.Active ? " " + panel.Diff.Need<Text>("Text").Value : "")}{(panel.Highlite.Active ? " first" : panel.Highlite2.Active ? " second" : "")}";
+
+    /// <summary>What stands below the question, from left to right.</summary>
+    string Panels()
+    {
+        Ui.Handle(new InputFrame());
+        return string.Join(", ", Find("infoAction").GetAll<GuessPanel>().Where(panel => panel.Node.Active).OrderBy(panel => ((Element)panel.Node).Middle.X).Select(Describe));
+    }
+
+    [Fact]
+    public void The_nearest_guess_wins_and_among_equal_ones_the_fastest()
+    {
+        Ask();
+        Tell("""{"type":"info","info":"action","action":"guess","userid":2002,"value":-1,"seconds":6}""");
+        Assert.Equal("Rowena Ashdown …, Baldwin the Bold +, Iron Abbess …", Panels());
+        const string Result = """{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":-1,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4100},"p3":{"anstime":20000}}""";
+        Tell(Result, 2);
+        Assert.Equal("Rowena Ashdown 3 +2 first, Baldwin the Bold --- -2 second, Iron Abbess --- -2", Panels());
+        Tell("""{"type":"game","question":{"good":1000,"p1ans":990,"p2ans":1010}}""", 2);
+        Assert.Equal("Baldwin the Bold 1010 +10 first, Rowena Ashdown 990 -10 second, Iron Abbess --- -1001", Panels());
+        Assert.EndsWith("1000", Read("goodAnswerText"));
+    }
+
+    [Fact]
+    public void Who_is_attacked_stands_on_the_left_of_his_own_screen()
+    {
+        Tell(Game(31, "WAR", "SELECTION"), 1);
+        Tell("""{"type":"game","phase":"SHOWMARKER","p2":{"selection":3}}""", .1);
+        Tell("""{"type":"game","phase":"GQANSWER","duration":18000,"p2":{"action":true},""" + Asked + "}");
+        Assert.Equal("Rowena Ashdown …, Baldwin the Bold …", Panels());
+        var strip = World.Find<UICanvasAttackerDefenderArea>("UICanvasGQWindow/attackerDefenderArea")!;
+        Assert.Equal((true, false), (strip.p1.Find("Defender")!.Active, strip.p1.Find("Attacker")!.Active));
+        Assert.Equal("Baldwin the Bold", strip.p3.Need<Text>("Text").Value);
     }
 }

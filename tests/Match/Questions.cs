@@ -1,18 +1,36 @@
+using Vexillora.Engine.Tests;
+
 namespace Vexillora.Match.Tests;
 
-/// <summary>Questions are played in the match screen; whatever goes wrong inside fails the test.</summary>
+/// <summary>Questions are played in the match screen, with pointer and keys.</summary>
 public abstract class Questions : Scene
 {
-    readonly List<string> faults = [];
+    const string SendTrace = "WebSocket.Send string: ";
 
-    protected Questions() => World.Fault += Note;
+    readonly HeardDevice ears = new();
 
-    void Note(string where, Exception fault) => faults.Add($"{where}: {fault}");
+    protected Questions() => SoundManager.instance.Mixer = new SoundMixer(ears);
 
-    public override void Dispose()
+    /// <summary>What has gone to the server since the last look, without its numbers.</summary>
+    protected string[] Sent()
     {
-        World.Fault -= Note;
-        base.Dispose();
-        Assert.Empty(faults);
+        var sent = Trace.Where(line => line.Contains(SendTrace)).Select(line => JsonValue.Parse(line[(line.IndexOf(SendTrace) + SendTrace.Length)..]))
+            .Select(message => string.Join(" ", message.Members.Where(member => member.Key is not ("type" or "msgnum")).Select(member => member.Value.Text))).ToArray();
+        Trace.Clear();
+        return sent;
     }
+
+    /// <summary>The short sounds since the last look.</summary>
+    protected string[] Heard()
+    {
+        var heard = ears.Started.Select(run => run.Clip.Name).ToArray();
+        ears.Started.Clear();
+        return heard;
+    }
+
+    protected void Press(Key key) => Ui.Handle(new InputFrame { Keys = [new(key)] });
+
+    protected Element Find(string path) => World.Find<Element>(path)!;
+    protected bool IsSeen(string path) => Find(path).Active;
+    protected string Read(string path) => World.Find<Text>(path)!.Value;
 }

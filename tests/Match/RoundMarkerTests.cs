@@ -1,19 +1,83 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>The strip that tells stage, round and turn.</summary>
 public class RoundMarkerTests : Questions
 {
-    [Fact]
-    public void Pictures()
+    /// <summary>
+    /// The strip in letters: stages by name, chips by the colour of who acts, "-" for a turn without anybody; "(3" begins a
+    /// round of three turns, "*" is the present turn.
+    /// </summary>
+    string Strip()
     {
-        foreach (var (width, height, name) in new[] { (1280, 720, "wide"), (1024, 768, "4x3"), (1680, 720, "21x9") })
+        var marker = World.Find<UICanvasRoundMarkerBase>(UICanvas.instance!.roundMarker!.Name)!;
+        var group = marker.Rail.Elements.Last(group => group.ActiveSelf && group.Children.Count > 0);
+        return string.Join(" ", group.Elements.Select(Letters).Where(letters => letters != ""));
+
+        string Letters(Element item)
         {
-            Ui.Resize(width, height);
-            Tell(Game(31, "WAR", "SELECTION"), 1);
-            Photo($"strip-{name}", width, height);
-            Ui.Resize(width, height);
-            Tell("""{"type":"game","gametype":21,"state":"WAR","round":5,"turn":2,"order":"123231312123231312123"}""", 1);
-            Photo($"strip-long-{name}", width, height);
+            if (item.Find("label") is Text round) return item.Name + round.Value;
+            if (item.Find<Element>("Bg") is not { } chip) return "";
+            var length = item.Find("ROUND") is not Element frame ? 0 : frame.Height.Units == 30 ? frame.Width.Units / 26 : frame.Height.Units / 24;
+            string[] colors = ["", $"{GameEngineV2Main.redUI}", $"{GameEngineV2Main.greenUI}", $"{GameEngineV2Main.blueUI}", $"{GameEngineV2Main.blackUI}"];
+            return (length > 0 ? $"({length}" : "") + "-rgbd"[Array.IndexOf(colors, chip.Tint)] + (item.Find("TURN") is null ? "" : "*");
         }
+    }
+
+    static string Areas(int count, int free = 0) => string.Concat(Enumerable.Repeat("00", free).Concat(Enumerable.Repeat("43", count - free)));
+
+    [Theory]
+    // kind, state, round, turn, order, areas, free areas
+    [InlineData(31, "AREAS", 2, 3, "123123123123", 15, 0, "BASES AREAS2 r g b (3r g b* r g b r g b WAR END")]
+    [InlineData(31, "AREAS", 1, 1, "1203", 14, 0, "BASES AREAS1 (3r* g - b - - - - - - - WAR END")]
+    [InlineData(31, "WAR", 2, 0, "123231", 15, 0, "BASES AREAS WAR2 r g b (3g b r END")]
+    [InlineData(31, "WAR", 2, 4, "123231", 15, 0, "BASES AREAS WAR2 r g b (3g b r END")]
+    [InlineData(41, "AREAS", 1, 4, "1212121", 19, 0, "BASES AREAS1 (7r b r b* r b r - - - - - - - - - - WAR END")]
+    [InlineData(41, "AREAS", 3, 1, "", 15, 0, "BASES AREAS3 - - - - - - - - - - (3-* - - WAR END")]
+    [InlineData(41, "AREAS", 1, 1, "12", 16, 0, "BASES AREAS1 r b - - - - - - - - - - - - WAR END")]
+    [InlineData(41, "WAR", 3, 2, "1212121212", 15, 0, "BASES AREAS WAR3 r b r b (2r b* r b r b END")]
+    [InlineData(11, "AREAS", 3, 1, "1212", 15, 0, "BASES AREAS3 b g b* g WAR END")]
+    [InlineData(11, "WAR", 1, 3, "123123", 15, 0, "BASES AREAS WAR1 (3b g d* b g d END")]
+    [InlineData(21, "BASES", 1, 1, "312", 15, 0, "BASES1 b r g AREAS REST WAR END")]
+    [InlineData(21, "REST", 4, 0, "123", 15, 6, "BASES AREAS REST4 r g b - - - - - WAR END")]
+    public void Every_rule_shows_its_turns(int kind, string state, int round, int turn, string order, int areas, int free, string strip)
+    {
+        Tell(Game(kind, state, "SELECTION"));
+        Tell($$"""{"type":"game","round":{{round}},"turn":{{turn}},"order":"{{order}}","areas":"{{Areas(areas, free)}}"}""");
+        Assert.Equal(strip, Strip());
+        Ui.Resize(1024, 768); // lies at the top now
+        Tell("""{"type":"game"}""");
+        Assert.Equal(strip, Strip());
+    }
+
+    [Fact]
+    public void Seats_light_up_as_their_castles_rise()
+    {
+        const string Castles = "C3F94343C3C34379838343434383B9";
+        Tell(Game(31, "BASES", "STATECHANGE").Replace(Castles, Areas(15, 15)), 1);
+        var seen = new List<string> { Strip() };
+        Say($$"""{"type":"game","phase":"CHANGES","duration":5000,"areas":"{{Castles}}"}""");
+        for (var frame = 0; frame < 140; frame++)
+        {
+            Wait(1 / 30.0);
+            if (Strip() != seen[^1]) seen.Add(Strip());
+        }
+        Assert.Equal(["- - -", "r - -", "r g -", "r g b"], seen.Select(strip => strip[7..12]));
+    }
+
+    [Fact]
+    public void It_hides_for_questions_and_changes_its_stage_in_motion()
+    {
+        Ui.Resize(1024, 768);
+        Tell(Game(31, "AREAS", "SELECTION"), 1);
+        var marker = UICanvas.instance!.roundMarker!;
+        Tell("""{"type":"game","phase":"GQANSWER"}""");
+        Assert.False(marker.Active);
+        Tell("""{"type":"game","state":"WAR","phase":"STATECHANGE"}""", .2);
+        Element First(string group) => marker.Need<Element>(group).Elements.First();
+        Assert.True(First("areasGo").ShiftY < 0 && First("warGo").ShiftY > -50);
+        Wait(1.5);
+        Assert.Equal((-50, 0), (First("areasGo").ShiftY, First("warGo").ShiftY));
+        Tell("""{"type":"game","phase":"SELECTION"}""");
+        Assert.Equal((false, 0), (First("areasGo").Active, First("warGo").ShiftY));
+        Photo("strip", 1024, 768);
     }
 }

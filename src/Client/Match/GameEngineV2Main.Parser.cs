@@ -1,3 +1,5 @@
+using Vexillora.Client.Map;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>Reads the messages of a match, and completes what the server leaves to the client.</summary>
@@ -145,7 +147,7 @@ public sealed partial class GameEngineV2Main
         {
             player.attacker = true;
             game.attacker = player;
-            if (GetPlayerFromOwner(Land.Of(land, player.selection).Owner) is not { } owner) continue;
+            if (GetPlayerFromOwner(MapAreaData.Of(land, player.selection).owner) is not { } owner) continue;
             owner.defender = true;
             game.defender = owner;
         }

@@ -43,6 +43,14 @@ public sealed class MapAreaData
         return true;
     }
 
+    /// <summary>An area as the areas text tells it; free land where it says nothing.</summary>
+    public static MapAreaData Of(string areas, int id)
+    {
+        var area = new MapAreaData { id = id };
+        area.Read(areas);
+        return area;
+    }
+
     /// <summary>What land of a kind is worth.</summary>
     public static int ValueOf(int kind) => values.ElementAtOrDefault(kind);
 }

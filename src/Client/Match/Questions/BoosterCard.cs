@@ -23,7 +23,7 @@ public sealed class BoosterCard : Component
     /// <summary>"half", "answ", "aver" or "rang".</summary>
     public string Kind => ((Element)Node).Argument;
 
-    FaceCard Card => Node.GetAll<FaceCard>().First();
+    Card Card => Node.GetAll<Card>().First();
 
     protected override void Hidden() => turning?.Stop();
 

@@ -11,7 +11,7 @@ public abstract class QuestionWindow : Component, IQuestionWindow
     public Text questionText = null!;
     public Element themes = null!, privIcon = null!, questionMarkingButton = null!, questionMarkingButtonOff = null!;
     public Element timer = null!, timerFader = null!;
-    public Element questionRateButton = null!, hostTopAnswers = null!, distribution = null!;
+    public Element questionRateButton = null!, hostTopAnswers = null!;
     public UICanvasAttackerDefenderArea attackerDefenderArea = null!;
 
     /// <summary>The beeps of the last seconds.</summary>
@@ -96,7 +96,7 @@ public abstract class QuestionWindow : Component, IQuestionWindow
 
     protected void DrawAttack()
     {
-        var isAttack = Game is { gamerule: not "coop", state: "WAR" };
+        var isAttack = Game is { gamerule: not "coop", state: "WAR", attacker: not null, defender: not null };
         attackerDefenderArea.Node.SetActive(isAttack);
         if (isAttack) attackerDefenderArea.Draw();
     }
@@ -203,6 +203,7 @@ public abstract class QuestionWindow : Component, IQuestionWindow
             board.Tint = "";
             GameEngineV2Main.SetUIPlayerColor(board, team.color);
             string[] names = [team.top1good, team.top2good, team.top3good];
+            board.SetActive(names.Any(name => name != ""));
             for (var i = 0; i < names.Length; i++)
             {
                 var entry = board.Need<Element>($"top{i + 1}");
@@ -212,11 +213,10 @@ public abstract class QuestionWindow : Component, IQuestionWindow
         }
     }
 
-    /// <summary>How the members of both teams have decided; without numbers nothing is shown.</summary>
-    protected int[] Distribution(string phasePrefix)
+    /// <summary>How the members of both teams have decided, once they have.</summary>
+    protected static int[]? Distribution(string question)
     {
-        var isShown = IsMassGame && Game.distribution != "" && (Game.phase == phasePrefix + "READY" || Game.phase == phasePrefix + "EVALUATE");
-        distribution.SetActive(isShown);
-        return isShown ? [.. Game.distribution.Split(',').Select(number => int.TryParse(number, out var count) ? count : 0)] : [];
+        if (!IsMassGame || Game.distribution == "" || Game.phase != question + "READY" && Game.phase != question + "EVALUATE") return null;
+        return [.. Game.distribution.Split(',').Select(number => int.TryParse(number, out var count) ? count : 0)];
     }
 }

@@ -1,3 +1,5 @@
+using Vexillora.Client.Map;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>Who attacks whom, and for what. The local player, when it is about him, stands on the left.</summary>
@@ -15,7 +17,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
         (p1Data, p3Data) = isMine ? (defender, attacker) : (attacker, defender);
         DrawSide(p1, p1Data);
         DrawSide(p3, p3Data);
-        DrawStake(Land.Of(game.areas, attacker.selection));
+        DrawStake(MapAreaData.Of(game.areas, attacker.selection));
     }
 
     static void DrawSide(Element side, GamePlayer player)
@@ -27,12 +29,12 @@ public sealed class UICanvasAttackerDefenderArea : Component
     }
 
     /// <summary>A castle with the towers that still stand, its ruin, or the land's value.</summary>
-    void DrawStake(Land land)
+    void DrawStake(MapAreaData land)
     {
-        area.Show("Castle", land.HasCastle);
-        area.Show("Ruin", land.IsRuin);
-        area.Show("Points", !land.HasCastle && !land.IsRuin);
-        area.Say("Points/Value", land.Value.ToString());
-        for (var tower = 1; tower <= 3; tower++) area.Show($"Castle/{tower}", tower <= land.Towers);
+        area.Show("Castle", land.is_base);
+        area.Show("Ruin", land.is_ruin);
+        area.Show("Points", !land.is_base && !land.is_ruin);
+        area.Say("Points/Value", land.value.ToString());
+        for (var tower = 1; tower <= 3; tower++) area.Show($"Castle/{tower}", tower <= land.towers);
     }
 }

@@ -9,7 +9,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     const double LostReplyTime = 3;
 
     public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Entry = null!, numGo = null!, numberPanel = null!, onRangBooster = null!;
-    public Element infoAction = null!, goodAnswer = null!;
+    public Element infoAction = null!, goodAnswer = null!, distribution = null!;
     public Text numText = null!, goodAnswerText = null!;
     public GuessPanel p1a = null!, p2a = null!, p3a = null!, mya = null!;
     public Button OK = null!;
@@ -215,7 +215,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     public override void DrawReadyState()
     {
-        if (IsMassGame && Mass is { } mass && mya.IsShown) mya.ShowGuess(mass.answer);
+        if (mya.player is not null && Mass is { } mass) mya.ShowGuess(mass.answer);
     }
 
     public override void DrawReadState()
@@ -232,7 +232,9 @@ public sealed class UICanvasGQWindow : QuestionWindow
     /// <summary>Two numbers: how many of each team have guessed.</summary>
     public override void DrawDistribution()
     {
-        if (Distribution("GQ") is not { Length: > 0 } counts) return;
+        var counts = Distribution("GQ");
+        distribution.SetActive(counts is not null);
+        if (counts is null) return;
         foreach (var team in (GamePlayer[])[Game.p1, Game.p2])
         {
             var share = distribution.Need<Element>("P" + team.gpId);

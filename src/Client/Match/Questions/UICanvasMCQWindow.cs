@@ -134,7 +134,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         if (GameEngineV2Main.gameData is not { } game) return;
         var isNew = questionText.Value != game.question.question;
         SoundManager.Play(SoundManager.instance.questionAppearSounds);
-        foreach (var part in (Node[])[themes, privIcon, questionMarkingButton, questionMarkingButtonOff, timer, questionRateButton, hostTopAnswers, distribution, attackerDefenderArea.Node])
+        foreach (var part in (Node[])[themes, privIcon, questionMarkingButton, questionMarkingButtonOff, timer, questionRateButton, hostTopAnswers, attackerDefenderArea.Node])
             part.SetActive(false);
         if (isNew)
         {
@@ -149,19 +149,10 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     /// <summary>Eight numbers: how many of each team gave the answers 1 to 4.</summary>
     public override void DrawDistribution()
     {
-        if (Distribution("MCQ") is not { Length: > 0 } counts) return;
+        if (Distribution("MCQ") is not { } counts) return;
         for (var i = 0; i < answers.Length; i++)
-        {
-            var bars = new List<EvaluateData>();
-            foreach (var (team, first) in ((GamePlayer, int)[])[(Game.p1, 0), (Game.p2, 4)])
-            {
-                var count = counts.ElementAtOrDefault(first + i);
-                bars.Add(new(team.color, UICanvas.GetPercent(count, team.users)));
-                var share = distribution.Need<Element>($"A{i + 1}/P{team.gpId}");
-                GameEngineV2Main.SetUIPlayerColor(share, team.color);
-                share.Say("Text", UICanvas.GetPercentString(count, team.users));
-            }
-            answers[i].Evaluate(bars);
-        }
+            answers[i].ShowShares([Share(Game.p1, counts.ElementAtOrDefault(i)), Share(Game.p2, counts.ElementAtOrDefault(i + 4))]);
+
+        static EvaluateData Share(GamePlayer team, int count) => new(team.color, UICanvas.GetPercent(count, team.users));
     }
 }

@@ -9,7 +9,7 @@ public sealed class UIMCQBtn : Component
     const float FullBar = 34;
 
     public Text aText = null!, poll = null!;
-    public Element Letter = null!, evaluationGo = null!, highLightGo = null!, myChoose = null!, onAnswBooster = null!;
+    public Element Letter = null!, evaluationGo = null!, highLightGo = null!, distribution = null!, myChoose = null!, onAnswBooster = null!;
     public Button button = null!;
     public HalfAnim wrong = null!;
     Element Face => (Element)button.Node;
@@ -26,6 +26,7 @@ public sealed class UIMCQBtn : Component
         (Face.Style, Face.Tint) = ("answer", "");
         highLightGo.SetActive(false);
         evaluationGo.SetActive(false);
+        distribution.SetActive(false);
         myChoose.SetActive(false);
         HideBooster();
     }
@@ -75,10 +76,24 @@ public sealed class UIMCQBtn : Component
         {
             var bar = column.Need<Element>("Bar");
             GameEngineV2Main.SetUIPlayerColor(bar, entry.color);
+            bar.SetActive(entry.percent > 0);
             var height = FullBar * entry.percent / 100;
             if (entry.percent is 0 or 100) bar.Height = height;
             else World.Tweens.Number(bar, 0, height, .2, now => bar.Height = now);
         });
+    }
+
+    /// <summary>How many of each team gave this answer, in percent.</summary>
+    public void ShowShares(IReadOnlyList<EvaluateData> teams)
+    {
+        Evaluate(teams);
+        distribution.SetActive(true);
+        for (var i = 0; i < teams.Count; i++)
+        {
+            var share = distribution.Need<Element>($"P{i + 1}");
+            GameEngineV2Main.SetUIPlayerColor(share, teams[i].color);
+            share.Say("Text", teams[i].percent + "%");
+        }
     }
 
     // ---- boosters ----

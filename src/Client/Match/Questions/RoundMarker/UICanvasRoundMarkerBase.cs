@@ -1,3 +1,5 @@
+using Vexillora.Client.Map;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>
@@ -82,7 +84,7 @@ public abstract class UICanvasRoundMarkerBase : Component, IRoundMarker
         }
     }
 
-    protected static int GetEmptyAreasCount() => Land.All(Game.areas).Count(land => land.Owner == 0);
+    protected static int GetEmptyAreasCount() => Enumerable.Range(1, Game.areas.Length / 2).Count(area => MapAreaData.Of(Game.areas, area).owner == 0);
 
     // ---- changes ----
 
