@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
@@ -38,8 +39,17 @@ public sealed class GameServer : IAsyncDisposable
         this.options = options;
         Directory.CreateDirectory(options.DataFolder);
         claim = new FolderClaim(options.DataFolder);
-        key = ServerKey.Open(options.DataFolder);
-        realm = new Realm(options);
+        try
+        {
+            key = ServerKey.Open(options.DataFolder);
+            realm = new Realm(options);
+        }
+        catch
+        {
+            key?.Dispose();
+            claim.Dispose();
+            throw;
+        }
         commands = new Commands(realm);
         ScriptToken = RandomNumberGenerator.GetHexString(32, lowercase: true);
         SafeFile.Write(Path.Combine(options.DataFolder, "script-token"), ScriptToken);
@@ -126,7 +136,7 @@ public sealed class GameServer : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
-            kestrel.Listen(IPAddress.Loopback, options.Port);
+            kestrel.Listen(IPAddress.Loopback, options.Port == 0 ? UsualPort() : options.Port);
         });
         web = builder.Build();
         web.UseWebSockets(new WebSocketOptions { KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(30) });
@@ -137,6 +147,22 @@ public sealed class GameServer : IAsyncDisposable
         commands.ServePicturesFrom(new Uri(Address, WebPages.Maps));
         claim.Publish(Address);
         options.Log($"The game server listens at {Address}");
+    }
+
+    /// <summary>The port of the last time, unless somebody else has it now: games that waited for the server find it again.</summary>
+    private int UsualPort()
+    {
+        if (claim.LastAddress is not { } last) return 0;
+        try
+        {
+            using var attempt = new TcpListener(IPAddress.Loopback, last.Port);
+            attempt.Start();
+            return last.Port;
+        }
+        catch (SocketException)
+        {
+            return 0;
+        }
     }
 
     /// <summary>Serves one client from its handshake to its end.</summary>

@@ -6,7 +6,7 @@ public sealed record GameServerOptions
     /// <summary>Holds accounts, keys and everything else that outlives the server; made when missing.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>The port on this machine; 0 takes any free one.</summary>
+    /// <summary>The port on this machine; 0 takes that of the last time, or any free one.</summary>
     public int Port { get; init; }
 
     /// <summary>The only clock that the server knows.</summary>

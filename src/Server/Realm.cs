@@ -22,7 +22,7 @@ sealed class Realm : IDisposable
         log = options.Log;
         Time = options.Time;
         Calendar = new Calendar(Time);
-        Database = new Database(Path.Combine(options.DataFolder, "server.db"));
+        Database = new Database(Path.Combine(options.DataFolder, "server.db"), log);
         Accounts = Database.Open<Account>("accounts", firstId: 1, "Login");
         Players = Database.Open<Player>("players", firstId: 1001, "Account", "Name");
         Outbox = new Outbox(Time);

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Tests;
@@ -43,5 +45,29 @@ public class WebTests
         Assert.Contains(house.Folder, error.Message);
         await house.Server.DisposeAsync();
         Assert.Null(GameServer.Running(house.Folder));
+
+        // Games that were cut off look for it where it was; a port that is taken is no reason not to start.
+        var before = house.Server.Address;
+        await house.Restart();
+        Assert.Equal(before, house.Server.Address);
+        await house.Server.DisposeAsync();
+        using var other = new TcpListener(IPAddress.Loopback, before.Port);
+        other.Start();
+        await house.Restart();
+        Assert.NotEqual(before, house.Server.Address);
+    }
+
+    [Theory]
+    [InlineData("server.db")]
+    [InlineData("server-private-key.pem")]
+    public async Task A_damaged_file_is_named_and_stays_as_it_is(string file)
+    {
+        await using var house = await House.Open();
+        await house.Server.DisposeAsync();
+        var path = Path.Combine(house.Folder, file);
+        var damaged = new string('?', 5000);
+        File.WriteAllText(path, damaged);
+        Assert.Contains(path, (await Assert.ThrowsAsync<IOException>(house.Restart)).Message);
+        Assert.Equal(damaged, File.ReadAllText(path));
     }
 }

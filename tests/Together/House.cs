@@ -11,9 +11,15 @@ public sealed class House : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-together-").FullName;
 
-    public House()
+    /// <summary>The client may find a settings file from an earlier run.</summary>
+    public House(string settings = "")
     {
         Server = Open();
+        if (settings != "")
+        {
+            Directory.CreateDirectory(ClientFolder);
+            File.WriteAllText(Path.Combine(ClientFolder, "settings.json"), settings);
+        }
         var home = AppContext.BaseDirectory;
         var painter = new Painter(Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         Lang.DeviceLanguage = "en";
@@ -36,10 +42,10 @@ public sealed class House : IDisposable
     /// <summary>The code in the last mail to an address.</summary>
     public string Code(string email) => Server.Outbox.Last(mail => mail.To == email).Code;
 
-    GameServer Open(int port = 0) => GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(folder, "server"), Port = port }).GetAwaiter().GetResult();
+    GameServer Open() => GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(folder, "server") }).GetAwaiter().GetResult();
 
     public void CloseServer() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
-    public void OpenServer() => Server = Open(Server.Address.Port);
+    public void OpenServer() => Server = Open();
 
     /// <summary>Lets frames pass until something is so.</summary>
     public void Until(Func<bool> isSo, string what)

@@ -5,17 +5,30 @@ namespace Vexillora.Server.Data;
 /// <summary>The one file that keeps what the server must remember. Used by one thread at a time.</summary>
 sealed class Database : IDisposable
 {
+    private const int DiskTrouble = 10, DiskFull = 13;
+
+    private readonly Action<string> log;
     private readonly SqliteConnection connection;
     private readonly Dictionary<string, SqliteCommand> prepared = [];
     private readonly List<IDocuments> tables = [];
+    private bool isBehind;
 
-    public Database(string file)
+    public Database(string file, Action<string> log)
     {
+        this.log = log;
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-        connection.Open();
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-        Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");
+        try
+        {
+            connection.Open();
+            if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            Run("PRAGMA journal_mode = WAL");
+            Run("PRAGMA synchronous = NORMAL");
+        }
+        catch (SqliteException error)
+        {
+            Dispose();
+            throw new IOException($"The server's players in {file} can't be read: {error.Message}", error);
+        }
     }
 
     /// <summary>Opens a table of documents; its columns are read out of them, so that they can be searched.</summary>
@@ -26,22 +39,42 @@ sealed class Database : IDisposable
         return documents;
     }
 
-    /// <summary>Writes every changed document, all or none.</summary>
+    /// <summary>
+    /// Writes every changed document, all or none. On a full disk the game goes on in memory: the documents stay marked as
+    /// changed, and the next call tries again.
+    /// </summary>
     public void Commit()
     {
         if (!tables.Exists(table => table.Changed)) return;
-        Run("BEGIN");
         try
         {
+            Run("BEGIN");
             foreach (var table in tables) table.Write();
             Run("COMMIT");
         }
-        catch
+        catch (Exception error)
         {
-            Run("ROLLBACK");
-            throw;
+            RollBack();
+            if (error is not SqliteException { SqliteErrorCode: DiskTrouble or DiskFull }) throw;
+            if (!isBehind) log($"Nothing can be stored now, the game goes on in memory: {error.Message}");
+            isBehind = true;
+            return;
         }
         foreach (var table in tables) table.Written();
+        if (isBehind) log("Everything is stored again.");
+        isBehind = false;
+    }
+
+    private void RollBack()
+    {
+        try
+        {
+            Run("ROLLBACK");
+        }
+        catch (SqliteException)
+        {
+            // After some errors it has done so by itself.
+        }
     }
 
     public void Run(string sql, params (string Name, object? Value)[] values) => Prepare(sql, values).ExecuteNonQuery();

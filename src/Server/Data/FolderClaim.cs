@@ -17,7 +17,11 @@ sealed class FolderClaim : IDisposable
         {
             throw new IOException($"Another game server uses the folder {folder} already. Join it, or name another folder.", error);
         }
+        LastAddress = File.Exists(addressFile) && Uri.TryCreate(File.ReadAllText(addressFile), UriKind.Absolute, out var address) ? address : null;
     }
+
+    /// <summary>Where the folder's server was reached the last time.</summary>
+    public Uri? LastAddress { get; }
 
     /// <summary>Tells others where the server is.</summary>
     public void Publish(Uri address) => SafeFile.Write(addressFile, address.ToString());
@@ -38,9 +42,5 @@ sealed class FolderClaim : IDisposable
         }
     }
 
-    public void Dispose()
-    {
-        if (File.Exists(addressFile)) File.Delete(addressFile);
-        claim.Dispose();
-    }
+    public void Dispose() => claim.Dispose();
 }

@@ -28,7 +28,15 @@ sealed class ServerKey : IDisposable
         if (File.Exists(privateFile))
         {
             rsa = RSA.Create();
-            rsa.ImportFromPem(File.ReadAllText(privateFile));
+            try
+            {
+                rsa.ImportFromPem(File.ReadAllText(privateFile));
+            }
+            catch (Exception error) when (error is ArgumentException or CryptographicException)
+            {
+                rsa.Dispose();
+                throw new IOException($"The server's key in {privateFile} is damaged. Put the file away, and the next start makes a new one.", error);
+            }
         }
         else
         {

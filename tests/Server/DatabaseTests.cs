@@ -1,0 +1,39 @@
+using Vexillora.Server.Data;
+
+namespace Vexillora.Server.Tests;
+
+public sealed class DatabaseTests : IDisposable
+{
+    private readonly string file = Path.Combine(Directory.CreateTempSubdirectory("vexillora-").FullName, "notes.db");
+
+    public void Dispose() => Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+
+    private sealed class Note : Document
+    {
+        public string Text { get; set; } = "";
+    }
+
+    [Fact]
+    public void On_a_full_disk_work_goes_on_and_is_stored_when_there_is_room()
+    {
+        var log = new List<string>();
+        using (var database = new Database(file, log.Add))
+        {
+            var notes = database.Open<Note>("notes", 1, "Text");
+            var note = notes.Add(new Note { Text = "short" });
+            database.Run("PRAGMA max_page_count = 1");
+            note.Text = new string('x', 100_000);
+            notes.Save(note);
+            database.Commit();
+            Assert.Same(note, notes.Find(note.Id));
+            Assert.Same(note, notes.First("Text = 'short'"));
+            Assert.Single(log);
+
+            database.Run("PRAGMA max_page_count = 1000000");
+            database.Commit();
+            Assert.Equal(2, log.Count);
+        }
+        using var again = new Database(file, log.Add);
+        Assert.Equal(100_000, again.Open<Note>("notes", 1, "Text").Find(1)!.Text.Length);
+    }
+}
