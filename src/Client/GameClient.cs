@@ -45,13 +45,13 @@ public static class GameClient
         (GameClient.world, Options, Interface) = (world, options, ui);
         if (options.DataFolder != "")
         {
-            Storage.Open(options.DataFolder);
-            log = new LogFile(Path.Combine(Storage.Folder, "client.log"), options.Clock);
+            log = new LogFile(Path.Combine(options.DataFolder, "client.log"), options.Clock);
             Log.Sink = line =>
             {
                 log.Write(line);
                 Reporter.Keep(line);
             };
+            Storage.Open(options.DataFolder);
         }
         World.Fault += ReportFault;
         if (options.ServerKey != "") EncryptionManager.pubKey = options.ServerKey;
@@ -115,7 +115,7 @@ public static class GameClient
     /// <summary>The window closes: everything is put in order before the program ends.</summary>
     public static void Close()
     {
-        Storage.Settings.Flush();
+        Storage.Flush();
         Button.AnyClick -= PlayClick;
         main.Destroy();
         sound?.Dispose();

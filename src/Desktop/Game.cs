@@ -7,14 +7,17 @@ namespace Vexillora.Desktop;
 /// <summary>The whole game: the window, the client in it, and the local server when no other one is named.</summary>
 public sealed class Game : IDisposable
 {
+    readonly LogFile serverLog;
+
     public Game(Options options)
     {
+        serverLog = new LogFile(Path.Combine(options.Data, "server.log"), TimeProvider.System);
         var serverFolder = Path.Combine(options.Data, "server");
         // Somebody may have started the server alone; then his is the one.
         if (options.Config is null && GameServer.Running(serverFolder) is { } running)
             options = options with { Config = running.Configuration.ToString(), ServerKey = running.KeyFile };
         if (options.Config is null)
-            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder }).GetAwaiter().GetResult();
+            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder, Log = serverLog.Write }).GetAwaiter().GetResult();
         var home = AppContext.BaseDirectory;
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
@@ -52,5 +55,6 @@ public sealed class Game : IDisposable
         GameClient.Close();
         Window.Dispose();
         Server?.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        serverLog.Dispose();
     }
 }

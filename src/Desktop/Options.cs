@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 
 namespace Vexillora.Desktop;
 
@@ -38,7 +39,7 @@ public sealed record Options
             o = word switch
             {
                 "--config" => o with { Config = Address(Value("an address")) },
-                "--server-key" => o with { ServerKey = File.Exists(Value("a file")) ? Path.GetFullPath(args[i]) : throw new FormatException($"--server-key: there is no file '{args[i]}'.") },
+                "--server-key" => o with { ServerKey = KeyFile(Value("a file")) },
                 "--data" => o with { Data = Path.GetFullPath(Value("a folder")) },
                 "--size" => o with { Size = ParseSize(Value("a size such as 1280x720")) },
                 "--mute" => o with { Mute = true },
@@ -55,6 +56,21 @@ public sealed record Options
 
     static string Address(string text) =>
         Uri.TryCreate(text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" ? text : throw new FormatException($"--config: '{text}' is no http or https address.");
+
+    static string KeyFile(string file)
+    {
+        if (!File.Exists(file)) throw new FormatException($"--server-key: there is no file '{file}'.");
+        try
+        {
+            using var key = RSA.Create();
+            key.ImportFromPem(File.ReadAllText(file));
+            return Path.GetFullPath(file);
+        }
+        catch (Exception e) when (e is ArgumentException or CryptographicException or IOException or UnauthorizedAccessException)
+        {
+            throw new FormatException($"--server-key: no key can be read from '{file}'.");
+        }
+    }
 
     public static (int, int) ParseSize(string text) =>
         text.Split('x') is [var w, var h] && int.TryParse(w, NumberStyles.None, CultureInfo.InvariantCulture, out var width) && int.TryParse(h, NumberStyles.None, CultureInfo.InvariantCulture, out var height)

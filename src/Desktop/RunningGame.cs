@@ -27,7 +27,14 @@ public sealed class RunningGame : IDisposable
     /// <summary>Null when a game of this folder runs already; it has got the link then.</summary>
     public static RunningGame? Claim(string folder, string? link)
     {
-        Directory.CreateDirectory(folder);
+        try
+        {
+            Directory.CreateDirectory(folder);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException($"The game can't keep its data in {folder}: {e.Message}", e);
+        }
         var pipe = "vexillora-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];
         try
         {

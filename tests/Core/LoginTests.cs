@@ -50,6 +50,9 @@ public class LoginTests : Play
         Remember("EMAIL");
         Answer("acc_email_login", "internal");
         Assert.Equal(("EMAIL", "r@example.org", "pass"), Stored);
+        Trace.Clear();
+        Click("OK_BTN"); // the waiting scene has no other way on
+        Assert.Contains("Vexillora.Main.StartClient", Trace);
 
         AccountManagement_helper.ACC_LoginVerify("other@example.org", "2123456");
         Answer("acc_login_verify", "invalid_code");

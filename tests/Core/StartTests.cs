@@ -56,6 +56,18 @@ public class StartTests : Play
         Assert.Equal("HomeScene", Screen);
     }
 
+    [Fact]
+    public void Who_loses_the_line_in_a_room_is_back_there_after_the_login()
+    {
+        World.Load("FriendlyGameCreateScene");
+        Wait(.1);
+        LogIn();
+        Say(Ready);
+        Say("""{"type":"room","gametype":32}""");
+        Wait(.5);
+        Assert.Equal("FriendlyGameCreateScene", Screen);
+    }
+
     [Theory]
     [InlineData("1.0.0", true)]
     [InlineData("1", true)]
@@ -109,6 +121,11 @@ public class StartTests : Play
         Say(Ready);
         Wait(.5);
         Assert.Contains(Trace, line => line.Contains("\"room_enter\",\"code\":\"ABCDE\""));
+        Say("""{"type":"room","gametype":32}""");
+        Wait(.5);
+        Say(Ready);
+        Wait(.5);
+        Assert.Equal(("CLIENT_READY", "FriendlyGameCreateScene"), (Main.clientState, Screen));
         foreach (var useless in new[] { "https://vexillora.example/app?friendlygame=ABCD", "https://vexillora.example/app?room=ABCDEF", "hello", "?", "?=" })
         {
             Main.OnDeepLinkActivated(useless);

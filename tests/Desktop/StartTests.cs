@@ -8,6 +8,7 @@ public class StartTests
     [InlineData("--quality 1", "--quality takes 0, 2 or 3.")]
     [InlineData("--config ftp://x --server-key a", "--config: 'ftp://x' is no http or https address.")]
     [InlineData("--server-key nowhere.pem", "--server-key: there is no file 'nowhere.pem'.")]
+    [InlineData("--server-key Vexillora.dll", "--server-key: no key can be read from 'Vexillora.dll'.")]
     [InlineData("--fast", "There is no option --fast.")]
     [InlineData("link1 link2", "One invitation link is enough; 'link2' is too much.")]
     public void Wrong_options_are_explained(string line, string message) =>

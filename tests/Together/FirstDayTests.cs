@@ -63,4 +63,13 @@ public class FirstDayTests
         house.Until(() => Main.clientState == "CLIENT_READY", "home again");
         house.Until("HomeScene");
     }
+
+    [Fact]
+    public void Damaged_settings_are_told_in_the_log_and_hold_nobody_up()
+    {
+        using var house = new House("{\"langId\":\"h");
+        house.Until("AccountManagement");
+        using var log = new StreamReader(new FileStream(Path.Combine(house.ClientFolder, "client.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        Assert.Contains("settings.json.damaged-1", log.ReadToEnd());
+    }
 }

@@ -85,8 +85,11 @@ public sealed partial class Main
             fgData = JsonValue.Missing;
             ChangeScene("HomeScene");
         }
-        else if (World.Current.ActiveScene.Name is "WaitingScene" or "FriendlyGameMainScene" || World.Current.ActiveScene.Name.Contains("HomeScene"))
+        else if (NextScene is "WaitingScene" or "FriendlyGameMainScene" || NextScene.Contains("HomeScene"))
+        {
+            if (clientState == "LOGIN_READY") BeReady(); // an invitation has led here before the home screen
             ChangeScene("FriendlyGameCreateScene");
+        }
         if (message["error"].Text is "invalid_code" or "room_closed" or "room_blocked") AlertDraw("", Lang.Get(message["error"].Text), true, false, "");
         BroadcastToAll("OnFGDataChanged");
     }

@@ -8,6 +8,9 @@ public sealed partial class Main
     /// <summary>Screens asked for that will replace the present one, but aren't there yet.</summary>
     static readonly List<string> comingScenes = [];
 
+    /// <summary>The screen that the player sees, or is about to see.</summary>
+    static string NextScene => comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name;
+
     /// <summary>Opens a screen behind the transition and remembers it for the way back.</summary>
     public static void ChangeScene(string sceneName, SceneMode mode = SceneMode.Single)
     {
@@ -47,7 +50,7 @@ public sealed partial class Main
     void OnSceneLoaded(Scene scene)
     {
         comingScenes.Remove(scene.Name);
-        Storage.Settings.Flush(); // a game that ends badly has forgotten little
+        Storage.Flush(); // a game that ends badly has forgotten little
         if (scene.Name == MatchScene) GameEngineV2Main.sceneStartLoading = false;
         if (scene.Name == IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;
         SettleAlert();

@@ -174,7 +174,7 @@ public sealed partial class Main : Component
         if (NeedsAccountScreen())
         {
             // Where it is open, it finds the right page itself and keeps what is being typed.
-            if ((comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name) != "AccountManagement") ChangeScene("AccountManagement");
+            if (NextScene != "AccountManagement") ChangeScene("AccountManagement");
             return;
         }
         if (clientState == "LOGIN_READY") CompleteStart();
@@ -201,10 +201,15 @@ public sealed partial class Main : Component
         return myData["sex"] == 0 || myData["name"] == "" || ConnectionManager.loginAuth == "EMAIL" && myData["name"].Text.Contains('#');
     }
 
-    static void CompleteStart()
+    static void BeReady()
     {
         if (myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.instance.AdInit();
         SetClientState("CLIENT_READY", reconnectToGame ? "RECONNECT_TO_GAME" : null);
+    }
+
+    static void CompleteStart()
+    {
+        BeReady();
         if (reconnectToGame) return; // its next message opens the match
         // A match that ended while the line was cut has nothing more to say: the player goes home from there.
         if (World.Current.Scenes.Any(scene => scene.Name == "RewardSceneV2")) return;
@@ -217,7 +222,7 @@ public sealed partial class Main : Component
     {
         if (myData["pending"]["email"].Text is not { Length: > 0 } email) return;
         ConnectionManager.loginEmail = email;
-        ConnectionManager.SaveLoginData();
+        if (Storage.Settings.Text("loginEmail") != email) ConnectionManager.SaveLoginData();
     }
 
     // ---- breaks and ends ----

@@ -19,6 +19,7 @@ sealed class SealedFile
     readonly ISeal seal;
     readonly JsonValue secrets = new();
     readonly bool locked;
+    bool changed;
 
     public SealedFile(string? path, ISeal seal)
     {
@@ -53,13 +54,24 @@ sealed class SealedFile
     /// <summary>Stores the secret, or forgets it when it is null.</summary>
     public bool Write(string key, string? secret)
     {
-        if (Read(key) == secret) return true;
-        if (secret is null) secrets.Remove(key);
-        else secrets[key] = secret;
-        if (path is null || locked) return path is null;
+        if (Read(key) != secret)
+        {
+            if (secret is null) secrets.Remove(key);
+            else secrets[key] = secret;
+            changed = true;
+        }
+        return Flush();
+    }
+
+    /// <summary>Saves what has changed. When that fails, the next call tries again.</summary>
+    public bool Flush()
+    {
+        if (!changed || path is null) return true;
+        if (locked) return false;
         try
         {
             WholeFile.Write(path, seal.Close(Encoding.UTF8.GetBytes(secrets.ToString())), onlyForMe: true);
+            changed = false;
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException)

@@ -52,6 +52,9 @@ public sealed class Secrets
         file.Write(key, null);
     }
 
+    /// <summary>Saves what a full disk, for example, has kept from being saved.</summary>
+    public bool Flush() => file.Flush();
+
     string? Try(Func<IKeyring, string?> act)
     {
         if (keyring is null) return null;

@@ -23,4 +23,11 @@ public static class Storage
         Secrets = Secrets.ForThisMachine(Folder);
         Files = new FileCache(Path.Combine(Folder, "files"));
     }
+
+    /// <summary>Saves what has changed, and tries again what couldn't be saved before.</summary>
+    public static void Flush()
+    {
+        Settings.Flush();
+        Secrets.Flush();
+    }
 }

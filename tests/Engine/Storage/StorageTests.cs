@@ -62,6 +62,19 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
+    public void A_secret_that_found_no_room_is_saved_when_there_is_some()
+    {
+        if (!File.Exists("/dev/full")) return;
+        Secrets Open() => new(null, new SealedFile(In("secrets"), new OwnSeal(In("secrets.key"))));
+        var secrets = Open();
+        File.CreateSymbolicLink(In("secrets.new"), "/dev/full");
+        Assert.False(secrets.Write("loginSecret", "open sesame"));
+        Assert.Equal("", Open().Read("loginSecret"));
+        Assert.True(secrets.Flush());
+        Assert.Equal("open sesame", Open().Read("loginSecret"));
+    }
+
+    [Fact]
     public void Secrets_without_a_keyring_lie_encrypted_for_this_user_only()
     {
         Secrets Open() => new(null, new SealedFile(In("secrets"), new OwnSeal(In("secrets.key"))));

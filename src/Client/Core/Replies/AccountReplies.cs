@@ -36,7 +36,7 @@ static class AccountReplies
                 ["invalid_ident"] = Forgetting("invalid_ident", "LOGIN_FAILED"),
                 ["invalid_secret"] = Forgetting("invalid_secret", "LOGIN_FAILED"),
                 ["deleted_user"] = Forgetting("deleted_user", "LOGIN_FAILED"),
-                ["internal"] = Refusal("internal"),
+                ["internal"] = TryAgain("internal"),
             },
         },
         ["acc_email_login"] = new()
@@ -52,7 +52,7 @@ static class AccountReplies
                 ["invalid_ident"] = Forgetting("invalid_ident", "LOGIN_FAILED_2"),
                 ["invalid_secret"] = Forgetting("invalid_secret", "LOGIN_FAILED_2"),
                 ["deleted_user"] = Alert("acc_deleted_user", "LOGIN_FAILED"),
-                ["internal"] = Refusal("internal"),
+                ["internal"] = TryAgain("internal"),
             },
         },
         ["acc_guid_create"] = new()
@@ -226,7 +226,10 @@ static class AccountReplies
         Alert(KeyOf(word), callback)(reply);
     };
 
-    /// <summary>The asking page may have given way to the waiting screen already, where nothing would go on.</summary>
-    static Action<JsonValue> BackToAccount(string word) =>
-        reply => Alert(KeyOf(word), World.Current.ActiveScene.Name == "WaitingScene" ? "ACC_LOGIN_REQUEST" : "")(reply);
+    // The asking page may have given way to the waiting scene already, where nothing would go on without the callback.
+    static Action<JsonValue> BackToAccount(string word) => Refusal(word, "ACC_LOGIN_REQUEST");
+    static Action<JsonValue> TryAgain(string word) => Refusal(word, "RESTART");
+
+    static Action<JsonValue> Refusal(string word, string whileWaiting) =>
+        reply => Alert(KeyOf(word), World.Current.ActiveScene.Name == "WaitingScene" ? whileWaiting : "")(reply);
 }

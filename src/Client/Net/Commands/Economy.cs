@@ -21,6 +21,7 @@ public class FlagData(string command) : CommandRecord(command) { public string f
 public class LoadOptionalQuestsData() : CommandRecord("get_optional_quests");
 public class SaveLoginstreak() : CommandRecord("loginstreak_save") { public int offer = 1; }
 public class SendStartAdsytemData() : CommandRecord("enable_adsystem");
+public class Acc_remove_userData() : CommandRecord("acc_remove_user");
 public class SeasonOpenData() : CommandRecord("season_open") { public int id; }
 public class SeasonCloseData() : CommandRecord("season_close") { public int id; }
 public class RateData() : CommandRecord("rate") { public int id; }
@@ -67,6 +68,8 @@ public partial class ConnectionManager
 
     public static void SendLoadOptionalQuests() => ConnV2.Send(new LoadOptionalQuestsData());
     public static void SendStartAdsytem() => ConnV2.Send(new SendStartAdsytemData());
+
+    public static void Send_Acc_remove_userData() => ConnV2.Send(new Acc_remove_userData());
 
     public static void SendSeasonOpen(int id) => ConnV2.Send(new SeasonOpenData { id = id });
     public static void SendSeasonClose(int id) => ConnV2.Send(new SeasonCloseData { id = id });

@@ -47,7 +47,7 @@ public partial class ConnectionManager
         {
             connid = settings.Number("pauselog_connid"), gameid = settings.Number("pauselog_gameid"), state = settings.Text("pauselog_state"),
             round = settings.Number("pauselog_round"), turn = settings.Number("pauselog_turn"), phase = settings.Text("pauselog_phase"),
-            info = settings.Text("pauselog_info"),
+            emulator = Main.IsRunningBlueStacks(), info = settings.Text("pauselog_info"),
         });
     }
 
