@@ -47,11 +47,6 @@ public abstract class Evening : IAsyncLifetime
     /// <summary>Starts the program; what it remembers is on the disk.</summary>
     protected void Begin(string device = "en")
     {
-        (ConnectionManager.loginAuth, ConnectionManager.loginEmail, ConnectionManager.loginPassword, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = ("", "", "", "", "");
-        ConnectionManager.connectionConfigJson = JsonValue.Missing;
-        (ConnectionManager.reconnectCounter, ConnectionManager.fullRestart, ConnectionManager.conn_reason) = (0, false, "FIRST_TIME");
-        (Main.clientState, Main.clientStateText, Main.history) = ("", "", []);
-        AccountManagement_Tos.landing = "AccountManagement";
         Lang.DeviceLanguage = device;
         World = new World();
         ui = new Interface(World, Painter);
@@ -65,12 +60,7 @@ public abstract class Evening : IAsyncLifetime
     }
 
     /// <summary>Closes the program.</summary>
-    protected void End()
-    {
-        ConnV2.ResetWebsocket();
-        ConnV2.connected = false;
-        GameClient.Close();
-    }
+    protected static void End() => GameClient.Close();
 
     // ---- time ----
 

@@ -248,6 +248,16 @@ public sealed partial class Main : Component
         }
     }
 
+    /// <summary>Nothing of this run reaches a client that is started later in the same program.</summary>
+    public static void End()
+    {
+        ResetAll();
+        (clientState, clientStateText, startGameType, deeplinkURL) = ("", "", "", "");
+        seenInitMessage = reconnectToGame = gameReconnected = messagesChanged = developerMode = streamer = false;
+        history = [];
+        AccountManagement_Tos.landing = "AccountManagement";
+    }
+
     public static void Logout()
     {
         clientStateText = Lang.Get("logout_in_progress");

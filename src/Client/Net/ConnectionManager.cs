@@ -133,4 +133,14 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
         Main.StartClient();
     }
+
+    /// <summary>Leaves the server for good; a client that is started later in the same program begins from nothing.</summary>
+    public static void End()
+    {
+        ConnV2.connected = false;
+        ConnV2.ResetWebsocket();
+        DropConfiguration();
+        (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
+        loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
+    }
 }
