@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Land;
 using Vexillora.Client.Map.Soldiers;
 
@@ -30,7 +31,6 @@ public sealed partial class Area3D
         battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));
         battlegroundsAreaCamera = battlegroundsAreaCamera_16x9;
         (mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop) = (Battleground("mcqAreas3Long"), Battleground("mcqWar1Long"), Battleground("mcqWar2"), Battleground("mcqCoop"));
-        (gqAreas2, gqAreas3, gqWar2) = (Battleground("gqAreas2"), Battleground("gqAreas3"), Battleground("gqWar2"));
 
         Camera3D MapCamera(string name, float halfHeight)
         {
@@ -40,12 +40,11 @@ public sealed partial class Area3D
         }
     }
 
-    Node3D? Battleground(string name)
+    Node3D Battleground(string name)
     {
-        if (!Places.TryGetValue(name, out var make)) return null;
-        var place = make();
-        place.Name = name;
+        var place = battlegroundsArea.Add(new Node3D(name));
         place.SetActive(false);
-        return battlegroundsArea.Add(place);
+        place.Add<MCQArea>();
+        return place;
     }
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vexillora.Client.Map.Land;
 
 namespace Vexillora.Client.Map;
@@ -8,6 +7,9 @@ public interface IBattleground
 {
     void Draw();
     void DrawInfoChange();
+
+    /// <summary>Gets ready while the map is still shown.</summary>
+    void Prepare();
 }
 
 /// <summary>What the director asks of the row of soldiers above the map.</summary>
@@ -104,6 +106,8 @@ public sealed partial class Area3D : Component
             default:
                 SwitchCamera("Map Camera");
                 ShowBattleground(null);
+                mcqArea?.Get<IBattleground>()?.Prepare();
+                gqArea?.Get<IBattleground>()?.Prepare();
                 break;
         }
     }

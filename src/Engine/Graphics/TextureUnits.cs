@@ -15,11 +15,14 @@ static unsafe class TextureUnits
         Gl.BindTexture(texture.Target, texture.Id);
     }
 
-    /// <summary>Needed to change a texture: the unit is then the active one in any case.</summary>
+    /// <summary>
+    /// Needed to change a texture. It happens in the last unit, which no shader uses: a texture may come to the card while
+    /// others are bound for the next drawing already.
+    /// </summary>
     public static void Take(GpuTexture texture)
     {
-        Bound[0] = texture.Id;
-        Gl.ActiveTexture(Gl.Texture0);
+        Bound[Count - 1] = texture.Id;
+        Gl.ActiveTexture(Gl.Texture0 + Count - 1);
         Gl.BindTexture(texture.Target, texture.Id);
     }
 

@@ -36,12 +36,15 @@ public sealed class MapCastle : Component
 
     public static int LevelOf(GamePlayer? owner) => Math.Clamp(owner?.soldier ?? 1, 1, 25);
 
+    /// <summary>Which castle stands there: the dark lord has his own.</summary>
+    public static string RecipeOf(MapAreaData land) => GameEngineV2Main.gameData is { gamerule: "coop" } && land.owner == 3 ? "dark" : $"{LevelOf(land.ownerData)}";
+
     protected override void Created() => buildingGraph?.SetActive(false);
 
     public void Draw(MapAreaData land)
     {
         level = LevelOf(land.ownerData);
-        var recipe = GameEngineV2Main.gameData is { gamerule: "coop" } && land.owner == 3 ? "dark" : $"{level}";
+        var recipe = RecipeOf(land);
         if (actCastle?.Recipe != recipe)
         {
             actCastle?.Destroy();

@@ -18,6 +18,7 @@ public sealed class SoldierFigure : Node3D
     readonly Dangle cape = new(Bone.Chest, Bone.Cape1, 3, .15f, .012f), tail = new(Bone.Head, Bone.Tail1, 2, .17f, .05f);
     readonly Vector4[] bones = new Vector4[Skeleton.Count * 3];
     readonly Model3D head, body;
+    readonly Dictionary<Model3D, Task<Mesh<FigureVertex>>> coming = [];
 
     public SoldierFigure(string look) : base(look)
     {
@@ -57,7 +58,11 @@ public sealed class SoldierFigure : Node3D
         Bow.SetActive(weapons == Weapons.Bow);
         Flag.SetActive(weapons == Weapons.Flag);
         Guitar.SetActive(weapons == Weapons.Guitar);
+        if (weapons == Weapons.Guitar && Guitar.Mesh is null) coming[Guitar] = SoldierModel.Guitar();
     }
+
+    /// <summary>The colour word of the flag's cloth.</summary>
+    public void Raise(string colour) => coming[Flag] = SoldierModel.FlagOf(colour);
 
     // ---- points that effects and arrows need, in the world ----
 
@@ -83,6 +88,7 @@ public sealed class SoldierFigure : Node3D
     /// <summary>Puts the bones where the pose wants them.</summary>
     void Follow(float seconds)
     {
+        if (coming.Count > 0 && Dressed) TakeWhatCame();
         var pose = new SoldierPose(Animator.Pose);
         PoseSolver.Solve(pose, places, Armed);
         // small steps keep the chains calm, a long frame must not take many
@@ -102,6 +108,16 @@ public sealed class SoldierFigure : Node3D
         }
         foreach (var part in Parts) part.Values.Set("bones", bones);
         head.Values.Set("expression", pose[Handle.Face].X);
+    }
+
+    /// <summary>Things that don't belong to the look and are shaped when they are asked for.</summary>
+    void TakeWhatCame()
+    {
+        foreach (var (thing, shape) in coming.Where(c => c.Value.IsCompletedSuccessfully).ToList())
+        {
+            thing.Mesh = shape.Result;
+            coming.Remove(thing);
+        }
     }
 
     IEnumerable<Model3D> Parts => [head, body, Sword, Shield, Bow, Flag, Guitar];

@@ -43,6 +43,13 @@ public sealed class SoldierModel
     public static Task<Mesh<FigureVertex>> Guitar() => Workshop.Order("guitar", () =>
         FigureMesh.Build(["guitar red-enamel dark-wood black-enamel string"], false, Wardrobe.Paints, null).Body);
 
+    /// <summary>A flag whose cloth has a player's colour; every unknown word means red.</summary>
+    public static Task<Mesh<FigureVertex>> FlagOf(string colour)
+    {
+        var cloth = colour is "green" or "blue" or "black" ? colour : "red";
+        return Workshop.Order($"{cloth} flag", () => FigureMesh.Build([$"flag {cloth}-cloth wood gold"], false, Wardrobe.Paints, null).Body);
+    }
+
     static Mesh<FigureVertex>[] Shape(Look look)
     {
         var skin = look.Face is { } face ? new Finish(Finish.Hex(face.Skin) * new Vector3(.98f, .91f, .85f), Gloss: .30f) { Brush = .25f } : null;

@@ -1,0 +1,51 @@
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>
+/// The light of a battleground. Land is shared out in the morning; the war begins at noon and grows more dramatic with every
+/// round, until the last one is fought before a burning sky.
+/// </summary>
+public sealed class Atmosphere : Component
+{
+    /// <summary>From which percentage of the war on which hour holds.</summary>
+    static readonly (int From, string Hour)[] War = [(100, "fire"), (50, "evening"), (0, "noon")];
+
+    Node3D? weather;
+
+    /// <summary>The hour of places that have one of their own.</summary>
+    public string Own { get; init; } = "";
+
+    /// <summary>The hour that is shown.</summary>
+    public string Hour { get; private set; } = "";
+
+    /// <summary>How far the war has come, in percent; below 0 outside the war.</summary>
+    internal static float Progress(GameState? game)
+    {
+        if (game is not { state: "WAR" }) return -1;
+        var rounds = game.gamerule switch { "coop" or "short" or "long" => game.order.Length / 3, "duel" or "duel_massgame" => game.order.Length / 2, _ => 0 };
+        return rounds == 0 ? 0 : game.round * 100f / rounds;
+    }
+
+    protected override void Shown() => Draw();
+
+    public void Draw()
+    {
+        var progress = Progress(GameEngineV2Main.gameData);
+        Show(Own != "" ? Own : progress < 0 ? "morning" : War.First(hour => progress >= hour.From).Hour);
+    }
+
+    public void Show(string hour)
+    {
+        var mood = MapAssets.Moods[hour];
+        if (Area3D.instance is { } director) director.battlegroundsAreaLight.Mood = mood;
+        if (Hour == hour) return;
+        Hour = hour;
+        HideAll();
+        if (Quality.Current.Level == 0) return; // things in the air would have the picture drawn anew all the time
+        weather = Node.Add(new Node3D("weather"));
+        foreach (var kind in mood.Weather) weather.Add(new Node3D(kind) { Position = Where(kind) }).Add<Effect>(e => e.Emitters = Battleground.Effects[kind]);
+    }
+
+    public void HideAll() => weather?.Destroy();
+
+    static System.Numerics.Vector3 Where(string kind) => kind switch { "burning" => new(-1.6f, 2.6f, -14.2f), "pollen" or "midges" => new(0, 1.4f, -1.5f), _ => new(0, .6f, -1.5f) };
+}

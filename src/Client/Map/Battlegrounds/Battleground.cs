@@ -1,0 +1,120 @@
+using System.Numerics;
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>
+/// A place where the players of a question fight it out: its soldiers, its scenery, its light and its camera. Its name tells
+/// which one it is.
+/// </summary>
+public abstract class Battleground : Component, IBattleground
+{
+    static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(MapAssets.File("Battlegrounds", "effects.json")));
+
+    public static IReadOnlyDictionary<string, Emitter[]> Effects => AllEffects.Value;
+
+    Camera3D? ownCamera;
+
+    public VxSoldier? p1_soldier, p2_soldier, p3_soldier;
+
+    /// <summary>What is shown of the stake, behind the fighters.</summary>
+    public BattlegroundStyle battlegroundStyle = null!;
+
+    internal Arena Arena { get; private set; } = null!;
+
+    /// <summary>Holds everybody who fights here.</summary>
+    protected Node3D Cast { get; private set; } = null!;
+
+    protected static GameState? Game => GameEngineV2Main.gameData;
+
+    /// <summary>The soldiers that this place has, the first three being those of the seats.</summary>
+    protected IEnumerable<VxSoldier> Soldiers => new[] { p1_soldier, p2_soldier, p3_soldier }.OfType<VxSoldier>();
+
+    /// <summary>The director's, unless a page shows this place alone.</summary>
+    public Camera3D? Camera
+    {
+        get => ownCamera ?? Area3D.instance?.battlegroundsAreaCamera;
+        set => ownCamera = value;
+    }
+
+    protected override void Created() => Build();
+
+    /// <summary>Makes everything that is cheap; the scenery is shaped when it is asked for.</summary>
+    public void Build()
+    {
+        if (Cast is not null) return;
+        Arena = Arena.All[Node.Name];
+        Node.Add(Scenery.Backdrop.NewSky());
+        battlegroundStyle = Node.Add<BattlegroundStyle>();
+        battlegroundStyle.Build(Node.Name);
+        Cast = Node.Add(new Node3D("Cast"));
+        (p1_soldier, p2_soldier, p3_soldier) = (Stand(0), Stand(1), Stand(2));
+        Node.Attach(new Atmosphere { Own = Arena.Mood });
+        if (Arena.Dais > 0 && Quality.Current.Level > 0)
+            foreach (var side in (ReadOnlySpan<float>)[-1.45f, 1.45f]) // over the bowls beside the stone
+                Cast.Add(new Node3D("torch") { Position = new(Arena.Slots[2][0] + side, 1.12f, Arena.Slots[2][1]) }).Add<Effect>(e => e.Emitters = Effects["torch"]);
+        VxSoldier? Stand(int slot) => slot < Arena.Slots.Length ? Enter($"p{slot + 1}_soldier", Arena.Slots[slot]) : null;
+    }
+
+    /// <summary>Has the scenery shaped while something else is still shown.</summary>
+    public void Prepare()
+    {
+        Build();
+        battlegroundStyle.Draw();
+    }
+
+    public abstract void Draw();
+    public abstract void DrawInfoChange();
+
+    protected VxSoldier Enter(string name, float[] spot)
+    {
+        var place = Cast.Add(new Node3D(name));
+        Put(place, spot);
+        return place.Add<VxSoldier>();
+    }
+
+    protected virtual void Put(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
+
+    protected VxSoldier? Slot(int slot) => slot switch { 2 => p2_soldier, 3 => p3_soldier, _ => p1_soldier };
+
+    protected static bool IsMine(VxSoldier soldier) => soldier.userid == Main.myData["userid"].Int;
+
+    /// <summary>Shows a seat in a slot; an empty seat hides the soldier there.</summary>
+    protected void DrawSoldier(GamePlayer? seat, int slot, int type)
+    {
+        if (seat is { userid: not 0 } || slot is 1 or 2 or 3) Area3D.DrawSoldier(seat, Slot(slot), 1, type, 1);
+    }
+
+    /// <summary>Starts a movement unless it is the present one.</summary>
+    protected static void Take(VxSoldier soldier, string stance)
+    {
+        if (soldier.currentAnimnation != stance) soldier.CrossFadeAnimation(stance);
+    }
+
+    // ---- what is seen ----
+
+    /// <summary>An effect at a place of this battleground.</summary>
+    protected void Play(string effect, Vector3 at, Vector3 aim = default) => Effect.Play(Node, Effects[effect], at, aim);
+
+    /// <summary>Moves the camera. Where a new view costs much to draw it jumps.</summary>
+    protected void Look(float[] view, double seconds = 0)
+    {
+        if (Camera is not { } camera) return;
+        World.Tweens.Stop("cammove");
+        World.Tweens.Stop("camrot");
+        var (place, turn, angle) = Arena.Look(view);
+        camera.Angle = angle;
+        if (seconds == 0 || Quality.Current.Level == 0) (camera.Position, camera.Rotation) = (place, turn);
+        else
+        {
+            camera.MoveTo(place, seconds).Id("cammove");
+            camera.TurnTo(turn, seconds).Id("camrot");
+        }
+    }
+
+    /// <summary>Nobody stands in a landscape that is still being made.</summary>
+    protected override void Frame()
+    {
+        if (Cast.ActiveSelf != battlegroundStyle.IsFinished) Cast.SetActive(battlegroundStyle.IsFinished);
+    }
+}

@@ -1,0 +1,146 @@
+using System.Numerics;
+using SkiaSharp;
+using Vexillora.Client.Map.Battlegrounds.Scenery;
+using Vexillora.Client.Map.Castles;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>
+/// The scenery of a battleground, in one of several styles, with what is fought for: a worth, a ruin, or the owner's castle with
+/// its towers. Nothing is shown before all of it has been shaped.
+/// </summary>
+public sealed class BattlegroundStyle : Component
+{
+    static readonly Material Board = Materials.Solid(.86f, Texture.White);
+
+    Arena arena = null!;
+    Backdrop land = null!;
+    Model3D picture = null!;
+
+    /// <summary>Holds all styles, each a node with its name; and the one that was shown last.</summary>
+    public Node3D stylesGo = null!;
+    public List<Node3D> stylesArrayGo = [];
+    public Node3D? actStyleGo;
+
+    /// <summary>The name of the picture on the board, such as "points300" or "goldTower2".</summary>
+    public string StakePicture { get; private set; } = "points0";
+
+    /// <summary>All that is to be seen has its shapes.</summary>
+    public bool IsFinished { get; private set; }
+
+    static string StyleName => Area3D.instance?.actBattlegroundStyle ?? "MiddleAges";
+
+    internal void Build(string battleground)
+    {
+        arena = Arena.All[battleground];
+        var hill = Landscape.LandOf(battleground);
+        stylesGo = Node.Add(new Node3D("Styles"));
+        stylesGo.SetActive(false);
+        var style = stylesGo.Add(new Node3D("MiddleAges"));
+        stylesArrayGo = [style];
+        land = new Backdrop(battleground);
+        foreach (var child in (Node3D[])[new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new RuinStake(hill), new CastleStake(hill), land, NewBoard(hill), new Stake("BuildSprite", hill)])
+            style.Add(child);
+    }
+
+    /// <summary>The painted board on the sign.</summary>
+    Model3D NewBoard(Terrain hill)
+    {
+        picture = new Model3D("BackgroundSprite") { Still = true, Material = Board };
+        if (arena.Sign is not [var x, var z, var turn, var size]) return picture;
+        picture.Mesh = Panel();
+        (picture.Position, picture.Yaw, picture.Scale) = (hill.On(x, z), turn, new(size));
+        return picture;
+    }
+
+    static Mesh<SolidVertex> Panel()
+    {
+        var paint = new Finish(Vector3.One, Pattern.Painted, Gloss: .05f);
+        var mason = new Mason(new Dictionary<string, Finish>());
+        int Corner(float u, float v) => mason.Point(new(-.78f + 1.56f * u, 1.44f - .865f * v, .025f), Vector3.UnitZ, new(u, v), paint);
+        mason.Quad(Corner(0, 1), Corner(1, 1), Corner(1, 0), Corner(0, 0));
+        return mason.Build();
+    }
+
+    public void Draw()
+    {
+        var stake = new MapAreaData();
+        if (GameEngineV2Main.gameData?.attacker is { selection: not 0 } attacker && MapArea.GetMapAreaElement(attacker.selection) is { } area) stake = area.data;
+        Draw(stake);
+    }
+
+    public void Draw(MapAreaData stake)
+    {
+        foreach (var style in stylesArrayGo)
+        {
+            style.SetActive(style.Name == StyleName);
+            if (style.ActiveSelf) actStyleGo = style;
+        }
+        if (actStyleGo is null) return;
+        var owner = stake.ownerData?.color ?? "none";
+        var tint = owner == "none" ? new Vector3(.80f, .66f, .42f) : MapArea.ColourOf(owner);
+        StakePicture = "points0";
+        foreach (var child in actStyleGo.Children.OfType<Node3D>())
+        {
+            var (isShown, its) = child.Name switch
+            {
+                "Points0" => (stake.value == 0, "points0"),
+                "Points200" => (stake.value == 200, "points200"),
+                "Points300" => (stake.value == 300, "points300"),
+                "Points400" => (stake.value == 400, "points400"),
+                "Ruin" => (stake.is_ruin, "ruin"),
+                "Castle" => (stake.is_base, $"{RankOf(stake)}Tower{stake.towers}"),
+                "Static" or "BackgroundSprite" => (true, ""),
+                "BuildSprite" => (stake.ownerData is { attacker: true, defender: true }, ""),
+                _ => (false, ""),
+            };
+            child.SetActive(isShown);
+            if (isShown && its != "") StakePicture = its;
+            if (child is Stake town) town.Tint = tint;
+            if (child is CastleStake castle) (castle.Tint, castle.Recipe, castle.Towers) = (tint, MapCastle.RecipeOf(stake), stake.towers);
+        }
+        land.Tint = tint;
+        picture.Values.Set("painted", PictureOf(StakePicture, stake, new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255))));
+        Finish();
+    }
+
+    protected override void Frame()
+    {
+        if (!IsFinished) Finish();
+    }
+
+    /// <summary>Has everything shaped that the present stake needs, and shows it once it is complete.</summary>
+    internal void Finish()
+    {
+        IsFinished = true;
+        foreach (var part in actStyleGo!.Children)
+            if (part is IShaped shaped && part.ActiveSelf && !shaped.Finish()) IsFinished = false;
+        stylesGo.SetActive(IsFinished);
+    }
+
+    static Texture PictureOf(string name, MapAreaData stake, SKColor owner) => name switch
+    {
+        "ruin" => SignPainter.Worth("1000", owner),
+        _ when name.StartsWith("points", StringComparison.Ordinal) => SignPainter.Worth(name["points".Length..], owner),
+        _ => SignPainter.Castle(RankOf(stake), stake.towers, owner),
+    };
+
+    /// <summary>In which style the towers of a castle are painted: by its owner's soldier, and the dark lord's in his own.</summary>
+    static string RankOf(MapAreaData stake)
+    {
+        if (GameEngineV2Main.gameData is { gamerule: "coop" } && stake.owner == 3) return "sn";
+        return (stake.ownerData?.soldier ?? 1) switch
+        {
+            <= 3 or > 25 => "bronze",
+            <= 6 => "silver",
+            <= 9 => "gold",
+            <= 13 => "league",
+            <= 22 => "legend",
+            23 => "light1",
+            24 => "light2",
+            _ => "light3",
+        };
+    }
+}

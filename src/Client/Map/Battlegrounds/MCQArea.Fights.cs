@@ -1,0 +1,202 @@
+using System.Numerics;
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>The fights: who runs, strikes, falls and cheers at which moment.</summary>
+public sealed partial class MCQArea
+{
+    static readonly string[] winnerAnimIds = ["sword and shield power up", "Victory", "Victory idle", "pointing"], lostAnimIds = ["Annoyed Head Shake", "Defeated"];
+
+    /// <summary>How long fighters run until they meet, in seconds; blows land right after.</summary>
+    const double Run = .38;
+
+    static SoundManager Sounds => SoundManager.instance;
+
+    static string One(string[] ids) => ids[Random.Shared.Next(ids.Length)];
+
+    static bool IsRight(GameState game, GamePlayer? seat) =>
+        seat?.gpId switch { 1 => game.question.p1ans, 2 => game.question.p2ans, 3 => game.question.p3ans, _ => 0 } == game.question.good;
+
+    /// <summary>Only the player's own soldier makes a judgement heard.</summary>
+    static void Judge(VxSoldier soldier, bool good)
+    {
+        if (IsMine(soldier)) SoundManager.Play(good ? Sounds.goodAnswerSounds : Sounds.wrongAnswerSounds);
+    }
+
+    void DrawShortLongDuelEvaluate(GameState game)
+    {
+        switch (game.actionPlayersNum)
+        {
+            case 1: Celebrate(p1_soldier, IsRight(game, game.attacker)); break;
+            case 2: Duel(game); break;
+            case 3:
+                foreach (var soldier in Soldiers)
+                    foreach (var seat in game.Seats.Where(seat => seat.userid == soldier.userid)) Celebrate(soldier, IsRight(game, seat));
+                break;
+        }
+    }
+
+    /// <summary>Somebody without an opponent learns whether he was right.</summary>
+    void Celebrate(VxSoldier? soldier, bool isRight)
+    {
+        if (soldier is null) return;
+        Meet(soldier);
+        soldier.CrossFadeAnimation(One(isRight ? winnerAnimIds : lostAnimIds));
+        Judge(soldier, isRight);
+        if (isRight) Glory(soldier);
+    }
+
+    void Duel(GameState game)
+    {
+        if (p1_soldier is null || p2_soldier is null) return;
+        var isSecond = game.attacker is { userid: var id } && p2_soldier.userid == id;
+        var (attacker, defender) = isSecond ? (p2_soldier, p1_soldier) : (p1_soldier, p2_soldier);
+        string attack = One(attacker.attackSwordAndShieldAnimations), block = One(defender.blockSwordAndShieldAnimations), cheer = One(winnerAnimIds);
+        var show = new Sequence();
+        switch (IsRight(game, game.attacker), IsRight(game, game.defender))
+        {
+            case (true, false):
+                Meet(attacker, defender);
+                attacker.CrossFadeAnimation(attack);
+                show.Wait(.5).Call(() =>
+                {
+                    Fall(defender, "sword and shield death");
+                    Judge(attacker, true);
+                    Judge(defender, false);
+                }).Wait(1.5).Call(() => Cheer(attacker, cheer));
+                break;
+            case (false, true):
+                Meet(attacker, defender);
+                attacker.CrossFadeAnimation(attack);
+                defender.CrossFadeAnimation(block);
+                Judge(attacker, false);
+                Judge(defender, true);
+                show.Wait(1).Call(() =>
+                {
+                    defender.CrossFadeAnimation(defaultAnimation);
+                    attacker.CrossFadeAnimation("Angry");
+                    Glory(defender);
+                });
+                break;
+            case (true, true):
+                Meet(attacker, defender);
+                if (IsMine(attacker)) SoundManager.Play(Sounds.drawSound);
+                Both(soldier => soldier.CrossFadeAnimation("sword and shield slash"));
+                show.Wait(.4).Call(() => Both(soldier => soldier.SetSpeed(.5f))).Wait(.4).Call(() => Both(soldier => soldier.SetSpeed(1))).Wait(1).Call(() => Both(soldier => soldier.CrossFadeAnimation("Clapping")));
+                break;
+            default:
+                var first = Random.Shared.NextSingle() * 2 < 1 ? 0 : 1;
+                attacker.CrossFadeAnimation(lostAnimIds[first]);
+                defender.CrossFadeAnimation(lostAnimIds[1 - first]);
+                return;
+        }
+        World.Tweens.Start(Node, show);
+
+        void Both(Action<VxSoldier> act)
+        {
+            act(attacker);
+            act(defender);
+        }
+    }
+
+    /// <summary>One partner's fight with his skeleton; it is shown once for each question.</summary>
+    void DrawCoopEvaluate(int userid, int good, int value)
+    {
+        var isSecond = p2_soldier?.userid == userid && p1_soldier?.userid != userid;
+        if (isSecond ? coopSoldier2Evaluated : coopSoldier1Evaluated) return;
+        if (isSecond) coopSoldier2Evaluated = true;
+        else coopSoldier1Evaluated = true;
+        if ((isSecond ? p2_soldier : p1_soldier) is not { } soldier || (isSecond ? skeleton2 : skeleton1) is not { } skeleton) return;
+        var isMine = userid == Main.myData["userid"].Int;
+        string attack = One(soldier.attackSwordAndShieldAnimations), death = One(soldier.deathAnimations), cheer = One(winnerAnimIds);
+        var hasWon = good == value;
+        Meet(soldier, skeleton);
+        if (hasWon) soldier.CrossFadeAnimation(attack);
+        else skeleton.CrossFadeAnimation("sword and shield slash");
+        World.Tweens.Start(Node, new Sequence().Wait(.5).Call(() =>
+        {
+            if (hasWon) Play("bones", ((Node3D)skeleton.Node).Position + new Vector3(0, 1, 0));
+            Fall(hasWon ? skeleton : soldier, hasWon ? "sword and shield death" : death);
+            if (isMine) SoundManager.Play(hasWon ? Sounds.goodAnswerSounds : Sounds.wrongAnswerSounds);
+        }).Wait(1.5).Call(() =>
+        {
+            p3_soldier?.CrossFadeAnimation(hasWon ? "Yelling" : "Victory");
+            if (hasWon) Cheer(soldier, cheer);
+            else skeleton.CrossFadeAnimation(cheer);
+            if (isMine) SoundManager.PlayVoice(hasWon ? Sounds.sotet_nagyur_merges_fx : Sounds.sotet_nagyur_orul_fx);
+        }));
+    }
+
+    // ---- how they move ----
+
+    /// <summary>Everybody back to where he waits.</summary>
+    void GoHome()
+    {
+        foreach (var (soldier, (home, _)) in Ways())
+        {
+            World.Tweens.Stop(WayOf(soldier));
+            Put((Node3D)soldier.Node, home);
+            soldier.SetSpeed(1);
+        }
+        if (Arena.Dais > 0 && p3_soldier?.Node is Node3D lord) lord.Position = lord.Position with { Y = Arena.Dais };
+    }
+
+    /// <summary>Each soldier with the place where he waits and the one where he fights.</summary>
+    IEnumerable<(VxSoldier Soldier, (float[] Home, float[] Meet))> Ways()
+    {
+        foreach (var (soldier, i) in new[] { p1_soldier, p2_soldier, p3_soldier }.Select((s, i) => (s, i)))
+            if (soldier is not null) yield return (soldier, (Arena.Slots[i], Arena.Meet.ElementAtOrDefault(i) ?? Arena.Slots[i]));
+        foreach (var (skeleton, i) in new[] { skeleton1, skeleton2 }.Select((s, i) => (s, i)))
+            if (skeleton is not null) yield return (skeleton, (Arena.Foes[i], Arena.FoesMeet[i]));
+    }
+
+    string WayOf(VxSoldier soldier) => $"way {Node.Name} {soldier.Node.Name}";
+
+    /// <summary>Two fighters run together with a small leap.</summary>
+    void Meet(params ReadOnlySpan<VxSoldier> fighters)
+    {
+        foreach (var fighter in fighters) Charge(fighter, Ways().First(way => way.Soldier == fighter).Item2.Meet);
+    }
+
+    void Charge(VxSoldier soldier, float[] to)
+    {
+        var place = (Node3D)soldier.Node;
+        Vector3 from = place.Position with { Y = 0 }, there = new(to[0], 0, to[1]);
+        if (Vector3.Distance(from, there) < .05f) return;
+        var turn = place.Yaw;
+        Play("dash", from, there - from);
+        World.Tweens.Number(place, 0, 1, Run, t =>
+        {
+            var way = t * t * (2 - t);
+            place.Position = Vector3.Lerp(from, there, way) + new Vector3(0, .16f * MathF.Sin(t * MathF.PI) * (1 - t * .3f), 0);
+            place.Yaw = turn + (to[2] - turn) * way;
+        }).With(Ease.Linear).Id(WayOf(soldier)).Then(() => Play("step", place.Position));
+    }
+
+    /// <summary>The loser is thrown back and lands in the dust.</summary>
+    void Fall(VxSoldier soldier, string death)
+    {
+        soldier.CrossFadeAnimation(death);
+        var place = (Node3D)soldier.Node;
+        var back = new Vector3(place.Yaw < 0 ? .55f : -.55f, 0, 0);
+        place.MoveTo(place.Position with { Y = 0 } + back, .8).Id(WayOf(soldier));
+        World.Tweens.Start(place, new Sequence().Wait(.92).Call(() => Play("fall", place.Position + new Vector3(0, .05f, 0))));
+    }
+
+    void Cheer(VxSoldier soldier, string cheer)
+    {
+        soldier.CrossFadeAnimation(cheer);
+        Glory(soldier);
+        var place = (Node3D)soldier.Node;
+        var turn = place.Yaw;
+        World.Tweens.Number(place, turn, 12, .6, yaw => place.Yaw = yaw).Id(WayOf(soldier)); // to the viewer
+    }
+
+    void Glory(VxSoldier soldier)
+    {
+        var at = ((Node3D)soldier.Node).Position;
+        Play("confetti", at + new Vector3(.2f, .3f, -.5f));
+        Play("glory", at + new Vector3(0, 1, -.3f));
+    }
+}

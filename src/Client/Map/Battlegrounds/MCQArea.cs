@@ -1,0 +1,117 @@
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>
+/// The battleground of a question with four answers: the soldiers of those who answer stand ready, and fight when the answers are
+/// known. Partners fight a skeleton each, and the dark lord looks on.
+/// </summary>
+public sealed partial class MCQArea : Battleground
+{
+    const string defaultAnimation = "sword and shield idle (4)", skeletonSkin = "SKEL0100";
+
+    public VxSoldier? skeleton1, skeleton2;
+
+    /// <summary>The fight of a partner has been seen already.</summary>
+    bool coopSoldier1Evaluated, coopSoldier2Evaluated;
+
+    protected override void Created()
+    {
+        base.Created();
+        if (Arena.Foes is not [var first, var second]) return;
+        (skeleton1, skeleton2) = (Enter("skeleton1", first), Enter("skeleton2", second));
+    }
+
+    public override void Draw()
+    {
+        if (Game is not { } game) return;
+        if (game.phase != "MCQEVALUATE") GoHome();
+        ParseSoldiers(game);
+        battlegroundStyle.Draw();
+        Node.Get<Atmosphere>()!.Draw();
+        if (game.phase != "MCQEVALUATE")
+        {
+            Look(Arena.Wait);
+            return;
+        }
+        Look(Arena.Fight, .38);
+        if (game.gamerule is "short" or "long" or "duel" or "duel_massgame") DrawShortLongDuelEvaluate(game);
+        if (game.gamerule != "coop") return;
+        DrawCoopEvaluate(game.p1.userid, game.question.good, game.question.p1ans);
+        DrawCoopEvaluate(game.p2.userid, game.question.good, game.question.p2ans);
+    }
+
+    /// <summary>A partner has answered: his fight begins while the other one may still be thinking.</summary>
+    public override void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is { type: "info", info: "action", action: "answer" } info && Game is { gamerule: "coop" }) DrawCoopEvaluate(info.userid, info.good, info.value);
+    }
+
+    // ---- who stands where ----
+
+    void ParseSoldiers(GameState game)
+    {
+        switch (game.gamerule, game.actionPlayersNum)
+        {
+            case ("long", 1): DrawSoldier(game.attacker, 1, type: 1); break;
+            case ("long", 3): DrawLongAreas3Player(game); break;
+            case ("short" or "long" or "duel" or "duel_massgame", _): DrawShortDuelSoldiers(game); break;
+            case ("coop", _): DrawCoopSoldiers(game); break;
+        }
+    }
+
+    /// <summary>The local player stands on the left, whether he attacks or defends.</summary>
+    void DrawShortDuelSoldiers(GameState game)
+    {
+        if (game.attacker is { userid: not 0 } || game.defender is { userid: not 0 })
+        {
+            var me = Main.myData["userid"].Int;
+            var isDefending = game.attacker?.userid != me && game.defender?.userid == me;
+            DrawSoldier(game.attacker, isDefending ? 2 : 1, type: 1);
+            DrawSoldier(game.defender, isDefending ? 1 : 2, type: 1);
+        }
+        else
+        {
+            DrawSoldier(game.p1, game.p1.pid, type: 1);
+            DrawSoldier(game.p2, game.p2.pid, type: 1);
+        }
+        Ready(game, [p1_soldier, p2_soldier], type: 1);
+    }
+
+    void DrawLongAreas3Player(GameState game)
+    {
+        foreach (var seat in new[] { game.p1, game.p2, game.p3 }) DrawSoldier(seat, seat?.pid ?? 3, type: 3);
+        Ready(game, [p1_soldier, p2_soldier, p3_soldier], type: 3);
+        foreach (var soldier in Soldiers) soldier.currentInstance?.Raise(soldier.color);
+    }
+
+    static void Ready(GameState game, VxSoldier?[] soldiers, int type)
+    {
+        foreach (var soldier in soldiers.OfType<VxSoldier>())
+        {
+            soldier.SetType(type, true);
+            soldier.SetState(1);
+            if (game.phase == "MCQANSWER") Take(soldier, defaultAnimation);
+        }
+    }
+
+    void DrawCoopSoldiers(GameState game)
+    {
+        foreach (var seat in game.Seats.Where(seat => seat.userid != 0)) Area3D.DrawSoldier(seat, Slot(seat.pid), 1, 1, 1);
+        VxSoldier[] skeletons = [.. new[] { skeleton1, skeleton2 }.OfType<VxSoldier>()];
+        foreach (var skeleton in skeletons.Where(s => s.vipskin != skeletonSkin))
+        {
+            skeleton.isVip = true;
+            skeleton.DrawId(skeletonSkin);
+        }
+        if (game.phase != "MCQANSWER") return;
+        coopSoldier1Evaluated = coopSoldier2Evaluated = false;
+        foreach (var skeleton in skeletons)
+        {
+            skeleton.SetType(1, true);
+            skeleton.SetState(1);
+            skeleton.isVip = true;
+        }
+        foreach (var soldier in Soldiers.Concat(skeletons)) Take(soldier, defaultAnimation);
+    }
+}

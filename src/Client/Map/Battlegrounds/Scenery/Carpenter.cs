@@ -1,0 +1,49 @@
+using System.Numerics;
+using Vexillora.Client.Map.Buildings;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Map.Battlegrounds.Scenery;
+
+/// <summary>
+/// Builds what stands on a battleground: lines of parts, as castles and towns have them, with a place on the land in metres, a
+/// turn and a size.
+/// </summary>
+static class Carpenter
+{
+    static readonly Lazy<Dictionary<string, Finish>> Finishes = new(() =>
+    {
+        var all = Finish.Load(MapAssets.File("Buildings", "finishes.json"));
+        string[] roles = ["roof2=slate", "stone=grey-stone", "trim=smooth-stone", "cap=gold", "timber=oak", "door=dark-oak", "shingles=shingle", "rubble=grey-stone", "charred=dark-oak", "dark-trim=smooth-basalt"];
+        foreach (var role in roles.Select(r => r.Split('='))) all[role[0]] = all[role[1]];
+        return all;
+    });
+
+    public static readonly Material Paint = Materials.Solid(.86f);
+
+    /// <param name="from">The places of the lines count from here.</param>
+    public static Mesh<SolidVertex> Build(IEnumerable<Words> things, Terrain land, Vector2 from = default)
+    {
+        var mason = new Mason(Finishes.Value);
+        foreach (var thing in things)
+        {
+            var make = Props.All.GetValueOrDefault(thing.Name) ?? Parts.All.GetValueOrDefault(thing.Name) ?? throw new InvalidDataException($"There is no part \"{thing.Name}\".");
+            // walls and gates read x and z themselves: they span the whole place
+            var spans = thing.Name is "wall" or "gate";
+            float x = from.X + (spans ? 0 : thing.Number("x", 0)), z = from.Y + (spans ? 0 : thing.Number("z", 0));
+            mason.At(x, land.Height(x, z) + thing.Number("y", 0), z, thing.Number("turn", 0), () => make(mason, thing), thing.Number("size", 1));
+        }
+        var mesh = mason.Build();
+        if (mesh.VertexCount > 0) Darken(mesh);
+        return mesh;
+    }
+
+    /// <summary>Soft dark corners where things stand close, though not as dark as on a small model.</summary>
+    static void Darken(Mesh<SolidVertex> mesh)
+    {
+        var (low, high) = (mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Min), mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Max));
+        low -= new Vector3(.2f, 0, .2f);
+        new SkyVolume([(mesh, Matrix4x4.Identity)], low, high + new Vector3(.2f) - low, 72, 40).Bake(mesh, Matrix4x4.Identity);
+        foreach (ref var v in mesh.Vertices.AsSpan()) v.Shade = v.Shade & 0xFFFFFF00 | Packed.Byte(.5f + .5f * Packed.Part(v.Shade, 0));
+    }
+}

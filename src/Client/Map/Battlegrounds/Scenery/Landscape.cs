@@ -1,0 +1,67 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Map.Battlegrounds.Scenery;
+
+/// <summary>Everything of a battleground that stands still, but for what is fought for. It is shaped beside the main thread.</summary>
+sealed class Landscape
+{
+    /// <summary>One entry of lands.json, which tells what the numbers mean.</summary>
+    sealed class Recipe
+    {
+        public float[] Hill { get; init; } = [];
+        public float[] Level { get; init; } = [];
+        public float[] Ring { get; init; } = [];
+        public float[] Road { get; init; } = [];
+        public float RoadWidth { get; init; }
+        public float[] Grass { get; init; } = [];
+        public float[] Flowers { get; init; } = [];
+        public string[] Plants { get; init; } = [];
+        public string[] Things { get; init; } = [];
+
+        public Terrain Land => new(new(Hill[0], Hill[1]), Hill[2], Hill[3], Level[0], Level[1]);
+    }
+
+    static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("lands.json"));
+
+    Landscape(Recipe recipe, Arena arena)
+    {
+        Land = recipe.Land;
+        var road = recipe.Road.Chunk(2).Select(p => new Vector2(p[0], p[1])).ToArray();
+        var plan = Turf.Plan(road, recipe.RoadWidth, new(recipe.Ring[0], recipe.Ring[1]), arena.Slots.Concat(arena.Foes).Select(s => new Vector2(s[0], s[1])));
+        (Near, Far) = Land.Build();
+
+        var (low, high) = (new Foliage(), new Foliage());
+        var gardener = new Gardener(low, Land, (x, z) => Turf.IsBare(plan, x, z));
+        var (grass, flowers) = (recipe.Grass, recipe.Flowers);
+        gardener.Grass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
+        gardener.Flowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
+        gardener = new Gardener(high, Land, (_, _) => false);
+        foreach (var plant in recipe.Plants) gardener.Plant(new(plant));
+        (Meadow, Trees) = (low.Build(), high.Build());
+
+        List<string> things = [.. recipe.Things];
+        if (arena.Sign is [var x, var z, var turn, var size]) things.Add(FormattableString.Invariant($"sign x={x} z={z} turn={turn} size={size}"));
+        if (arena.Dais > 0) things.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
+        Things = Carpenter.Build(things.Select(thing => new Words(thing)), Land);
+        Bare = new Texture(plan, TextureUse.Smooth | TextureUse.Mipmaps);
+        (Grass, Earth) = (Turf.Grass, Turf.Earth);
+    }
+
+    public Terrain Land { get; }
+    public Mesh Near { get; }
+    public Mesh Far { get; }
+    public Mesh Meadow { get; }
+    public Mesh Trees { get; }
+    public Mesh Things { get; }
+    public Texture Bare { get; }
+    public Texture Grass { get; }
+    public Texture Earth { get; }
+
+    public static Terrain LandOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Land;
+
+    /// <summary>The landscape of a battleground, now or when it is finished.</summary>
+    public static Task<Landscape> Get(string battleground) =>
+        Workshop.Order($"battleground {battleground} {Quality.Current.Level}", () => new Landscape(Recipes.Value[Arena.All[battleground].Land], Arena.All[battleground]));
+}

@@ -1,0 +1,96 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Map.Battlegrounds.Scenery;
+
+/// <summary>Paints the board that says what is fought for: a worth, or a castle with its towers in the style of their owner's rank.</summary>
+static class SignPainter
+{
+    const int Wide = 640, High = 400;
+
+    static readonly SKColor Ink = new(0x3a, 0x21, 0x15);
+
+    /// <summary>Wall, battlements and the sign on the wall for each rank of owners.</summary>
+    static readonly Dictionary<string, (uint Wall, uint Trim, int Stars)> Ranks = new()
+    {
+        ["sn"] = (0xff4b4654, 0xff9a3ad0, 0),
+        ["bronze"] = (0xff9c8468, 0xffb8743a, 0),
+        ["silver"] = (0xffa8a69e, 0xffdfe6ee, 0),
+        ["gold"] = (0xffb8a88c, 0xffeda43a, 0),
+        ["league"] = (0xff9aa4b4, 0xff3d74d6, 0),
+        ["legend"] = (0xffa89ab4, 0xff7a3fc0, 0),
+        ["light1"] = (0xffe6ddc8, 0xffeda43a, 1),
+        ["light2"] = (0xffeee6d6, 0xffeda43a, 2),
+        ["light3"] = (0xfff8f2e6, 0xffffc64a, 3),
+    };
+
+    static readonly ConcurrentDictionary<string, Texture> Painted = [];
+
+    public static Texture Worth(string text, SKColor owner) => Painted.GetOrAdd($"{text} {owner}", _ => Paint(canvas =>
+    {
+        Write(canvas, text, text.Length > 3 ? 226 : 300, text.Length > 3 ? 262 : 288);
+        using var line = new SKPaint { IsAntialias = true, Color = owner };
+        canvas.DrawRoundRect(70, 322, Wide - 140, 26, 13, 13, line);
+    }));
+
+    public static Texture Castle(string rank, int towers, SKColor owner) => Painted.GetOrAdd($"{rank} {towers} {owner}", _ => Paint(canvas =>
+    {
+        Write(canvas, "1000", 176, 186);
+        for (var i = 0; i < 3; i++) Tower(canvas, Wide / 2f + (i - 1) * 128, 350, i < towers, Ranks[rank], owner);
+    }));
+
+    static Texture Paint(Action<SKCanvas> content)
+    {
+        var picture = new SKBitmap(Wide, High, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        using var canvas = new SKCanvas(picture);
+        using var p = new SKPaint { IsAntialias = true };
+        using (p.Shader = SKShader.CreateRadialGradient(new(Wide / 2, High * .42f), Wide * .62f, [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xe6, 0xc8, 0x90)], SKShaderTileMode.Clamp)) canvas.DrawPaint(p);
+        p.Shader = null;
+        (p.IsStroke, p.StrokeWidth, p.Color) = (true, 5, new SKColor(0xa8, 0x78, 0x3c));
+        canvas.DrawRoundRect(22, 22, Wide - 44, High - 44, 16, 16, p);
+        content(canvas);
+        return new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps);
+    }
+
+    static void Write(SKCanvas canvas, string text, float size, float foot)
+    {
+        using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));
+        using var font = new SKFont(face, size) { Edging = SKFontEdging.Antialias };
+        using var p = new SKPaint { IsAntialias = true, Color = new SKColor(0xff, 0xfa, 0xea) };
+        canvas.DrawText(text, Wide / 2f, foot + 5, SKTextAlign.Center, font, p);
+        p.Color = Ink;
+        canvas.DrawText(text, Wide / 2f, foot, SKTextAlign.Center, font, p);
+    }
+
+    /// <summary>A standing tower with the owner's roof, or the outline of a fallen one.</summary>
+    static void Tower(SKCanvas canvas, float x, float foot, bool stands, (uint Wall, uint Trim, int Stars) rank, SKColor owner)
+    {
+        using var p = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+        using var wall = Outline((x - 25, foot), (x - 25, foot - 72), (x + 25, foot - 72), (x + 25, foot));
+        using var crown = Outline((x - 32, foot - 70), (x - 32, foot - 90), (x + 32, foot - 90), (x + 32, foot - 70));
+        using var roof = Outline((x - 40, foot - 88), (x, foot - 142), (x + 40, foot - 88));
+        if (stands)
+        {
+            Fill(wall, new(rank.Wall));
+            Fill(crown, new(rank.Trim));
+            Fill(roof, owner);
+            p.Color = Ink;
+            canvas.DrawRoundRect(x - 8, foot - 46, 16, 28, 8, 8, p);
+            p.Color = new(rank.Trim);
+            for (var i = 0; i < rank.Stars; i++) canvas.DrawCircle(x + (i - (rank.Stars - 1) / 2f) * 15, foot - 58, 5, p);
+        }
+        else p.PathEffect = SKPathEffect.CreateDash([12, 10], 0);
+        (p.IsStroke, p.StrokeWidth, p.Color) = (true, 6, Ink.WithAlpha((byte)(stands ? 255 : 95)));
+        foreach (var part in (SKPath[])[wall, crown, roof]) canvas.DrawPath(part, p);
+
+        void Fill(SKPath part, SKColor colour)
+        {
+            p.Color = colour;
+            canvas.DrawPath(part, p);
+        }
+    }
+
+    static SKPath Outline(params SKPoint[] corners) => Shapes.Path(path => path.AddPoly(corners, true));
+    static SKPath Outline(params (float X, float Y)[] corners) => Outline([.. corners.Select(c => new SKPoint(c.X, c.Y))]);
+}

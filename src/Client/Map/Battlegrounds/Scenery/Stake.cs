@@ -1,0 +1,86 @@
+using System.Numerics;
+using Vexillora.Client.Map.Buildings;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Map.Battlegrounds.Scenery;
+
+/// <summary>A village, town or city on the hill: the shapes that stakes.json tells by its name.</summary>
+sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
+{
+    sealed class Recipe
+    {
+        public string[] Things { get; init; } = [];
+        public string[] Plants { get; init; } = [];
+    }
+
+    static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
+
+    Task<(Mesh Things, Mesh Trees)>? shapes;
+    Model3D? things;
+
+    public Vector3 Tint { get; set; } = Vector3.One;
+
+    public bool Finish()
+    {
+        shapes ??= Workshop.Order($"{Name} on {land} {Quality.Current.Level}", Shape);
+        if (!shapes.IsCompleted) return false;
+        if (things is null)
+        {
+            things = Add(new Model3D("Things", shapes.Result.Things, Carpenter.Paint) { Still = true });
+            Add(new Model3D("Trees", shapes.Result.Trees, Foliage.High) { Still = true });
+        }
+        things.Values.Set("tint", Tint);
+        return true;
+    }
+
+    (Mesh, Mesh) Shape()
+    {
+        var recipe = Recipes.Value[Name];
+        var foliage = new Foliage();
+        var gardener = new Gardener(foliage, land, (_, _) => false);
+        foreach (var plant in recipe.Plants) gardener.Plant(new(plant), land.Hill);
+        return (Carpenter.Build(recipe.Things.Select(thing => new Words(thing)), land, land.Hill), foliage.Build());
+    }
+}
+
+/// <summary>The castle on the hill: the same as on the map, with the towers that still stand.</summary>
+sealed class CastleStake(Terrain land) : Node3D("Castle"), IShaped
+{
+    const float Size = 2.75f;
+
+    Castle? castle;
+
+    public Vector3 Tint { get; set; } = Vector3.One;
+    public string Recipe { get; set; } = "1";
+    public int Towers { get; set; } = 3;
+
+    public bool Finish()
+    {
+        if (castle?.Recipe != Recipe)
+        {
+            castle?.Destroy();
+            castle = Add(new Castle(Recipe, Carpenter.Paint) { Scale = new(Size) });
+        }
+        if (!castle.Model.IsCompletedSuccessfully) return false;
+        castle.Position = land.On(land.Hill.X, land.Hill.Y) - new Vector3(0, castle.Model.Result.Sunk * Size + .04f, 0);
+        castle.Tint = Tint;
+        castle.Show(Towers);
+        return true;
+    }
+}
+
+/// <summary>What is left of a castle.</summary>
+sealed class RuinStake(Terrain land) : Node3D("Ruin"), IShaped
+{
+    const string Fallen = "9";
+    const float Size = 3;
+
+    public bool Finish()
+    {
+        var model = Castle.Get(Fallen);
+        if (!model.IsCompleted) return false;
+        if (Children.Count == 0) Add(new Model3D("Stones", model.Result.Fallen, Carpenter.Paint) { Still = true, Scale = new(Size), Position = land.On(land.Hill.X, land.Hill.Y) - new Vector3(0, model.Result.Sunk * Size, 0) });
+        return true;
+    }
+}

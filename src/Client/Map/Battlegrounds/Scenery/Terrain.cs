@@ -1,0 +1,72 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Map.Battlegrounds.Scenery;
+
+/// <summary>
+/// The lie of the land: a level meadow for the fight, a hill for what is fought for, gentle waves around. The hill is given by
+/// its place, height and width, the level part by half its width and its depth.
+/// </summary>
+sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float LevelWidth, float LevelDepth)
+{
+    public float Height(float x, float z)
+    {
+        var away = new Vector2(x / LevelWidth, (z + LevelDepth * .5f - 1.5f) / (LevelDepth * .5f + 1.5f)).Length();
+        var waves = .22f * MathF.Sin(x * .42f + 1.1f) * MathF.Cos(z * .31f) + .16f * MathF.Sin(x * .21f - z * .27f + 2) + .05f * MathF.Sin(x * 1.1f + z * .7f);
+        var rise = Smooth(1.25f, .55f, new Vector2((x - Hill.X) / HillWidth, (z - Hill.Y) / (HillWidth * .62f)).Length());
+        return waves * Smooth(.85f, 1.8f, away) * (1 - rise * .85f) + HillHeight * rise;
+    }
+
+    public Vector3 On(float x, float z) => new(x, Height(x, z), z);
+
+    Vector3 Normal(float x, float z)
+    {
+        const float e = .15f;
+        return Vector3.Normalize(new(Height(x - e, z) - Height(x + e, z), 2 * e, Height(x, z - e) - Height(x, z + e)));
+    }
+
+    static float Smooth(float from, float to, float v)
+    {
+        var t = Math.Clamp((v - from) / (to - from), 0, 1);
+        return t * t * (3 - 2 * t);
+    }
+
+    /// <summary>The ground, fine near the fight and coarse at the edge of the world, in two pieces: the first takes the fighters' shadows.</summary>
+    public (Mesh Near, Mesh Far) Build()
+    {
+        const int across = 70, deep = 76;
+        var points = new GroundVertex[(across + 1) * (deep + 1)];
+        for (var j = 0; j <= deep; j++)
+            for (var i = 0; i <= across; i++)
+            {
+                float side = i * 2f / across - 1, away = j / (float)deep;
+                float x = MathF.Sign(side) * (12 * MathF.Abs(side) + 48 * MathF.Pow(MathF.Abs(side), 4)), z = 9 - 34 * away - 50 * MathF.Pow(away, 4);
+                points[j * (across + 1) + i] = new(On(x, z), Normal(x, z));
+            }
+        List<int> near = [], far = [];
+        for (var j = 0; j < deep; j++)
+            for (var i = 0; i < across; i++)
+            {
+                int a = j * (across + 1) + i, b = a + 1, c = b + across + 1, d = c - 1;
+                var p = points[a].At;
+                (MathF.Abs(p.X) < 7 && p.Z is > -8 and < 4.5f ? near : far).AddRange([a, b, c, a, c, d]);
+            }
+        return (Part(near), Part(far));
+
+        // each piece has its own corners, so that its extent is known
+        Mesh<GroundVertex> Part(List<int> triangles)
+        {
+            var used = triangles.Distinct().ToArray();
+            var places = used.Select((corner, i) => (corner, i)).ToDictionary(u => u.corner, u => u.i);
+            return new([.. used.Select(corner => points[corner])], [.. triangles.Select(corner => places[corner])]);
+        }
+    }
+}
+
+[StructLayout(LayoutKind.Sequential)]
+readonly record struct GroundVertex(Vector3 At, Vector3 Normal) : IVertex
+{
+    public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float), new(3, PartType.Float)];
+    public Vector3 Place => At;
+}
