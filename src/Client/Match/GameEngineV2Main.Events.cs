@@ -76,6 +76,7 @@ public sealed partial class GameEngineV2Main
     void DrawFlat()
     {
         uiCanvas.DrawGameSateChange();
+        TutorialV2.DrawGameSateChange();
     }
 
     void SetMood()
