@@ -205,6 +205,7 @@ public class AdvisorTests : Play
         Lang.DeviceLanguage = "hu";
         TutorialV2.Show(Data("logout_lang_select"), false);
         Wait(1);
+        Ui.Handle(new InputFrame());
         Photo("advisor-language");
         var list = World.Find<RowList>("Scroll")!;
         var rows = list.Elements.Select(row => row.Need<Text>("Label").Value).ToList();
