@@ -24,14 +24,15 @@ sealed class ServerBench : IBench
 
     public IEnumerable<Figure> Run()
     {
-        var (routed, echoed) = Measure().GetAwaiter().GetResult();
+        var folder = Directory.CreateTempSubdirectory("vexillora-bench-").FullName;
+        var (routed, echoed) = Measure(folder).GetAwaiter().GetResult();
+        Directory.Delete(folder, recursive: true);
         yield return new("messages a second that one server process routes", routed, 0, "/s");
         yield return new("the same, against a bare WebSocket echo", routed / echoed, 1 / 3.0) { IsLeast = true };
     }
 
-    private static async Task<(double Routed, double Echoed)> Measure()
+    private static async Task<(double Routed, double Echoed)> Measure(string folder)
     {
-        var folder = Directory.CreateTempSubdirectory("vexillora-bench-").FullName;
         await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder });
         await using var echo = await StartEcho();
         var players = await Task.WhenAll(Enumerable.Range(0, Clients).Select(number => Player(server, number)));
@@ -43,7 +44,6 @@ sealed class ServerBench : IBench
             echoed = Math.Max(echoed, await Flood(others.Select(socket => (socket, Enumerable.Repeat(Command, Messages).ToArray()))));
         }
         foreach (var socket in players.Select(player => player.Socket).Concat(others)) socket.Dispose();
-        Directory.Delete(folder, recursive: true);
         return (routed, echoed);
     }
 
