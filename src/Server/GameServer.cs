@@ -144,6 +144,7 @@ public sealed class GameServer : IAsyncDisposable
         WebPages.Serve(web, this);
         await web.StartAsync();
         Address = new Uri(web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
+        realm.Address = Address;
         commands.ServePicturesFrom(new Uri(Address, WebPages.Maps));
         claim.Publish(Address);
         options.Log($"The game server listens at {Address}");

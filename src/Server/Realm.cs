@@ -28,6 +28,9 @@ sealed class Realm : IDisposable
         Outbox = new Outbox(Time);
     }
 
+    /// <summary>Where players find this server's pictures and pages; known as soon as it listens.</summary>
+    public Uri Address { get; set; } = new("http://127.0.0.1");
+
     public TimeProvider Time { get; }
     public Calendar Calendar { get; }
     public Database Database { get; }
@@ -116,7 +119,7 @@ sealed class Realm : IDisposable
     {
         if (Where(player) is not { } session) return;
         if (Calendar.Turn(player)) Players.Save(player);
-        session.Send(MyData.Of(player, session.Account!, Calendar));
+        session.Send(MyData.Of(player, session.Account!, Calendar, Address));
         Told?.Invoke(player);
     }
 

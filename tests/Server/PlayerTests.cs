@@ -10,7 +10,7 @@ public class PlayerTests
     private const string Members =
         "userid name sex langid regtime flags64 pending soldier vipskin vip_expire castle_unlocked castle_selected default_map " +
         "alltime_global_pos alltime_local_pos tutorial_ranklist_position gold emerald sapphire ruby excluded_theme exclusion_expire " +
-        "week_close week_deadline league_deadline loginstreak loginstreak_offer loginstreak_steps answerpowers abtest quests.items " +
+        "week_close week_deadline league_deadline loginstreak loginstreak_offer loginstreak_steps answerpowers abtest campaign quests.items " +
         "clanid clanrank clanrequest claninvite chatban_expire archive_limit troll_points " +
         "question_marking question_voting question_dupling question_reading question_testing question_rating " +
         "boosters.half boosters.answ boosters.aver boosters.rang boosters.build boosters.wings " +

@@ -15,7 +15,7 @@ static class MyData
     private static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
     private static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 
-    public static Message Of(Player player, Account account, Calendar calendar) => new(new JsonObject
+    public static Message Of(Player player, Account account, Calendar calendar, Uri address) => new(new JsonObject
     {
         ["type"] = "mydata",
         ["userid"] = player.Id,
@@ -57,6 +57,13 @@ static class MyData
         ["answerpowers"] = new JsonArray([.. player.Answers.Select((given, theme) => (JsonNode)(given == 0 ? 0 : player.RightAnswers[theme] * 100 / given))]),
         ["quests"] = new JsonObject { ["items"] = new JsonArray() },
         ["abtest"] = new JsonArray([.. player.Trials.Select(word => (JsonNode)word)]),
+        ["campaign"] = new JsonArray(new JsonObject
+        {
+            ["icon"] = new Uri(address, "/pictures/campaign-icon.png").ToString(),
+            ["image"] = new Uri(address, "/pictures/campaign.jpg").ToString(),
+            ["link"] = new Uri(address, $"/pages/{Languages.Ids[player.Language]}/news").ToString(),
+            ["popup"] = false,
+        }),
 
         ["clanid"] = player.Clan,
         ["clanrank"] = player.ClanRank,
