@@ -14,6 +14,7 @@ public static class Stops
         ("Account", AccountStops.Visit),
         ("Settings", AccountStops.Settings),
         ("Home", HomeStops.Visit),
+        ("Questions", QuestionStops.Visit),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),
         ("RateScene", Scene("RateScene")),

@@ -73,7 +73,10 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "answer" } info || info.userid != Me?.userid) return;
         if (IsMassGame) Answer(info.value)?.ShowMyChoose();
         else Answer(info.value)?.ShowNormalGamesMyChoose();
-        if (Game.gamerule == "coop") Answer(info.good)?.ShowGoodHighlight();
+        if (Game.gamerule != "coop") return;
+        // A partner's fight begins at once, while the other one still thinks.
+        Arrange(isResult: true);
+        Answer(info.good)?.ShowGoodHighlight();
     }
 
     public override void DrawBoosterDataChange()
@@ -111,11 +114,11 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     /// </summary>
     void Arrange(bool isResult)
     {
-        (Question.At, Question.Y, Question.Height) = isResult ? ("bottom", -112, 170) : ("top", 60, 520);
+        (Question.At, Question.Y, Question.Height) = isResult ? ("bottom", -112, Length.Fit) : ("top", 60, 520);
         Corners.Y = isResult ? -16 : 44;
         Sheet.Padding = isResult ? new(24, 12, 24, 12) : new(30, 82, 30, 26);
-        Sheet.Gap = Answers.Gap = isResult ? 6 : 14;
-        questionText.Size = isResult ? 17 : 0;
+        Sheet.Gap = Answers.Gap = !isResult ? 14 : IsMassGame ? 16 : 6; // shares stand over the edges of their answers
+        (questionText.Height, questionText.Size) = isResult ? (42, 17) : (Length.Rest, 0);
         Time.SetActive(!isResult);
         foreach (var answer in answers) answer.Arrange(isResult);
     }
