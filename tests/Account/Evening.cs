@@ -62,7 +62,8 @@ public abstract class Evening : IAsyncLifetime
     /// <summary>Closes the program.</summary>
     protected static void End() => GameClient.Close();
 
-    // ---- time ----
+    /// <summary>Everything that the client has written to the disk, as text.</summary>
+    protected string Written() => string.Join('\n', Directory.GetFiles(Path.Combine(folder, "client"), "*", SearchOption.AllDirectories).Select(File.ReadAllText));
 
     /// <summary>Plays on until it has come so far.</summary>
     protected void Until(Func<bool> isSo, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(isSo))] string what = "")
@@ -88,8 +89,6 @@ public abstract class Evening : IAsyncLifetime
         ui.Handle(new InputFrame { Pointer = ui.Pointer }); // arranges what is new
     }
 
-    // ---- what is seen ----
-
     protected string Screen => World.ActiveScene.Name;
     protected string Page => Screen == "AccountManagement" ? AccountManagement.instance!.state : "";
 
@@ -100,8 +99,6 @@ public abstract class Evening : IAsyncLifetime
     protected T Shown<T>(string name) where T : class =>
         World.All<Element>().Where(e => e.Active && e.Name == name).Select(e => e as T ?? e.Get<T>()).FirstOrDefault(found => found is not null)
         ?? throw new KeyNotFoundException($"there is no '{name}' to be seen on {Screen} {Page}");
-
-    // ---- what is done ----
 
     protected void Click(string name) => Click(element => element.Name == name, name);
 
@@ -144,8 +141,6 @@ public abstract class Evening : IAsyncLifetime
 
     /// <summary>The latest code that was sent to an address.</summary>
     protected string CodeFor(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
-
-    // ---- ways that many evenings begin with ----
 
     protected void PlayAsGuest(int sex = 1)
     {

@@ -13,8 +13,12 @@ public class WholeEveningTests : Evening
         PlayAsGuest();
         Register(Address, Password, "Rowena");
 
-        // The next start needs no typing.
+        // The next start needs no typing, and yet no secret stands in any file or log.
+        var secrets = new[] { Password, CodeFor(Address), ConnectionManager.loginSecret };
         End();
+        var written = Written();
+        Assert.Contains(Address, written);
+        Assert.All(secrets, secret => Assert.DoesNotContain(secret, written));
         Begin();
         Until(() => Screen == "HomeScene");
         Assert.Equal(("EMAIL", Address, "Rowena"), (ConnectionManager.loginAuth, ConnectionManager.loginEmail, Main.myData["name"].Text));
@@ -56,14 +60,7 @@ public class WholeEveningTests : Evening
 
         // Somebody else did this? The code that the old address got brings everything back.
         Click("logout");
-        ChooseLanguage("xe");
-        Type("emailInput", Address);
-        Press(Key.Enter);
-        Type(CodeFor(Address));
-        Press(Key.Enter);
-        Until(() => Page == "EMAIL_SET_FIRST_PASS");
-        SetFirstPassword("Castle5ever");
-        Until(() => Screen == "HomeScene" || Page == "EMAIL");
+        EnterByCode("Castle5ever");
         Assert.Equal(("EMAIL", Address, "Castle5ever"), (ConnectionManager.loginAuth, ConnectionManager.loginEmail, ConnectionManager.loginPassword));
     }
 
@@ -154,18 +151,36 @@ public class WholeEveningTests : Evening
         Press(Key.Enter);
         Answer("acc_m_login_req_succ_alert");
         Until(() => Page == "LOGGED_OUT");
+        EnterByCode("Castle5ever");
+
+        End();
+        Begin();
+        Until(() => Screen == "HomeScene");
+        Assert.Equal("Castle5ever", ConnectionManager.loginPassword);
+    }
+
+    /// <summary>Types the code from the latest e-mail in place of the password, and chooses a new one.</summary>
+    void EnterByCode(string newPassword)
+    {
         ChooseLanguage("xe");
         Type("emailInput", Address);
         Press(Key.Enter);
         Type(CodeFor(Address));
         Press(Key.Enter);
         Until(() => Page == "EMAIL_SET_FIRST_PASS");
-        SetFirstPassword("Castle5ever");
-        Until(() => Screen == "HomeScene" || Page == "EMAIL");
-
-        End();
-        Begin();
+        SetFirstPassword(newPassword);
         Until(() => Screen == "HomeScene");
-        Assert.Equal("Castle5ever", ConnectionManager.loginPassword);
+    }
+
+    [Fact]
+    public void Before_the_login_a_flag_only_changes_and_keeps_the_language()
+    {
+        ChooseLanguage("xe");
+        foreach (var (id, text) in new[] { ("hu", "Van már fiókom"), ("de", "Ich habe ein Konto"), ("xe", "I have an account") })
+        {
+            Click(id);
+            Assert.Contains(text, Texts);
+            Assert.Equal(("LOGGED_OUT", id), (Page, Storage.Settings.Text("langId")));
+        }
     }
 }

@@ -47,7 +47,7 @@ public sealed class AccountManagement : Component
     Icon ribbonLoading = null!;
     Button backButton = null!, homeButton = null!;
 
-    Element LangRow => Node.Need<Element>("Lang");
+    ScrollArea LangRow => Node.Need<ScrollArea>("Lang");
     IEnumerable<Element> LangButtons => LangRow.Elements;
 
     /// <summary>Only these may still choose their language: nobody is logged in.</summary>
@@ -77,8 +77,6 @@ public sealed class AccountManagement : Component
     {
         if (instance == this) instance = null;
     }
-
-    // ---- pages ----
 
     /// <summary>Finds out from the player's data what the account needs next, and shows that page.</summary>
     public void GetState() => SwitchView(ChooseState());
@@ -163,8 +161,6 @@ public sealed class AccountManagement : Component
     void HistoryBack() => Main.HistoryBack();
     void HistoryHome() => Main.HistoryHome();
 
-    // ---- requests on their way ----
-
     /// <summary>A request was sent: everything waits for the answer, for 3 seconds at most.</summary>
     public void Waiting()
     {
@@ -189,8 +185,6 @@ public sealed class AccountManagement : Component
         ribbonLoading.SetActive(false);
         CoopUtil.ReEnableButtons();
     }
-
-    // ---- languages ----
 
     Element LangButton(string id) => LangRow.Need<Element>(id);
 
@@ -285,8 +279,6 @@ public sealed class AccountManagement : Component
         LangClick(LangButton(Lang.langId).Get<Button>()!);
     }
 
-    // ---- what the server tells ----
-
     void OnMyDataChanged()
     {
         AccountManagement_helper.LoadMySoldiers();
@@ -306,6 +298,7 @@ public sealed class AccountManagement : Component
             button.Say("gold", CoopUtil.FormatNumbers(user["gold"].Long));
             button.Show("dragon", CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0);
         }
+        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // with many soldiers the row is wider than the window
     }
 
     /// <summary>Points the player at an element.</summary>

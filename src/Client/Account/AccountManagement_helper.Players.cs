@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vexillora.Client.Map.Soldiers;
 
 namespace Vexillora.Client.Account;
 
@@ -23,6 +24,9 @@ public static partial class AccountManagement_helper
     /// <summary>Guests are known by the "#" in their names.</summary>
     public static string GetOtherPlayerAccounRank(int vip_expire, string name, int seasonBest) =>
         name.Contains('#') ? "fox" : Rank(vip_expire, seasonBest);
+
+    /// <summary>Draws the player's own soldier on an object that can show one.</summary>
+    public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     static string Rank(long vipExpire, int seasonBest) =>
         CoopUtil.GetTimeDiff(vipExpire) > 0 ? "dragon" : seasonBest >= ScoreOfLevel(14) ? "lion" : seasonBest < ScoreOfLevel(10) ? "wolf" : "bear";

@@ -13,8 +13,6 @@ public abstract class AccountPage : Component
 
     void AccLangChanged() => Draw();
 
-    // ---- for layouts ----
-
     /// <summary>Opens another page; the layout names its state.</summary>
     void SwitchView(string state) => Screen.SwitchView(state);
 
@@ -26,8 +24,6 @@ public abstract class AccountPage : Component
         if (Node.GetAll<TextField>().FirstOrDefault(other => other.Argument == field.Argument && other is { Usable: true, Value: "" }) is { } next) next.Focus();
         else Node.Need<Button>(field.Argument).Click();
     }
-
-    // ---- for the pages ----
 
     /// <summary>Whether something stands in all of them; the first empty one asks to be filled.</summary>
     protected static bool AreFilled(params ReadOnlySpan<TextField> fields)

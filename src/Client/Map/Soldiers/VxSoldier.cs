@@ -99,12 +99,12 @@ public sealed partial class VxSoldier : Component
         Draw();
     }
 
-    /// <summary>Draws the local player's own soldier, with its place in the ranking if it is among the best.</summary>
-    public void DrawMine()
+    /// <summary>Draws the local player's own soldier; a ring tells when it is among the best of all.</summary>
+    public void DrawMine(bool ringed = true)
     {
         var me = Main.myData;
         alltime_global_pos = me["alltime_global_pos"].Int;
-        color = alltime_global_pos is >= 1 and <= 999 ? "white" : "none";
+        color = ringed && alltime_global_pos is >= 1 and <= 999 ? "white" : "none";
         lvl = me["soldier"].Int;
         gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
         isVip = CoopUtil.GetTimeDiff(me["vip_expire"].Long) > 0;
