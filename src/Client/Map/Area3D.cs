@@ -202,7 +202,8 @@ public sealed partial class Area3D : Component
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;
         World.Tweens.Stop(ZoomTween);
-        World.Tweens.Number(camera, camera.HalfHeight, size, 1, half => camera.HalfHeight = half).With(isMine ? Ease.OutBack : Ease.OutQuad).Id(ZoomTween);
+        var seconds = Quality.Current.MovesByItself ? 1 : 0; // without a graphics card the whole map is too much for each frame
+        World.Tweens.Number(camera, camera.HalfHeight, size, seconds, half => camera.HalfHeight = half).With(isMine ? Ease.OutBack : Ease.OutQuad).Id(ZoomTween);
     }
 
     public void ShowBattleground(Node3D? place)

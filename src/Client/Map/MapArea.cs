@@ -1,6 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Map.Castles;
 
 namespace Vexillora.Client.Map;
 
@@ -58,7 +58,7 @@ public sealed partial class MapArea : Component
     {
         if (Game is not { mapid: not "" } game || actMap?.Name == game.mapid) return;
         actMap?.Destroy();
-        actMap = new MapModel(game.mapid, GameEngineV2Main.mapDesingIndex == 1) { Finished = ConnectionManager.SendGameReady };
+        actMap = new MapModel(game.mapid, GameEngineV2Main.mapDesingIndex == 1, MapCastle.Prepare(game)) { Finished = ConnectionManager.SendGameReady };
         actMapManager = actMap.Areas;
         Node.Add(actMap);
         if (game.mapurl != "") actMap.ShowPicture();

@@ -1,20 +1,27 @@
 using Vexillora.Client.Map.Areas;
 using Vexillora.Client.Map.Land;
-using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;
 
 /// <summary>A map on its table. All its areas are there at once; it is seen when everything has been shaped.</summary>
 public sealed class MapModel : Node3D
 {
+    /// <summary>No camera looks here.</summary>
+    const uint Unseen = 0;
+
     readonly List<AreaParts> objects = [];
     readonly Model3D parchment, sea, external;
+    readonly Task<MapLand> land;
 
     /// <param name="id">As the server names it.</param>
     /// <param name="onParchment">Which of the two tables it lies on.</param>
-    public MapModel(string id, bool onParchment) : base(id)
+    /// <param name="castles">Is finished when the castles of the match have been shaped.</param>
+    public MapModel(string id, bool onParchment, Task? castles = null) : base(id)
     {
         File = MapFile.Get(id);
+        Layer = Unseen;
+        land = MapLand.Get(File);
+        Shapes = Task.WhenAll(land, Pieces.Ready, castles ?? Task.CompletedTask);
         parchment = Add(new Model3D("MAP1") { Still = true, CatchesShadows = true });
         sea = Add(new Model3D("MAP2") { Still = true, CatchesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
@@ -39,8 +46,11 @@ public sealed class MapModel : Node3D
     /// <summary>Called once, when it can be seen.</summary>
     public Action? Finished { get; set; }
 
+    /// <summary>Everything that is shaped beside the main thread.</summary>
+    public Task Shapes { get; }
+
     /// <summary>It can be seen now.</summary>
-    public bool Built => sea.Mesh is not null;
+    public bool Built => Layer != Unseen;
 
     /// <summary>Lays a picture from the network on the table.</summary>
     public void ShowPicture()
@@ -51,32 +61,27 @@ public sealed class MapModel : Node3D
         external.Get<ExternalMapLoader>()!.StartLoading();
     }
 
+    void Finish()
+    {
+        (parchment.Mesh, parchment.Material) = (MapLand.Table, land.Result.ParchmentPaint);
+        (sea.Mesh, sea.Material) = (MapLand.Table, land.Result.SeaPaint);
+        foreach (var area in objects) area.Finish(land.Result, Pieces.Ready.Result);
+        Layer = Layers.Default;
+    }
+
     /// <summary>Waits for the shapes, without holding up anybody.</summary>
     sealed class Finisher : Component
     {
-        Task<MapLand> land = null!;
-
-        protected override void Created()
-        {
-            land = MapLand.Get(((MapModel)Node).File);
-            Frame();
-        }
+        protected override void Created() => Frame();
 
         protected override void Frame()
         {
-            if (Gone || !land.IsCompleted || !Pieces.Ready.IsCompleted) return;
             var map = (MapModel)Node;
-            if (land.IsFaulted || Pieces.Ready.IsFaulted) Log.Error($"the map {map.Name}", land.Exception ?? Pieces.Ready.Exception);
-            else map.Finish(land.Result, Pieces.Ready.Result);
+            if (!map.Shapes.IsCompleted) return;
             Remove();
+            if (map.Shapes.IsFaulted) Log.Error($"the map {map.Name}", map.Shapes.Exception);
+            if (map.land.IsCompletedSuccessfully && Pieces.Ready.IsCompletedSuccessfully) map.Finish();
             map.Finished?.Invoke();
         }
-    }
-
-    void Finish(MapLand land, Pieces pieces)
-    {
-        (parchment.Mesh, parchment.Material) = (MapLand.Table, land.ParchmentPaint);
-        (sea.Mesh, sea.Material) = (MapLand.Table, land.SeaPaint);
-        foreach (var area in objects) area.Finish(land, pieces);
     }
 }

@@ -40,6 +40,18 @@ public sealed unsafe class GpuTarget : IDisposable
         Gl.Viewport(0, 0, Width, Height);
     }
 
+    /// <summary>Clearing and drawing reach only this part of the picture, given from -1 to 1, until another one is named.</summary>
+    public void Only(Vector2 low, Vector2 high)
+    {
+        int left = Point(low.X, Width), bottom = Point(low.Y, Height);
+        var whole = left <= 0 && bottom <= 0 && high is { X: >= 1, Y: >= 1 };
+        if (whole) Gl.Disable(Gl.ScissorTest);
+        else Gl.Enable(Gl.ScissorTest);
+        Gl.Scissor(left, bottom, Point(high.X, Width) + 1 - left, Point(high.Y, Height) + 1 - bottom);
+
+        static int Point(float place, int size) => (int)((place * .5f + .5f) * size);
+    }
+
     public void Clear(Vector4 colour = default)
     {
         GpuState.Solid();

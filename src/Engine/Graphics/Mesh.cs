@@ -9,14 +9,17 @@ namespace Vexillora.Engine.Graphics;
 public abstract class Mesh
 {
     GpuMesh? onCard;
-    (Vector3 Middle, float Radius)? around;
+    (Vector3 Low, Vector3 High)? box;
 
     public abstract IReadOnlyList<int> Triangles { get; }
     public abstract int VertexCount { get; }
     public abstract Vector3 Point(int vertex);
 
     /// <summary>A ball that holds it all, to leave out what no camera sees.</summary>
-    public (Vector3 Middle, float Radius) Around => around ??= FindAround();
+    public (Vector3 Middle, float Radius) Around => Everywhere ? (Vector3.Zero, float.PositiveInfinity) : ((Box.Low + Box.High) / 2, Vector3.Distance(Box.Low, Box.High) / 2);
+
+    /// <summary>The smallest upright box around it.</summary>
+    internal (Vector3 Low, Vector3 High) Box => box ??= FindBox();
 
     /// <summary>Grows whenever the content is replaced.</summary>
     internal int Version { get; private set; }
@@ -29,23 +32,22 @@ public abstract class Mesh
     /// <summary>For meshes that change after they were drawn.</summary>
     protected void Renew(Action<GpuMesh> replace)
     {
-        around = null;
+        box = null;
         Version++;
         if (onCard is not null) replace(onCard);
     }
 
-    (Vector3, float) FindAround()
+    (Vector3, Vector3) FindBox()
     {
-        if (Everywhere) return (Vector3.Zero, float.PositiveInfinity);
-        if (VertexCount == 0) return (Vector3.Zero, 0);
+        if (Everywhere) return (new(float.NegativeInfinity), new(float.PositiveInfinity));
+        if (VertexCount == 0) return default;
         Vector3 low = Point(0), high = low;
         for (var i = 1; i < VertexCount; i++)
         {
             low = Vector3.Min(low, Point(i));
             high = Vector3.Max(high, Point(i));
         }
-        var middle = (low + high) / 2;
-        return (middle, Vector3.Distance(middle, high));
+        return (low, high);
     }
 }
 

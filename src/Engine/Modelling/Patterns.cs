@@ -10,11 +10,13 @@ public static class Patterns
 {
     const int Size = 256;
 
-    static readonly Lazy<Texture> Made = new(() =>
-        Texture.From<byte>([.. Stone(), .. Tiles(), .. Wood(), .. Thatch(), .. Turf()], Size, Size, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps, 5));
+    static readonly Task<byte[]> Points = Task.Run<byte[]>(() => [.. Stone(), .. Tiles(), .. Wood(), .. Thatch(), .. Turf()]);
 
-    /// <summary>All of them in layers, in this order. The first call takes a moment.</summary>
-    public static Texture Layers => Made.Value;
+    /// <summary>They are worked out from the first use on.</summary>
+    public static Task Ready => Points;
+
+    /// <summary>All of them in layers, in this order.</summary>
+    public static Texture Layers { get; } = Texture.From(Points, Size, Size, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps, 5);
 
     static byte[] Stone() => Make(41, (x, y, noise) =>
     {

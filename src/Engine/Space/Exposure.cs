@@ -11,7 +11,8 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
 {
     GpuTarget? kept, canvas;
     ShadowMap? stillShadows, movingShadows;
-    int keptLook, shadowLook;
+    StillPicture keptPicture = new();
+    int shadowLook;
 
     /// <summary>What the camera saw last.</summary>
     public GpuTexture? Picture { get; private set; }
@@ -52,25 +53,35 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
         canvas?.Dispose();
         kept = new GpuTarget(width, height, quality.Samples);
         canvas = new GpuTarget(width, height, quality.Samples);
-        keptLook = 0;
+        keptPicture = new();
     }
 
     void KeepStill(Camera3D camera, Shot shot, List<Model3D> still)
     {
+        var time = quality.MovesByItself && still.Any(t => t.Material!.Shading.Moves) ? shot.Time : 0;
+        var changes = keptPicture.Changes(shot, still, HashCode.Combine(shot.Look, camera.Background, time, quality.Shadows ? ShadowsOf(shot, still) : 0));
+        if (changes.Count == 0) return;
+        var brush = new Brush(programs, shot, stillShadows);
+        kept!.Begin();
+        foreach (var patch in changes)
+        {
+            kept.Only(patch.Low, patch.High);
+            kept.Clear(camera.Background);
+            brush.Draw(keptPicture.Within(patch, still));
+        }
+        kept.Only(-Vector2.One, Vector2.One);
+    }
+
+    /// <summary>Brings the shadows of still things up to date. A new number says that they may differ anywhere.</summary>
+    int ShadowsOf(Shot shot, List<Model3D> still)
+    {
         var things = new HashCode();
         foreach (var thing in still) things.Add(thing.Look);
-        var shadowsNow = HashCode.Combine(things.ToHashCode(), shot.TowardsLight);
-        var now = HashCode.Combine(shadowsNow, shot.Look, camera.Background, quality.MovesByItself && still.Any(t => t.Material!.Shading.Moves) ? shot.Time : 0);
-        if (now == keptLook) return;
-        keptLook = now;
-        if (quality.Shadows && (stillShadows is null || shadowsNow != shadowLook))
-        {
-            shadowLook = shadowsNow;
-            ThrowShadows(stillShadows ??= new ShadowMap(quality.ShadowSize), shot, still);
-        }
-        kept!.Begin();
-        kept.Clear(camera.Background);
-        new Brush(programs, shot, stillShadows).Draw(still);
+        var now = HashCode.Combine(things.ToHashCode(), shot.TowardsLight);
+        if (stillShadows is not null && now == shadowLook) return now;
+        shadowLook = now;
+        ThrowShadows(stillShadows ??= new ShadowMap(quality.ShadowSize), shot, still);
+        return now;
     }
 
     void DrawMoving(Shot shot, List<Model3D> still, List<Model3D> moving)
@@ -88,13 +99,14 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
     {
         var throwing = things.Where(t => t.Material!.Shading.CastsShadow && float.IsFinite(t.Around.Radius)).ToList();
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (var (middle, radius) in throwing.Select(t => t.Around))
+        foreach (var (at, radius) in throwing.Select(t => t.Around))
         {
-            low = Vector3.Min(low, middle - new Vector3(radius));
-            high = Vector3.Max(high, middle + new Vector3(radius));
+            low = Vector3.Min(low, at - new Vector3(radius));
+            high = Vector3.Max(high, at + new Vector3(radius));
         }
-        if (throwing.Count == 0) (low, high) = (-Vector3.One, Vector3.One);
-        map.Begin((low + high) / 2, Vector3.Distance(low, high) / 2, shot.TowardsLight);
+        var middle = throwing.Count == 0 ? Vector3.Zero : (low + high) / 2;
+        var reach = throwing.Select(t => t.Around).Max(t => (float?)Vector3.Distance(t.Middle, middle) + t.Radius) ?? 1;
+        map.Begin(middle, reach, shot.TowardsLight);
         var brush = new Brush(programs, shot with { View = map.View }, null);
         foreach (var thing in throwing) brush.Draw(thing, Pass.Depth);
     }

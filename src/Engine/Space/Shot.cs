@@ -32,6 +32,24 @@ sealed record Shot(Matrix4x4 View, int Height, Vector3 Eye, Light3D? Light, floa
         return float.IsFinite(radius) ? Vector3.DistanceSquared(middle, Eye) : float.MaxValue;
     }
 
+    /// <summary>The part of the picture that a thing can be seen in, with a little room for its outline.</summary>
+    public Patch Place(Model3D thing)
+    {
+        var (low, high) = thing.Mesh!.Box;
+        if (!float.IsFinite(high.X)) return Patch.Whole;
+        var toPicture = thing.Place * View;
+        Vector2 from = new(float.MaxValue), to = new(float.MinValue);
+        for (var corner = 0; corner < 8; corner++)
+        {
+            var p = Vector4.Transform(new Vector4((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z, 1), toPicture);
+            if (p.W <= .01f) return Patch.Whole; // it reaches behind the camera
+            from = Vector2.Min(from, new Vector2(p.X, p.Y) / p.W);
+            to = Vector2.Max(to, new Vector2(p.X, p.Y) / p.W);
+        }
+        var rim = new Vector2((4 + thing.OutlineWidth * MathF.Sign(thing.Outline.W) * Height / 720) * 2 / Height);
+        return new(from - rim, to + rim);
+    }
+
     /// <summary>About how large the triangles of a thing are in the picture.</summary>
     public float PixelsPerTriangle(Model3D thing, Mesh mesh)
     {

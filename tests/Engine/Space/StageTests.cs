@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 using Vexillora.Engine.Tests.Graphics;
 
@@ -55,6 +56,25 @@ public sealed class StageTests(TestWindow window)
         Assert.Equal("nothing", Seen(stage));
     });
 
+    /// <summary>Without shadows only the patches around what has changed are drawn anew; the picture must come out the same.</summary>
+    [Fact]
+    public void PatchesFitIntoAKeptPicture() => window.Run(() =>
+    {
+        Look(new Camera3D());
+        List<Model3D> boxes = [.. from x in new[] { -3f, 0, 3f } from z in new[] { 0f, -2.2f } select Box("box", new(1, .6f, .3f), z)];
+        for (var i = 0; i < boxes.Count; i++) (boxes[i].Still, boxes[i].Position) = (true, boxes[i].Position + new Vector3(i / 2 * 2.2f - 2.2f, 0, 0));
+        var stage = new Stage3D(world, Quality.Low);
+        stage.Draw(TestWindow.Width, TestWindow.Height);
+        Assert.Equal(6 + 1, DrawCount.Calls);
+        boxes[0].Values.Set("tint", new Vector3(0, 1, 0));
+        boxes[1].Position += new Vector3(.2f, .3f, 0);
+        boxes[2].SetActive(false);
+        Assert.Equal(Picture(new Stage3D(world, Quality.Low)), Picture(stage));
+        boxes[5].Values.Set("tint", new Vector3(0, 1, 0));
+        stage.Draw(TestWindow.Width, TestWindow.Height);
+        Assert.InRange(DrawCount.Calls, 2, 3);
+    });
+
     [Fact]
     public void TheQualityCanChangeWhileItPlays() => window.Run(() =>
     {
@@ -83,6 +103,16 @@ public sealed class StageTests(TestWindow window)
         var box = new Model3D(name, mason.Build(), Materials.Solid()) { Position = new(0, 0, z) };
         box.Values.Set("tint", tint);
         return world.Lasting.Root.Add(box);
+    }
+
+    /// <summary>Every second point of the window.</summary>
+    static List<Raylib_cs.Color> Picture(Stage3D stage)
+    {
+        stage.Draw(TestWindow.Width, TestWindow.Height);
+        var shot = Raylib_cs.Raylib.LoadImageFromScreen();
+        List<Raylib_cs.Color> points = [.. from y in Enumerable.Range(0, TestWindow.Height / 2) from x in Enumerable.Range(0, TestWindow.Width / 2) select Raylib_cs.Raylib.GetImageColor(shot, x * 2, y * 2)];
+        Raylib_cs.Raylib.UnloadImage(shot);
+        return points;
     }
 
     /// <summary>The colour in the middle of the window.</summary>

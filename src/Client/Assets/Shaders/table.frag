@@ -25,6 +25,14 @@ vec3 paperSea(float coast, vec4 grain, float drawn)
     return mix(c, pigment(vec3(0.36, 0.24, 0.15)), drawn * 0.5);
 }
 
+// Very wide windows show that the map is a sheet on a table.
+vec3 wood(vec4 grain)
+{
+    float plank = table.z * 0.9 + 0.07 * sin(table.x * 0.8), gap = abs(fract(plank) - 0.5);
+    vec3 c = mix(pigment(vec3(0.30, 0.19, 0.12)), pigment(vec3(0.42, 0.27, 0.17)), texture(paper, vec2(table.x * 0.05, table.z * 0.8)).r);
+    return c * (0.85 + 0.2 * fract(sin(floor(plank + 0.5) * 12.9) * 43.7)) * mix(0.4, 1.0, smoothstep(0.0, 0.03, 0.5 - gap));
+}
+
 void main()
 {
     vec2 uv = table.xz / tableSize + 0.5;
@@ -45,5 +53,7 @@ void main()
     vec3 n = normalize(vec3((grain.gb - 0.5) * 0.55, 1.0).xzy);
     // shadows of what stands on the slab fade out on the table: long ones would look like stains
     float shadow = d.g < 0.5 ? mix(lit(at, vec3(0, 1, 0), 2.0), 1.0, smoothstep(0.12, 0.5, d.g)) : 1.0;
+    float beyond = abs(table.x) - 8.2 + (grain.r - 0.5) * 0.04;
+    c = mix(c * mix(1.0, 0.75, smoothstep(-0.12, 0.0, beyond)), wood(grain) * mix(0.35, 1.0, smoothstep(0.0, 0.35, beyond)), smoothstep(-0.006, 0.006, beyond));
     result = printed(inSun(c, n, shadow, open, 0.0) * mix(0.82, 1.0, open));
 }

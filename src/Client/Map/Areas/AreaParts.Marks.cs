@@ -66,8 +66,7 @@ sealed partial class AreaParts
         foreach (var value in (int[])[200, 300, 400, 1000])
         {
             var label = Off(Value.Add(new Node3D($"{value}")));
-            label.Add(Signs.Plate(value == 1000 ? .70f : .60f, .34f, BeforeTown));
-            label.Add(Signs.Text($"{value}", .275f, 1, BeforeTown));
+            label.Add(Signs.Number(value, value == 1000 ? .70f : .60f, .34f, BeforeTown));
         }
 
         var marker = Town.Add(new Node3D("Marker"));
@@ -75,7 +74,7 @@ sealed partial class AreaParts
         Flat(Available, "Groove", p => p.Groove);
         Progress = Mark("Progress");
         Dial = Progress.Add(new Node3D("Animated"));
-        Flat(Dial, "Half", p => p.HalfRing);
+        Flat(Dial, "Half", p => p.HalfRing).Still = false;
         Flat(Progress, "Cover", p => p.Cover);
         Selected = Mark("Selected");
         AddBanner(Selected);

@@ -14,15 +14,24 @@ static class Signs
     /// <summary>So much nearer to the player than their place, they are hidden by nothing, and are seen where they belong.</summary>
     const float Nearer = 1.6f;
 
+    static readonly SKColor Ink = new(0xFF3B2312);
     static readonly Material Paint = Materials.Picture(Texture.White);
     static readonly Dictionary<string, Texture> Painted = [];
 
     /// <summary>Something from the icon set.</summary>
     public static Model3D Icon(string name, float size, Vector3 at) => Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
 
-    /// <summary>A cream plate for a short text.</summary>
-    public static Model3D Plate(float width, float height, Vector3 at) =>
-        Make("Plate", Get($"plate {width}", width, height, (canvas, r) => PaintPlate(canvas, r)), width, height, at);
+    /// <summary>A cream plate.</summary>
+    public static Model3D Plate(float width, float height, Vector3 at) => Make("Plate", Get($"plate {width}", width, height, PaintPlate), width, height, at);
+
+    /// <summary>A plate with a number on it.</summary>
+    public static Model3D Number(int number, float width, float height, Vector3 at) => Make("Plate", Get($"number {number}", width, height, (canvas, r) =>
+    {
+        PaintPlate(canvas, r);
+        using var paint = new SKPaint { Color = Ink, IsAntialias = true };
+        using var font = new SKFont(GameClient.Interface.Painter.Type.Face(800), r.Height * .56f) { Subpixel = true };
+        canvas.DrawText($"{number}", r.MidX, r.MidY + font.Size * .36f, SKTextAlign.Center, font, paint);
+    }), width, height, at);
 
     /// <summary>A white strip, to be coloured by its "tint".</summary>
     public static Model3D Bar(float width, float height, Vector3 at) => Make("Bar", Texture.White, width, height, at + MapView.ToPlayer * .01f);
@@ -31,16 +40,15 @@ static class Signs
     {
         LineHeight = lineHeight,
         MaxWidth = maxWidth,
-        Colour = new SKColor(0xFF3B2312),
+        Colour = Ink,
         Rotation = MapView.Facing,
         Position = at + MapView.ToPlayer * (Nearer + .02f),
-        Still = true,
         Text = text,
     };
 
     static Model3D Make(string name, Texture picture, float width, float height, Vector3 at)
     {
-        var sign = new Model3D(name, Meshes.Upright(width, height), Paint) { Rotation = MapView.Facing, Position = at + MapView.ToPlayer * Nearer, Still = true };
+        var sign = new Model3D(name, Meshes.Upright(width, height), Paint) { Rotation = MapView.Facing, Position = at + MapView.ToPlayer * Nearer };
         sign.Values.Set("picture", picture);
         return sign;
     }
@@ -48,9 +56,13 @@ static class Signs
     static Texture Get(string name, float width, float height, Action<SKCanvas, SKRect> paint)
     {
         if (Painted.TryGetValue(name, out var found)) return found;
-        var bitmap = new SKBitmap(new SKImageInfo((int)(width * Resolution), (int)(height * Resolution), SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(bitmap)) paint(canvas, SKRect.Create(bitmap.Width, bitmap.Height));
-        return Painted[name] = new Texture(bitmap, TextureUse.Smooth | TextureUse.Mipmaps);
+        return Painted[name] = Texture.Painted(() =>
+        {
+            var bitmap = new SKBitmap(new SKImageInfo((int)(width * Resolution), (int)(height * Resolution), SKColorType.Rgba8888, SKAlphaType.Premul));
+            using var canvas = new SKCanvas(bitmap);
+            paint(canvas, SKRect.Create(bitmap.Width, bitmap.Height));
+            return bitmap;
+        }, TextureUse.Smooth | TextureUse.Mipmaps);
     }
 
     static void PaintPlate(SKCanvas canvas, SKRect r)

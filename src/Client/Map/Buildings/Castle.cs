@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
@@ -61,6 +62,9 @@ public sealed class Castle : Node3D
 
     /// <summary>The meshes of a castle, now or when they are finished.</summary>
     public static Task<CastleModel> Get(string recipe, float bold = 1) => Workshop.Order($"castle {recipe} {bold}", () =>
+        Book.Value.Join(recipe, Workshop.Keep(string.Create(CultureInfo.InvariantCulture, $"castle-{recipe}-{bold}"), Book.Value.Text, () => Shape(recipe, bold))));
+
+    static Mesh<SolidVertex>[] Shape(string recipe, float bold)
     {
         var model = Book.Value.Build(recipe, bold);
         // the towers as they stand darken the corners around them, and ruins those around themselves
@@ -68,8 +72,8 @@ public sealed class Castle : Node3D
         Bake(model.Ruins, [model.Body, .. model.Ruins]);
         Bake([model.Body], [model.Body, .. model.Towers]);
         Bake([model.Fallen], [model.Fallen]);
-        return model;
-    });
+        return [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
+    }
 
     static void Bake(Mesh<SolidVertex>[] meshes, Mesh<SolidVertex>[] around)
     {

@@ -25,7 +25,9 @@ public sealed class CastleBook
     public CastleBook(string folder)
     {
         finishes = Finish.Load(Path.Combine(folder, "finishes.json"));
-        using var json = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "castles.json")), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        var text = File.ReadAllText(Path.Combine(folder, "castles.json"));
+        Text = text + File.ReadAllText(Path.Combine(folder, "finishes.json"));
+        using var json = JsonDocument.Parse(text, new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
         var standard = Pairs(json.RootElement.GetProperty("standard"));
         foreach (var c in json.RootElement.GetProperty("castles").EnumerateObject())
         {
@@ -58,10 +60,19 @@ public sealed class CastleBook
 
         Mesh<SolidVertex>[] Corners(Action<Mason, Words, int> build) => [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
         var whole = body.Build();
-        var standing = Corners(Towers.Build);
-        return new(recipe.Title, whole, standing, Corners(Towers.Ruin), Collapse.Fallen(whole, own, floor),
-            standing.Append(whole).Max(m => m.Vertices.Max(v => v.At.Y)), Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
+        return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), Collapse.Fallen(whole, own, floor)]);
     }
+
+    /// <summary>A castle whose meshes are there already, in the order of the model.</summary>
+    public CastleModel Join(string name, Mesh<SolidVertex>[] m)
+    {
+        var ground = new Words(recipes[name].Parts[0]);
+        return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y)),
+            Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
+    }
+
+    /// <summary>Everything that the shapes depend on.</summary>
+    public string Text { get; }
 
     static void Place(Mason m, Words part, float floor)
     {

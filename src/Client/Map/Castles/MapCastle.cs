@@ -7,8 +7,11 @@ namespace Vexillora.Client.Map.Castles;
 /// <summary>The castle of an area, as its owner's level wants it, with the towers that still stand.</summary>
 public sealed class MapCastle : Component
 {
-    /// <summary>Castles are built two metres wide; here their walls fill a place of one.</summary>
-    const float Size = .56f;
+    /// <summary>Castles are built two metres wide; here their walls fill a place of one. Seen from above they must be taller to look proud.</summary>
+    static readonly Vector3 Size = new(.66f, .86f, .66f);
+
+    /// <summary>Small as they are, their towers must be easy to count.</summary>
+    const float Bold = 1.25f;
 
     Vector3 tint = Vector3.One;
 
@@ -37,9 +40,14 @@ public sealed class MapCastle : Component
     public static int LevelOf(GamePlayer? owner) => Math.Clamp(owner?.soldier ?? 1, 1, 25);
 
     /// <summary>Which castle stands there: the dark lord has his own.</summary>
-    public static string RecipeOf(MapAreaData land) => GameEngineV2Main.gameData is { gamerule: "coop" } && land.owner == 3 ? "dark" : $"{LevelOf(land.ownerData)}";
+    public static string RecipeOf(MapAreaData land) => RecipeOf(land.ownerData, land.owner);
+
+    static string RecipeOf(GamePlayer? owner, int seat) => GameEngineV2Main.gameData is { gamerule: "coop" } && seat == 3 ? "dark" : $"{LevelOf(owner)}";
 
     protected override void Created() => buildingGraph?.SetActive(false);
+
+    /// <summary>The castles of all seats, when they have been shaped.</summary>
+    public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), Bold)));
 
     public void Draw(MapAreaData land)
     {
@@ -48,7 +56,7 @@ public sealed class MapCastle : Component
         if (actCastle?.Recipe != recipe)
         {
             actCastle?.Destroy();
-            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, 1.2f) { Scale = new(Size), Position = new(0, Pieces.Floor, 0), Tint = tint });
+            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, Bold) { Scale = Size, Position = new(0, Pieces.Floor, 0), Tint = tint });
             actCastle.Show(actTowersCnt);
         }
         buildingGraph?.SetActive(land.ownerData is { attacker: true, defender: true });

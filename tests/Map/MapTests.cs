@@ -1,0 +1,132 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+
+namespace Vexillora.Client.Tests.Map;
+
+/// <summary>What the map shows for the messages of a match.</summary>
+public sealed class MapTests : MatchMap
+{
+    [Theory]
+    [InlineData("61", 1, 1000, 0, "castle"), InlineData("79", 1, 1000, 3, "castle"), InlineData("03", 0, 200, 0, ""), InlineData("84", 2, 300, 0, "")]
+    [InlineData("c1", 3, 1000, 0, "ruin"), InlineData("4B", 1, 200, 1, "fortress"), InlineData("82", 2, 400, 0, ""), InlineData("07", 0, 0, 0, "")]
+    public void Two_digits_tell_all_about_an_area(string digits, int owner, int value, int towers, string kind)
+    {
+        var land = new MapAreaData { id = 2 };
+        Assert.True(land.Read("00" + digits));
+        Assert.Equal((owner, value, towers, kind), (land.owner, land.value, land.towers, land.is_base ? "castle" : land.is_ruin ? "ruin" : land.fortress ? "fortress" : ""));
+        foreach (var damaged in (string[])["", "0", "00", "007", "00g7", "00 7", "00+7"]) Assert.False(land.Read(damaged));
+        Assert.Equal(value, land.value);
+    }
+
+    [Fact]
+    public void One_changed_byte_recolours_one_area()
+    {
+        Begin();
+        Assert.Equal(15, Areas.Count());
+        var before = Areas.Select(area => Colour(area.data.id)).ToList();
+        Assert.Equal([before[0], before[5], before[8]], new[] { GameEngineV2Main.red, GameEngineV2Main.green, GameEngineV2Main.blue }.Select(c => new Vector3(c.Red, c.Green, c.Blue) / 255));
+        Next($$""" "areas":"{{Land[..10]}}43{{Land[12..]}}FF" """); // longer than the map
+        Assert.Equal([6], Areas.Where((area, i) => Colour(area.data.id) != before[i]).Select(area => area.data.id));
+        Assert.Equal(before[0], Colour(6));
+        Assert.Equal("Town200", Area(6).actTown.Name);
+    }
+
+    /// <summary>The file's own borders are the truth: whoever taps beside a border means the land on his side.</summary>
+    [Fact]
+    public void Taps_beside_borders_find_the_right_area()
+    {
+        Begin();
+        var camera = Area3D.instance!.mapAreaCamera;
+        Map.actMap!.Destroy();
+        foreach (var id in (string[])["hu", "fr", "ru", "wd"])
+        {
+            var model = World.Lasting.Root.Add(new MapModel(id, true));
+            Finish(model);
+            foreach (var zone in model.GetAll<TouchZone>()) zone.Node.SetActive(true);
+            foreach (var border in model.File.Borders.Where(b => b is { Left: > 0 and < 100, Right: > 0 and < 100 }))
+            {
+                Vector2 a = border.Points[border.Points.Length / 2 - 1], b = border.Points[border.Points.Length / 2], across = Vector2.Normalize(new(a.Y - b.Y, b.X - a.X)) * .03f;
+                int[] found = [Find((a + b) / 2 + across), Find((a + b) / 2 - across)];
+                Assert.Equal([Math.Min(border.Left, border.Right), Math.Max(border.Left, border.Right)], found.Order());
+            }
+            model.Destroy();
+        }
+
+        int Find(Vector2 p)
+        {
+            var at = camera.ToPicture(new(p.X, .24f, p.Y), 16 / 9f);
+            return new Touch(World).Find(camera, new(at.X, at.Y), 16 / 9f)!.Node.Parent!.Get<MapAreaElement>()!.data.id;
+        }
+    }
+
+    [Fact]
+    public void A_map_is_built_once_and_the_server_hears_of_it()
+    {
+        Begin(more: ""","mapid":"HU" """);
+        var map = Map.actMap!;
+        Assert.Equal(("hu", 19, 1), (map.File.Id, Areas.Count(), Sent().Count(message => message.Contains("ready"))));
+        Next(""" "phase":"CHANGES" """);
+        Assert.Same(map, Map.actMap);
+        Assert.DoesNotContain(Sent(), message => message.Contains("ready"));
+        Next(""" "mapid":"atlantis" """);
+        Finish(Map.actMap!);
+        Assert.Equal(("wd", true, 1), (Map.actMap!.File.Id, map.Destroyed, Sent().Count(message => message.Contains("ready"))));
+    }
+
+    [Theory]
+    [InlineData(31, "0 1.5 3"), InlineData(21, "0 0 0")]
+    public void Castles_rise_one_after_the_other(int gametype, string times)
+    {
+        Begin("START", "INIT", gametype, land: "000000000000000000000000000000");
+        Sounds.Started.Clear();
+        Next($$""" "state":"BASES","phase":"CHANGES","areas":"{{Land}}" """, .02);
+        Assert.Equal(times, Times(4, () => ((int[])[4, 5, 8]).Count(id => Area(id).Node.Need<Node3D>("Town/Castle").Scale.X > 0)));
+        Assert.Equal(3, Sounds.Started.Count(run => run.Clip.Name.Contains("castle_appears")));
+        Assert.All((int[])[4, 5, 8], id => Assert.True(Vector3.Distance(Area(id).Node.Need<Node3D>("Town/Castle").Position, default) < .01f));
+    }
+
+    [Fact]
+    public void A_tower_falls_and_is_built_again()
+    {
+        Begin();
+        Sounds.Started.Clear();
+        var castle = Area(5).Node.Need<Client.Map.Buildings.Castle>("castle 12");
+        Assert.Equal(3, castle.Towers);
+        Next($$""" "areas":"{{Land[..8]}}A9{{Land[10..]}}" """);
+        Assert.Equal((1, false), (castle.Towers, castle.Destroyed));
+        Assert.Contains(Sounds.Started, run => run.Clip.Name.Contains("castle_collapses"));
+        Next($$""" "areas":"{{Land[..8]}}B1{{Land[10..]}}" """);
+        Assert.Contains(Sounds.Started, run => run.Clip.Name.Contains("tower_built"));
+        Next($$""" "areas":"{{Land[..8]}}41{{Land[10..]}}" """);
+        Assert.Equal("Ruin", Area(5).actTown.Name);
+    }
+
+    [Theory]
+    [InlineData(3500, "0.5 1.5 2.5"), InlineData(10000, "6 7 8 9"), InlineData(900, "")]
+    public void The_end_of_the_players_choice_is_counted_down(int duration, string times)
+    {
+        Begin();
+        Next($$""" "phase":"SELECTION","duration":{{duration}},"available":64 """, .02);
+        Sounds.Started.Clear();
+        Assert.Equal(times, Times(11, () => Sounds.Started.Count(run => run.Clip.Name.Contains("beep"))));
+        if (times != "") Assert.Contains("long", Sounds.Started.Last(run => run.Clip.Name.Contains("beep")).Clip.Name);
+    }
+
+    [Fact]
+    public void Marks_and_labels_tell_who_may_have_what()
+    {
+        Begin("REST", "SELECTION", more: ""","available":5 """); // areas 1 and 3; 3 is free
+        Assert.Equal([1, 3], Areas.Where(area => area.clickable).Select(area => area.data.id));
+        Assert.Equal("AvailableBorder MapElementClickArea Progress", Shown(3, "AvailableBorder", "MapElementClickArea", "Progress", "Selected"));
+        Assert.Equal("300", Shown(3, "200", "300", "400"));
+        Next(""" "phase":"SHOWMARKER","available":0,"p1":{"selection":3} """);
+        Assert.Equal("Selected", Shown(3, "AvailableBorder", "Progress", "Selected"));
+        Assert.True(Area(3).Node.Parent!.Active && ((Node3D)Area(3).Node).Position.Y > ((Node3D)Area(1).Node).Position.Y);
+        Next($$""" "phase":"CHANGES","areas":"{{Land[..4]}}44{{Land[6..]}}" """);
+        Assert.Equal("ChangesMyColorChanged Town300", Shown(3, "ChangesMyColorChanged", "ChangesMyColorNOTChanged", "Selected", "Town300"));
+        Next(""" "phase":"ROUNDCHANGE","p1":{"selection":0} """);
+        Assert.Equal("Town300", Shown(3, "ChangesMyColorChanged", "ChangesMyColorNOTChanged", "Selected", "Town300"));
+
+        static string Shown(int area, params string[] names) => string.Join(' ', names.Where(name => Area(area).Node.Need<Node>(name).Active));
+    }
+}
