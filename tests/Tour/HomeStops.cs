@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
+using Vexillora.Client.Home.Yard;
 
 namespace Vexillora.Tour;
 
@@ -29,5 +30,6 @@ static class HomeStops
         if (guide.Game.World.ActiveScene.Name != "HomeScene") guide.Open("HomeScene");
         guide.Game.Server!.Direct(new JsonObject { ["do"] = "player", ["userid"] = Main.myData["userid"].Int, ["set"] = JsonNode.Parse(player) });
         guide.Until(phase, () => HomeSceneV2.instance?.drawPhase == phase);
+        guide.Until("soldier and yard", () => guide.Game.World.All<YardStage>().Any(stage => stage is { IsShown: true, IsReady: true }), TimeSpan.FromMinutes(1));
     }
 }

@@ -1,4 +1,6 @@
 using System.Globalization;
+using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Map.Soldiers;
 
 namespace Vexillora.Client.Home;
 
@@ -35,13 +37,29 @@ public sealed partial class HomeSceneV2 : Component
 
     public string drawPhase = "default";
 
+    /// <summary>The player's soldier, on the stage that is shown.</summary>
+    public VxSoldier character { get; private set; } = null!;
+
+    Node3D castle_3d { get; set; } = null!;
+    Node3D onboarding_3d_fox { get; set; } = null!;
+    Node3D beginner_3d { get; set; } = null!;
     Element header_account = null!, header_gold = null!, seasonInfo = null!, dev = null!;
 
     protected override void Created()
     {
         current = this;
-        foreach (var set in (string[])["castle_3d", "onboarding_3d_fox", "beginner_3d"]) Node.Add(new Node3D(set)).SetActive(false);
+        (castle_3d, onboarding_3d_fox, beginner_3d) = (Stage("castle_3d"), Stage("onboarding_3d_fox"), Stage("beginner_3d"));
+        castle_3d.Add<CastleInner>();
         CreateFooter();
+    }
+
+    /// <summary>Stays hidden, and unbuilt, until its phase needs it.</summary>
+    Node3D Stage(string name)
+    {
+        var set = new Node3D(name);
+        set.SetActive(false);
+        set.Add<YardStage>();
+        return Node.Add(set);
     }
 
     protected override void FirstFrame()
@@ -88,6 +106,7 @@ public sealed partial class HomeSceneV2 : Component
         DrawHeader();
         SetScrollViewsSize();
         ShowParts(GetDrawPhase());
+        DrawCharacter();
         DrawTiles();
         switch (drawPhase)
         {
@@ -118,6 +137,21 @@ public sealed partial class HomeSceneV2 : Component
         var soldier = Main.myData["soldier"].Int;
         var shown = phase is "beginner" or "default" ? parts[phase].Append(soldier < FirstOfLeague ? "logo" : "seasonInfo") : parts[phase];
         foreach (var part in changingParts) Node.Need<Node>(part).SetActive(shown.Contains(part));
+    }
+
+    /// <summary>Each phase has a stage of its own for the player's soldier.</summary>
+    void DrawCharacter()
+    {
+        var set = drawPhase switch { "onboarding_fox" or "onboarding_fox_2" => onboarding_3d_fox, "beginner" => beginner_3d, _ => castle_3d };
+        var stage = set.Get<YardStage>()!;
+        character = stage.Soldier;
+        character.DrawMine(); // the soldier is shaped before all else
+        if (set.Get<CastleInner>() is { } yard) yard.DrawMyCastle();
+        else
+        {
+            stage.Draw(AccountManagement_helper.GetMyAccountRank());
+            stage.DrawCastle(Main.myData["soldier"].Int);
+        }
     }
 
     void DrawHeader()
