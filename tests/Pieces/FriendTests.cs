@@ -1,0 +1,59 @@
+namespace Vexillora.Pieces.Tests;
+
+public class FriendTests : Play
+{
+    protected override string Configuration => "{}";
+
+    const string List = """
+        {"type":"friend_list",
+         "invites":[{"id":1,"name":"Anna","code":"A1"}],
+         "friends":[{"id":2,"name":"Bence","online":true,"unread":true},{"id":3,"name":"Carl","online":false}],
+         "foes":[{"id":4,"name":"Dora"},{"id":3,"name":"Carl"}],
+         "pending":[{"id":5,"name":"Emil","code":"E5"},{"id":0,"name":"","code":"X9"}]}
+        """;
+
+    static string Names(IEnumerable<JsonValue> entries) =>
+        string.Join(' ', entries.Select(entry => entry["name"].Text + (entry["invite"].Bool ? "?" : "") + (entry["foe"].Bool ? "!" : "") + (entry["pending"].Bool ? "…" : "")));
+
+    [Fact]
+    public void Everybody_is_found_in_order_and_marked()
+    {
+        Main.friendlistData = JsonValue.Parse(List);
+        Assert.Equal("Bence Carl", Names(FriendManager.GetFriendList(false, false, false)));
+        Assert.Equal("Anna? Bence Carl Dora! Carl! Emil… …", Names(FriendManager.GetFriendList(true, true, true)));
+        Assert.Equal("Bence", Names(FriendManager.GetOnlineFriendList()));
+        Assert.Equal((1, 1), (FriendManager.GetUnreadMsgCount(), FriendManager.GetInvitesCount()));
+    }
+
+    [Theory]
+    //           friend with: -, pending, foes  foe    unread invite pending
+    [InlineData(1, false, false, false, false, false, "A1", "")]
+    [InlineData(2, true, true, true, false, true, "", "")]
+    [InlineData(3, true, true, true, true, false, "", "")]
+    [InlineData(4, false, false, true, true, false, "", "")]
+    [InlineData(5, false, true, false, false, false, "", "E5")]
+    [InlineData(6, false, false, false, false, false, "", "")]
+    public void Questions_about_a_player(int id, bool friend, bool orPending, bool orFoe, bool foe, bool unread, string invite, string pending)
+    {
+        Main.friendlistData = JsonValue.Parse(List);
+        Assert.Equal((friend, orPending, orFoe), (FriendManager.IsMyFriend(id, false, false), FriendManager.IsMyFriend(id, true, false), FriendManager.IsMyFriend(id, false, true)));
+        Assert.Equal((foe, unread, invite, pending), (FriendManager.IsMyFoe(id), FriendManager.HasUnreadMsgFrom(id), FriendManager.GetInviteCode(id), FriendManager.GetPendingCode(id)));
+
+        Main.friendlistData = JsonValue.Missing; // before the first list
+        Assert.False(FriendManager.IsMyFriend(id, true, true) || FriendManager.IsMyFoe(id) || FriendManager.HasUnreadMsgFrom(id));
+        Assert.Equal("", FriendManager.GetInviteCode(id) + FriendManager.GetPendingCode(id) + Names(FriendManager.GetFriendList(true, true, true)));
+    }
+
+    [Fact]
+    public void A_changed_list_is_fetched_once_the_player_is_in()
+    {
+        foreach (var (state, asked) in new[] { ("LOGIN_READY", 0), ("CLIENT_READY", 2) })
+        {
+            Main.clientState = state;
+            foreach (var notice in new[] { "friend_list_changed", "friend_online_changed" }) Say($$"""{"type":"notification","notification":"{{notice}}"}""");
+            Wait(.1);
+            Assert.Equal(asked, Trace.Count(line => line.Contains("Send") && line.Contains("\"friend_list\"")));
+        }
+        Assert.Contains(Trace, line => line.Contains("\"friend_list\"") && line.Contains("\"update\":\"online\""));
+    }
+}
