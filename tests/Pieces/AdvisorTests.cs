@@ -128,7 +128,7 @@ public class AdvisorTests : Play
     }
 
     [Fact]
-    public void Every_pose_has_its_picture_and_every_page_its_layout()
+    public async Task Every_pose_has_its_picture_and_every_page_its_layout()
     {
         TutorialV2.Show(Data(), true);
         var poses = TutorialV2.actCharacter!.Elements.Select(pose => pose.Name).ToList();
@@ -136,6 +136,8 @@ public class AdvisorTests : Play
         foreach (var pose in poses)
         {
             TutorialV2.SetCharacter(pose, false);
+            await TutorialV2.Painting;
+            Wait(.1);
             Assert.NotNull(TutorialV2.actCharacter!.Need<Picture>(pose).Image);
         }
         foreach (var page in TutorialV2.dynamicContents.Keys)

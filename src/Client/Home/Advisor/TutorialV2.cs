@@ -131,17 +131,24 @@ public sealed partial class TutorialV2 : Component
         }
         _fade &= next is not null;
         next ??= poses.Find(pose => pose.Name == "default")!;
-        next.Image ??= Portrait(next.Name);
+        if (next.Image is null) Paint(next);
         if (_fade) UniversalFader.FadeIn(next, Change); else next.SetActive(true);
         layout = next.X < 0 ? "left" : "right";
         PlacePage();
     }
 
-    static SKImage? Portrait(string pose)
+    /// <summary>The picture that is being unpacked, beside the main thread; it is there long before its fade is over.</summary>
+    public static Task Painting { get; private set; } = Task.CompletedTask;
+
+    static void Paint(Picture pose)
     {
-        using var file = SKImage.FromEncodedData(Path.Combine(GameClient.Options.Home, "Assets", "Advisors", pose + ".webp"));
-        if (file is null) Log.Warn($"The picture of the advisor's pose \"{pose}\" can't be read.");
-        return file?.ToRasterImage(true);
+        var world = World.Current;
+        Painting = Task.Run(() =>
+        {
+            using var file = SKImage.FromEncodedData(Path.Combine(GameClient.Options.Home, "Assets", "Advisors", pose.Name + ".webp"));
+            if (file is null) Log.Warn($"The picture of the advisor's pose \"{pose.Name}\" can't be read.");
+            else if (file.ToRasterImage(true) is var picture) world.Later(() => pose.Image = picture);
+        });
     }
 
     /// <summary>Page and bubble stand where the figure leaves room.</summary>

@@ -1,0 +1,38 @@
+using Vexillora.Client.Core;
+using Vexillora.Client.Home;
+
+namespace Vexillora.Tour;
+
+/// <summary>Everything that the advisor has to say, step by step.</summary>
+static class AdvisorStops
+{
+    static readonly string[] Illustrations = ["castle", "guess", "land", "choice", "attack", "defend", "boosters", "lord"];
+
+    public static void Visit(Guide guide)
+    {
+        if (!guide.Open("Gallery")) return;
+        Lang.langId = guide.Language;
+        foreach (var (page, steps) in new[] { ("wolforder_alert", 5), ("wolforder_alert_onboarding", 4) })
+        {
+            TutorialV2.Show(new TutorialV2DefaultData { id = page, character = "ADVISOR_TALK" }, false);
+            for (var step = 1; step <= steps; step++)
+            {
+                guide.Photograph($"Advisor-{page}-{step}", 1);
+                if (step < steps) guide.Click("OkButton");
+            }
+        }
+        foreach (var picture in Illustrations.Take(guide.IsShort ? 1 : Illustrations.Length))
+        {
+            TutorialV2.Show(new TutorialV2DefaultData { message = Lang.Get("wolforder_alert_2"), character = "ADVISOR_TALK_2", picId = picture, duration = 12_000 }, false);
+            guide.Photograph("Advisor-match-" + picture, 1);
+        }
+        // With no page there are only the figures.
+        var poses = TutorialV2.actCharacter!.Elements.Select(pose => pose.Name).ToList();
+        foreach (var pose in poses.Take(guide.IsShort ? 0 : poses.Count))
+        {
+            TutorialV2.Show(new TutorialV2DefaultData { id = "", message = Lang.Get("acc_m_r_logged_out"), character = pose }, true);
+            guide.Photograph("Advisor-pose-" + pose, .1);
+        }
+        TutorialV2.Hide(true);
+    }
+}
