@@ -39,6 +39,18 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
+    public void Other_news_leave_the_question_alone()
+    {
+        Ask();
+        Wait(4);
+        Press(Key.B);
+        Tell("""{"type":"game","p3":{"points":900}}""");
+        Assert.Equal("answer.pressed", Look(2));
+        Assert.InRange(World.Find<Bar>("UICanvasMCQWindow/Line")!.Value, .5f, .6f);
+        Assert.DoesNotContain(Heard(), sound => sound.StartsWith("question_appears"));
+    }
+
+    [Fact]
     public void Partners_see_the_right_answer_as_soon_as_they_have_answered()
     {
         Ask(gametype: 11);
@@ -121,7 +133,7 @@ public class ChoiceQuestionTests : Questions
     {
         Ask();
         Main.reconnectToGame = true;
-        Tell("""{"type":"game","phase":"MCQANSWER"}""", .5);
+        Tell("""{"type":"game","phase":"MCQANSWER","duration":9000}""", .5);
         Sent();
         Click("halfBooster");
         Click("answBooster");

@@ -21,6 +21,8 @@ public abstract class QuestionWindow : Component, IQuestionWindow
     protected bool evaluated, answered;
     protected string rated = "";
 
+    (string Phase, string Question, float Duration, bool IsMine) drawn;
+
     protected static GameState Game => GameEngineV2Main.gameData!;
     protected static MassGameState? Mass => GameEngineV2Main.massGameData;
     protected static GamePlayer? Me => GameEngineV2Main.myPlayer;
@@ -45,6 +47,7 @@ public abstract class QuestionWindow : Component, IQuestionWindow
     {
         evaluated = answered = false;
         rated = "";
+        drawn = default;
     }
 
     protected override void Frame()
@@ -71,11 +74,19 @@ public abstract class QuestionWindow : Component, IQuestionWindow
 
     // ---- the frame ----
 
-    /// <summary>Two questions may follow each other without a break: nothing of the first one stays.</summary>
-    protected void BeginDraw()
+    /// <summary>
+    /// False when this very question is on the screen already: other news draw the match anew too, such as who joins a team,
+    /// and then its time and the player's answer go on.
+    /// </summary>
+    protected bool BeginDraw()
     {
         if (evaluated && !IsEvaluation) Forget();
+        var asked = (Game.phase, Game.question.question, Game.duration, IsMyMove);
+        if (IsAnswering && asked == drawn) return false;
+        drawn = asked;
+        if (IsAnswering) answered = false;
         SoundManager.Play(SoundManager.instance.questionAppearSounds);
+        return true;
     }
 
     protected void DrawHeader()

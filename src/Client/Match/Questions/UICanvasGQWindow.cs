@@ -37,8 +37,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     public override void Draw()
     {
-        if (GameEngineV2Main.gameData is null) return;
-        BeginDraw();
+        if (GameEngineV2Main.gameData is null || !BeginDraw()) return;
         DrawDistribution();
         DrawAttack();
         DrawPlayers();

@@ -23,8 +23,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
 
     public override void Draw()
     {
-        if (GameEngineV2Main.gameData is not { } game) return;
-        BeginDraw();
+        if (GameEngineV2Main.gameData is not { } game || !BeginDraw()) return;
         Arrange(isResult: false);
         DrawAnswers(game.question);
         DrawHeader();
