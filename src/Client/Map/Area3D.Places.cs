@@ -31,6 +31,7 @@ public sealed partial class Area3D
         battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));
         battlegroundsAreaCamera = battlegroundsAreaCamera_16x9;
         (mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop) = (Battleground("mcqAreas3Long"), Battleground("mcqWar1Long"), Battleground("mcqWar2"), Battleground("mcqCoop"));
+        (gqAreas2, gqAreas3, gqWar2) = (Battleground("gqAreas2"), Battleground("gqAreas3"), Battleground("gqWar2"));
 
         Camera3D MapCamera(string name, float halfHeight)
         {
@@ -44,7 +45,8 @@ public sealed partial class Area3D
     {
         var place = battlegroundsArea.Add(new Node3D(name));
         place.SetActive(false);
-        place.Add<MCQArea>();
+        if (name.StartsWith("gq", StringComparison.Ordinal)) place.Add<GQArea>();
+        else place.Add<MCQArea>();
         return place;
     }
 }

@@ -15,6 +15,8 @@ sealed class Arena
     /// <summary>The light of this place, whatever the hour; none for those that follow the war.</summary>
     public string Mood { get; init; } = "";
 
+    public bool Mirrored { get; init; }
+
     // places are x, z and the turn in degrees
     public float[][] Slots { get; init; } = [];
     public float[][] Meet { get; init; } = [];

@@ -70,10 +70,16 @@ public abstract class Battleground : Component, IBattleground
     {
         var place = Cast.Add(new Node3D(name));
         Put(place, spot);
-        return place.Add<VxSoldier>();
+        return place.Add<VxSoldier>(soldier => soldier.isMirrored = Arena.Mirrored && spot[0] > 0);
     }
 
-    protected virtual void Put(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
+    protected static void Put(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
+
+    /// <summary>Everybody back to where he waits.</summary>
+    protected virtual void GoHome()
+    {
+        for (var slot = 0; slot < Arena.Slots.Length; slot++) Put((Node3D)Slot(slot + 1)!.Node, Arena.Slots[slot]);
+    }
 
     protected VxSoldier? Slot(int slot) => slot switch { 2 => p2_soldier, 3 => p3_soldier, _ => p1_soldier };
 
@@ -83,6 +89,13 @@ public abstract class Battleground : Component, IBattleground
     protected void DrawSoldier(GamePlayer? seat, int slot, int type)
     {
         if (seat is { userid: not 0 } || slot is 1 or 2 or 3) Area3D.DrawSoldier(seat, Slot(slot), 1, type, 1);
+    }
+
+    /// <summary>Who has won shows his face.</summary>
+    protected Tween TurnToViewer(Node3D soldier)
+    {
+        var turn = soldier.Yaw;
+        return World.Tweens.Number(soldier, turn, turn < 0 ? -12 : 12, .6, yaw => soldier.Yaw = yaw);
     }
 
     /// <summary>Starts a movement unless it is the present one.</summary>

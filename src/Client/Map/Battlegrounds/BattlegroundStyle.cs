@@ -41,8 +41,10 @@ public sealed class BattlegroundStyle : Component
         var style = stylesGo.Add(new Node3D("MiddleAges"));
         stylesArrayGo = [style];
         land = new Backdrop(battleground);
-        foreach (var child in (Node3D[])[new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new RuinStake(hill), new CastleStake(hill), land, NewBoard(hill), new Stake("BuildSprite", hill)])
-            style.Add(child);
+        Node3D[] stakes = Landscape.TownOf(battleground) is not "" and var town
+            ? [new Stake(town, hill) { Name = "Static", Tint = Finish.Hex("#4e8a3a") }]
+            : [new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new RuinStake(hill), new CastleStake(hill), new Stake("BuildSprite", hill)];
+        foreach (var child in (Node3D[])[.. stakes, land, NewBoard(hill)]) style.Add(child);
     }
 
     /// <summary>The painted board on the sign.</summary>
@@ -98,21 +100,21 @@ public sealed class BattlegroundStyle : Component
             };
             child.SetActive(isShown);
             if (isShown && its != "") StakePicture = its;
-            if (child is Stake town) town.Tint = tint;
+            if (child is Stake { Name: not "Static" } town) town.Tint = tint;
             if (child is CastleStake castle) (castle.Tint, castle.Recipe, castle.Towers) = (tint, MapCastle.RecipeOf(stake), stake.towers);
         }
         land.Tint = tint;
         picture.Values.Set("painted", PictureOf(StakePicture, stake, new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255))));
-        Finish();
+        Complete();
     }
 
     protected override void Frame()
     {
-        if (!IsFinished) Finish();
+        if (!IsFinished) Complete();
     }
 
     /// <summary>Has everything shaped that the present stake needs, and shows it once it is complete.</summary>
-    internal void Finish()
+    void Complete()
     {
         IsFinished = true;
         foreach (var part in actStyleGo!.Children)

@@ -130,8 +130,7 @@ public sealed partial class MCQArea
 
     // ---- how they move ----
 
-    /// <summary>Everybody back to where he waits.</summary>
-    void GoHome()
+    protected override void GoHome()
     {
         foreach (var (soldier, (home, _)) in Ways())
         {
@@ -188,9 +187,7 @@ public sealed partial class MCQArea
     {
         soldier.CrossFadeAnimation(cheer);
         Glory(soldier);
-        var place = (Node3D)soldier.Node;
-        var turn = place.Yaw;
-        World.Tweens.Number(place, turn, 12, .6, yaw => place.Yaw = yaw).Id(WayOf(soldier)); // to the viewer
+        TurnToViewer((Node3D)soldier.Node).Id(WayOf(soldier));
     }
 
     void Glory(VxSoldier soldier)

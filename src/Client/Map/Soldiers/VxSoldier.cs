@@ -46,6 +46,9 @@ public sealed partial class VxSoldier : Component
     public string vipskin = "", skinSet = "";
     public int characterIndex = -1;
 
+    /// <summary>Left and right are changed over, so that two who stand face to face both turn their chest to the viewer.</summary>
+    public bool isMirrored;
+
     /// <summary>Kept for screens that draw once only, or wait for the end of a movement.</summary>
     public bool wasDraw, broadcastAnimationEvents;
 
@@ -167,7 +170,7 @@ public sealed partial class VxSoldier : Component
             leaving = currentInstance;
         }
         else currentInstance?.Destroy();
-        currentInstance = new SoldierFigure(look) { Layer = PlayerboxCharacters };
+        currentInstance = new SoldierFigure(look) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
         currentInstance.Animator.Told += HearClip;
         Node.Add(currentInstance);
     }

@@ -19,6 +19,8 @@ sealed class Landscape
         public float[] Flowers { get; init; } = [];
         public string[] Plants { get; init; } = [];
         public string[] Things { get; init; } = [];
+        public float Lane { get; init; }
+        public string Town { get; init; } = "";
 
         public Terrain Land => new(new(Hill[0], Hill[1]), Hill[2], Hill[3], Level[0], Level[1]);
     }
@@ -36,6 +38,7 @@ sealed class Landscape
         var gardener = new Gardener(low, Land, (x, z) => Turf.IsBare(plan, x, z));
         var (grass, flowers) = (recipe.Grass, recipe.Flowers);
         gardener.Grass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
+        gardener = new Gardener(low, Land, (x, z) => Turf.IsBare(plan, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
         gardener.Flowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
         gardener = new Gardener(high, Land, (_, _) => false);
         foreach (var plant in recipe.Plants) gardener.Plant(new(plant));
@@ -58,6 +61,9 @@ sealed class Landscape
     public Texture Bare { get; }
     public Texture Grass { get; }
     public Texture Earth { get; }
+
+    /// <summary>What stands on the hill, whatever is fought for; empty where that changes.</summary>
+    public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 
     public static Terrain LandOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Land;
 

@@ -12,6 +12,10 @@ static class Props
         ["dais"] = Dais,
         ["sign"] = Sign,
         ["scaffold"] = Scaffold,
+        ["target"] = Target,
+        ["bale"] = Bale,
+        ["tent"] = Tent,
+        ["pennants"] = Pennants,
     };
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
@@ -71,5 +75,79 @@ static class Props
         m.Loft(Outline.Circle(.36f, 16), "grey-stone", (.02f, 0), (0, tall * .38f), (-.36f, tall * .38f)); // the tower that grows
         foreach (var x in (ReadOnlySpan<float>)[.68f, .92f]) m.Pole("plank", V(x, -.1f, .7f), V(x, tall * .95f, .2f), .025f);
         for (var i = 1; i < 8; i++) m.Pole("plank", V(.66f, tall * .12f * i, .7f - .063f * i), V(.94f, tall * .12f * i, .7f - .063f * i), .016f);
+    }
+
+    /// <summary>The wound straw of the archers' target on its three legs; the painted board is a thing of its own.</summary>
+    static void Target(Mason m, Words w)
+    {
+        const float r = ArcheryTarget.Radius, middle = 1.48f;
+        m.Within(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateRotationX(-9 * MathF.PI / 180) * Matrix4x4.CreateTranslation(0, middle, 0), () =>
+        {
+            m.Loft(Outline.Circle(r * .985f, 56), "straw", (-r, -.10f), (-.03f, -.10f), (0, -.05f), (0, .11f), (-.03f, .155f), (-r, .155f));
+            for (var i = 0; i < 10; i++)
+            {
+                var (sin, cos) = MathF.SinCos((i + .5f) * MathF.Tau / 10);
+                m.Block("leather", V(sin * r, -.11f, cos * r), V(.07f, .27f, .05f), (i + .5f) * 36, soft: .015f);
+            }
+        });
+        foreach (var x in (ReadOnlySpan<float>)[-1, 1]) m.Pole("log", V(x * 1.02f, -.3f, .12f), V(x * .16f, 2.98f, -.40f), .070f, .055f);
+        m.Pole("log", V(0, -.3f, -1.35f), V(0, 2.9f, -.44f), .065f, .055f);
+        m.Pole("log", V(-.95f, .42f, .14f), V(.95f, .42f, .14f), .06f);
+        m.Pole("linen", V(-.2f, 2.86f, -.38f), V(.2f, 2.86f, -.38f), .065f);
+    }
+
+    static void Bale(Mason m, Words w) =>
+        m.Within(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(.42f, .47f + (w.Has("on") ? .88f : 0), 0), () =>
+        {
+            m.Loft(Outline.Circle(.46f, 22), "straw", (-.46f, 0), (-.04f, 0), (0, .05f), (0, .79f), (-.04f, .84f), (-.46f, .84f));
+            foreach (var y in (ReadOnlySpan<float>)[.22f, .62f]) m.Loft(Outline.Circle(.46f, 22), "leather", (0, y - .03f), (.016f, y - .015f), (.016f, y + .015f), (0, y + .03f));
+        });
+
+    /// <summary>A round tent with stripes in a colour, a golden ball and a pennant.</summary>
+    static void Tent(Mason m, Words w)
+    {
+        const int stripes = 18;
+        var cloth = w.Text("cloth", "red-paint");
+        (float Radius, float Height)[] profile = [(1, -.1f), (.92f, 1.12f), (1.12f, 1.08f), (.50f, 1.72f), (0, 2.45f)];
+        for (var i = 0; i < stripes; i++)
+        {
+            var finish = m.Finish(i % 2 == 0 ? "white-paint" : cloth) with { Gloss = .05f };
+            for (var k = 1; k < profile.Length; k++)
+            {
+                if (k == 2) continue; // the eaves are open below
+                var ((r0, y0), (r1, y1)) = (profile[k - 1], profile[k]);
+                int Corner(float r, float y, int side)
+                {
+                    var (sin, cos) = MathF.SinCos((i + side) * MathF.Tau / stripes);
+                    return m.Point(V(sin * r, y, cos * r), Vector3.Normalize(V(sin, (r0 - r1) / (y1 - y0), cos)), new(side * .3f, y), finish);
+                }
+                m.Quad(Corner(r0, y0, 0), Corner(r0, y0, 1), Corner(r1, y1, 1), Corner(r1, y1, 0));
+            }
+        }
+        m.Ball("gold", V(0, 2.5f, 0), .075f);
+        m.Pole("oak", V(0, 2.4f, 0), V(0, 2.95f, 0), .018f);
+        m.At(.01f, 2.58f, 0, 0, () => m.Plate(cloth, .014f, new(0, .26f), new(.51f, .14f), new(0, 0)));
+    }
+
+    /// <summary>Posts along the lane of the arrows with ropes full of small flags.</summary>
+    static void Pennants(Mason m, Words w)
+    {
+        string[] cloths = ["red-paint", "white-paint", "blue-paint", "white-paint", "green-paint", "white-paint"];
+        var side = w.Number("side", 1);
+        Vector3 Post(int i) => V(side * i * .12f, 0, -i * 2);
+        for (var i = 0; i < 5; i++)
+        {
+            m.Pole("log", Post(i) - V(0, .3f, 0), Post(i) + V(0, 1.25f, 0), .045f, .036f);
+            m.Ball("log", Post(i) + V(0, 1.29f, 0), .055f);
+            if (i == 0) continue;
+            Vector3 Rope(float t) => Vector3.Lerp(Post(i - 1), Post(i), t) + V(0, 1.18f - .5f * t * (1 - t), 0);
+            for (var k = 0; k < 7; k++)
+            {
+                Vector3 a = Rope(k / 7f), b = Rope((k + 1) / 7f), low = (a + b) / 2 - V(side * .04f, .24f, 0), normal = Vector3.Normalize(V(-side, .3f, .5f));
+                m.Pole("linen", a, b, .008f, sides: 4);
+                var cloth = m.Finish(cloths[(i * 7 + k) % 6]);
+                m.Triangle(m.Point(a, normal, default, cloth), m.Point(b, normal, default, cloth), m.Point(low, normal, default, cloth));
+            }
+        }
     }
 }

@@ -16,6 +16,7 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
 
     static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
 
+    readonly string stake = name;
     Task<(Mesh Things, Mesh Trees)>? shapes;
     Model3D? things;
 
@@ -23,7 +24,7 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
 
     public bool Finish()
     {
-        shapes ??= Workshop.Order($"{Name} on {land} {Quality.Current.Level}", Shape);
+        shapes ??= Workshop.Order($"{stake} on {land} {Quality.Current.Level}", Shape);
         if (!shapes.IsCompleted) return false;
         if (things is null)
         {
@@ -36,7 +37,7 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
 
     (Mesh, Mesh) Shape()
     {
-        var recipe = Recipes.Value[Name];
+        var recipe = Recipes.Value[stake];
         var foliage = new Foliage();
         var gardener = new Gardener(foliage, land, (_, _) => false);
         foreach (var plant in recipe.Plants) gardener.Plant(new(plant), land.Hill);

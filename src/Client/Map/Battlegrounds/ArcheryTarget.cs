@@ -1,0 +1,42 @@
+using System.Numerics;
+using Vexillora.Client.Map.Battlegrounds.Scenery;
+
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>The straw target of the archers, and where on it an arrow hits.</summary>
+public sealed class ArcheryTarget : Component
+{
+    public const float Radius = 1.25f;
+
+    /// <summary>Degrees by which the top leans back.</summary>
+    const float Lean = 9;
+
+    static readonly Vector3 Middle = new(0, 1.48f, -8.6f);
+
+    static readonly Lazy<Dictionary<string, float[][]>> Points = new(() => Arena.Load<Dictionary<string, float[][]>>("target.json"));
+
+    /// <summary>A target on its place, with all that belongs to it.</summary>
+    public static Node3D Make()
+    {
+        var target = new Node3D("ArcheryTarget") { Position = Middle, Rotation = Angles.Quat(new(-Lean, 0, 0)) };
+        target.Add(new Node3D("ArcheryTargetOrigo") { Position = new(0, 0, .16f) });
+        target.Add(TargetPainter.Board(Radius));
+        target.Add<ArcheryTarget>();
+        return target;
+    }
+
+    /// <summary>The better the guess, the nearer to the middle; each player has a side of his own.</summary>
+    public Vector3 GetTarget(int percent, string position)
+    {
+        var band = percent switch { >= 100 => "P_100", >= 75 => "P_99_75", >= 50 => "P_74_50", >= 25 => "P_49_25", >= 1 => "P_24_0", _ => "P_Zero" };
+        if (position is not ("left" or "middle" or "right")) return ToWorld(Points.Value["P_100"][0]);
+        var list = Points.Value[$"{band}_{position.ToUpperInvariant()}"];
+        return ToWorld(list[Random.Shared.Next(Math.Max(1, list.Length - 1))]);
+    }
+
+    Vector3 ToWorld(float[] point)
+    {
+        var (sin, cos) = MathF.SinCos(point[1] * MathF.PI / 180);
+        return ((Node3D)Node).ToWorld(new(point[0] * Radius * cos, point[0] * Radius * sin, .16f));
+    }
+}

@@ -1,0 +1,207 @@
+using System.Numerics;
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Map.Battlegrounds;
+
+/// <summary>
+/// The battleground of a question whose answer is a number: archers shoot at a target, and the better the guess, the nearer to
+/// its middle the arrow hits. In the war they shoot at each other.
+/// </summary>
+public sealed class GQArea : Battleground
+{
+    const string defaultStandardAnimation = "Standing Aim Idle 01", defaultMassgameAnimation = "archer_idle_1", turned = "standing turn 90 right";
+    const float Speed = 5;
+
+    /// <summary>Archers are aimed at their chests.</summary>
+    static readonly Vector3 Chest = new(0, 1.25f, 0);
+
+    string defaultAnimation = defaultStandardAnimation;
+    Node3D? target;
+
+    static bool IsMassGame => Game?.gamerule == "duel_massgame";
+
+    protected override void Created()
+    {
+        base.Created();
+        if (Arena.Land == "range") target = Cast.Add(ArcheryTarget.Make());
+    }
+
+    public override void Draw()
+    {
+        if (Game is not { } game) return;
+        if (game.phase != "GQEVALUATE")
+            foreach (var soldier in Soldiers)
+            {
+                if (game.phase == "GQREAD" || game.phase == "GQANSWER" && soldier.arrow is { fired: false }) soldier.RemoveArrow(); // of the question before
+                soldier.SetSpeed(1);
+            }
+        if (game.phase != "GQEVALUATE") GoHome();
+        ParseSoldiers(game);
+        SetCameraMove(game);
+        battlegroundStyle.Draw();
+        Node.Get<Atmosphere>()!.Draw();
+        if (game.phase == "GQEVALUATE") DrawEvaluate(game);
+    }
+
+    /// <summary>Somebody has guessed: his arrow sets off.</summary>
+    public override void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "guess" } info || Game is not { } game) return;
+        if (game.state == "WAR") DrawAimAndShotWarInfo(info.userid);
+        if (game.state is "AREAS" or "REST" or "DRAW") DrawAimAndShotToTable(info.userid, info.good, info.value, "info", -1);
+    }
+
+    // ---- who stands where ----
+
+    void ParseSoldiers(GameState game)
+    {
+        defaultAnimation = IsMassGame ? defaultMassgameAnimation : defaultStandardAnimation;
+        switch (game.actionPlayersNum)
+        {
+            case 2: DrawPair(game); break;
+            case 3:
+                foreach (var seat in new[] { game.p1, game.p2, game.p3 }) DrawSoldier(seat, seat?.pid ?? 3, type: 2);
+                break;
+            case 0 when IsMassGame && game.phase is "GQREAD" or "GQREADY":
+                if (game is { attacker.userid: not 0, defender.userid: not 0 }) DrawTwo(game.attacker, game.defender);
+                else DrawSeats(game);
+                break;
+        }
+        if (game.phase == "GQEVALUATE" || IsMassGame && game.phase == "GQREADY") defaultAnimation = turned;
+        foreach (var soldier in Soldiers.Take(game.actionPlayersNum == 3 ? 3 : 2).Where(soldier => soldier.currentAnimnation != defaultAnimation))
+        {
+            soldier.SetType(2, true);
+            soldier.SetState(1);
+            soldier.CrossFadeAnimation(defaultAnimation);
+        }
+    }
+
+    void DrawPair(GameState game)
+    {
+        var me = Main.myData["userid"].Int;
+        if (game is { state: "AREAS", gamerule: "duel" or "duel_massgame" }) DrawSeats(game);
+        else if (game.state == "DRAW")
+        {
+            if (GameEngineV2Main.actActionPlayers is not [var first, var second, ..]) return;
+            if (second.userid == me) DrawTwo(second, first);
+            else DrawTwo(first, second);
+        }
+        else if (game.defender?.userid == me && game.attacker?.userid != me) DrawTwo(game.defender, game.attacker);
+        else DrawTwo(game.attacker, game.defender);
+    }
+
+    void DrawSeats(GameState game)
+    {
+        DrawSoldier(game.p1, game.p1.pid, type: 2);
+        DrawSoldier(game.p2, game.p2.pid, type: 2);
+    }
+
+    void DrawTwo(GamePlayer? left, GamePlayer? right)
+    {
+        DrawSoldier(left, 1, type: 2);
+        DrawSoldier(right, 2, type: 2);
+    }
+
+    /// <summary>The soldier of a player, and whoever of the first two stands opposite.</summary>
+    (VxSoldier? Shooter, VxSoldier? Other) Find(int userid) => p2_soldier?.userid == userid ? (p2_soldier, p1_soldier) : (p1_soldier, p2_soldier);
+
+    // ---- the camera ----
+
+    /// <summary>For the result it looks at what was hit; the next phase puts it back, however late that came.</summary>
+    void SetCameraMove(GameState game)
+    {
+        CancelCall(nameof(LookAtResult));
+        if (game.phase != "GQEVALUATE" || game.state == "WAR") Look(Arena.Wait);
+        else if (!Main.reconnectToGame) Look(Arena.Fight, .3);
+        else CallLater(nameof(LookAtResult), 1);
+    }
+
+    void LookAtResult() => Look(Arena.Fight);
+
+    // ---- shooting at the target ----
+
+    void DrawAimAndShotToTable(int userid, int good, int value, string state, int accuracy)
+    {
+        var shooter = Game!.actionPlayersNum == 3 && p3_soldier?.userid == userid ? p3_soldier : Find(userid).Shooter;
+        if (shooter is null || target?.Get<ArcheryTarget>() is not { } rings) return;
+        if (state == "info")
+        {
+            if (IsMassGame) shooter.CrossFadeAnimation(turned);
+            else Shoot(shooter, target.Need<Node3D>("ArcheryTargetOrigo").WorldPosition, state);
+            return;
+        }
+        var slot = GameEngineV2Main.GetPlayerFromUserId(userid)?.pid ?? 1;
+        var side = value < 0 ? "middle" : slot switch { 1 => "left", 2 when Game.gamerule is not ("duel" or "duel_massgame") => "middle", _ => "right" };
+        var hit = rings.GetTarget(value < 0 ? 0 : accuracy, side);
+        if (Shoot(shooter, hit, state, UICanvasGQWindow.CalcDiff(value, good), slot == 1 ? "left" : "right") is { } arrow)
+            arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", hit - Cast.WorldPosition, new(0, 0, 1));
+    }
+
+    ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
+    {
+        var arrow = shooter.AddArrow(at, Speed, shooter.color, state, text, side);
+        if (arrow is not null) arrow.Viewer = Camera;
+        return arrow;
+    }
+
+    void DrawEvaluate(GameState game)
+    {
+        switch (game.actionPlayersNum, game.state)
+        {
+            case (3, _):
+                foreach (var soldier in Soldiers)
+                    foreach (var seat in game.Seats.Where(seat => seat.userid == soldier.userid))
+                    {
+                        if (IsMine(soldier)) SoundManager.Play(GuessOf(game, seat) == game.question.good ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
+                        Result(game, seat);
+                    }
+                break;
+            case (2, "WAR"): DrawAimAndShotWarEvaluate(game); break;
+            case (2, "DRAW"):
+                foreach (var seat in GameEngineV2Main.actActionPlayers.Take(2).OrderBy(seat => seat.userid == Main.myData["userid"].Int ? 0 : 1)) Result(game, seat);
+                break;
+            case (2, "AREAS" or "REST"):
+                Result(game, game.p1);
+                Result(game, game.p2);
+                break;
+        }
+    }
+
+    void Result(GameState game, GamePlayer seat) => DrawAimAndShotToTable(seat.userid, game.question.good, GuessOf(game, seat), "evaluate", seat.accuracy);
+
+    static int GuessOf(GameState game, GamePlayer seat) => seat.gpId switch { 1 => game.question.p1ans, 2 => game.question.p2ans, 3 => game.question.p3ans, _ => -1 };
+
+    // ---- shooting at each other ----
+
+    void DrawAimAndShotWarInfo(int userid)
+    {
+        if (Find(userid) is not ({ } shooter, { } other)) return;
+        if (IsMassGame) shooter.CrossFadeAnimation(turned);
+        else if (other.currentInstance is { } aim) Shoot(shooter, aim.BowHand, "info");
+    }
+
+    /// <summary>Who has guessed better shoots the other one. When nobody won, nobody falls.</summary>
+    void DrawAimAndShotWarEvaluate(GameState game)
+    {
+        var seats = game is { attacker.userid: 0 } or { attacker: null } && game is { defender.userid: 0 } or { defender: null } ? (game.p1, game.p2) : (game.attacker, game.defender);
+        var best = seats.Item1?.order == 1 ? seats.Item1 : seats.Item2?.order == 1 ? seats.Item2 : null;
+        if (best is null || Find(best.userid) is not ({ } winner, { } loser)) return;
+        Shoot(winner, ((Node3D)loser.Node).WorldPosition + Chest, "evaluate");
+        loser.RemoveArrow();
+        loser.SetSpeed(1);
+        var death = loser.deathAnimations[Random.Shared.Next(loser.deathAnimations.Length)];
+        World.Tweens.Start(Node, new Sequence().Wait(.5).Call(() =>
+        {
+            Play("arrow hit", ((Node3D)loser.Node).Position + Chest, ((Node3D)winner.Node).Position - ((Node3D)loser.Node).Position);
+            loser.CrossFadeAnimation(death);
+            Stagger((Node3D)loser.Node);
+            winner.CrossFadeAnimation("Victory_archer");
+            TurnToViewer((Node3D)winner.Node);
+            winner.RemoveArrow();
+            Play("confetti", ((Node3D)winner.Node).Position + new Vector3(.2f, .3f, -.5f));
+        }).Wait(.9).Call(() => Play("fall", ((Node3D)loser.Node).Position + new Vector3(0, .05f, 0))));
+    }
+
+    /// <summary>A few steps towards the middle, or the fallen one would lie outside the picture.</summary>
+    static void Stagger(Node3D soldier) => soldier.MoveTo(soldier.Position with { X = soldier.Position.X * .62f }, .8);
+}

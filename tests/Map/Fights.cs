@@ -1,0 +1,47 @@
+using Vexillora.Client.Map.Battlegrounds;
+using Vexillora.Client.Match;
+
+namespace Vexillora.Client.Tests.Map;
+
+/// <summary>A question in the war: the player in seat 1 attacks, the local one in seat 2 defends.</summary>
+public abstract class Fights : Ground
+{
+    protected const int Me = 2001;
+
+    protected readonly GameState Game = new()
+    {
+        gamerule = "short", state = "WAR", phase = "MCQANSWER", actionPlayersNum = 2,
+        p1 = Seat(1, 2002, "red"), p2 = Seat(2, Me, "blue"), p3 = Seat(3, 2003, "green"),
+        question = new GameQuestion { good = 3, p1ans = 1, p2ans = 1, p3ans = 1 },
+    };
+
+    protected Fights()
+    {
+        GameEngineV2Main.is_tournament = false;
+        GameEngineV2Main.gameData = Game;
+        (Game.attacker, Game.defender) = (Game.p1, Game.p2);
+    }
+
+    public override void Dispose()
+    {
+        GameEngineV2Main.gameData = null;
+        base.Dispose();
+    }
+
+    static GamePlayer Seat(int number, int userid, string color) => new() { gpId = number, pid = number == 2 ? 1 : number == 1 ? 2 : 3, userid = userid, color = color, soldier = 3 + number };
+
+    /// <summary>A battleground is only shown once its landscape has been shaped beside the main thread.</summary>
+    protected T Open<T>(string battleground) where T : Battleground, new()
+    {
+        var area = Add(new Node3D(battleground)).Add<T>();
+        area.Draw();
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            Run(1 / 30.0);
+            return area.battlegroundStyle.IsFinished;
+        }, TimeSpan.FromMinutes(1)));
+        Run(.1);
+        area.Draw();
+        return area;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Vexillora.Client.Map.Battlegrounds;
+using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Match;
+
+namespace Vexillora.Client.Tests.Map;
+
+/// <summary>The archers behind a question whose answer is a number.</summary>
+public sealed class GuessFightTests : Fights
+{
+    [Fact]
+    public void TheBetterTheGuessTheNearerToTheMiddle()
+    {
+        var target = Add(ArcheryTarget.Make()).Get<ArcheryTarget>()!;
+        Run(.1);
+        var middle = target.GetTarget(100, "anywhere");
+        foreach (var (side, way) in new[] { ("left", -1), ("middle", 0), ("right", 1) })
+        {
+            var before = -1f;
+            foreach (var (best, least) in new[] { (140, 100), (99, 75), (74, 50), (49, 25), (24, 1), (0, -1) })
+            {
+                var hits = Enumerable.Range(0, 40).Select(i => target.GetTarget(i % 2 == 0 ? best : least, side) - middle).ToList();
+                Assert.True(hits.Min(hit => hit.Length()) > before, $"{best} on the {side} is nearer than what is better");
+                Assert.All(hits, hit => Assert.True(way == 0 ? hit.Y <= 0 : hit.X * way > 0 || best == 140, $"{best} hits the wrong side"));
+                before = hits.Max(hit => hit.Length());
+            }
+            Assert.InRange(before, 0, ArcheryTarget.Radius);
+        }
+    }
+
+    [Fact]
+    public void AnArrowCreepsWhileOthersGuessAndThenHitsWithItsDifference()
+    {
+        (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
+        var area = Open<GQArea>("gqAreas3");
+        var me = area.p1_soldier!;
+        Assert.Equal((Me, "Standing Aim Idle 01", Weapons.Bow), (me.userid, me.currentAnimnation, me.currentInstance!.Armed));
+
+        Guess(area, Me);
+        var tip = (Node3D)me.arrow!.Node;
+        var from = tip.WorldPosition;
+        Run(1);
+        Assert.InRange(Vector3.Distance(from, tip.WorldPosition), .2f, .3f);
+        Assert.Equal((.5f, true), (me.currentInstance.Animator.Speed, me.arrow.fired));
+
+        (Game.phase, Game.question.good, Game.question.p1ans, Game.question.p2ans, Game.question.p3ans) = ("GQEVALUATE", 1000, 1010, 1000, -1);
+        (Game.p1.accuracy, Game.p2.accuracy, Game.p3!.accuracy) = (80, 100, 55);
+        area.Draw();
+        Run(2);
+        Assert.All(new[] { area.p1_soldier, area.p2_soldier, area.p3_soldier }, soldier => Assert.False(soldier!.arrow!.fired));
+        var middle = area.Node.Find("ArcheryTargetOrigo") as Node3D;
+        float Off(VxSoldier? soldier) => Vector3.Distance(((Node3D)soldier!.arrow!.Node).WorldPosition, middle!.WorldPosition) / ArcheryTarget.Radius;
+        Assert.InRange(Off(area.p1_soldier), 0, .125f);      // the local player sits in seat 2 and knew it
+        Assert.InRange(Off(area.p2_soldier), .125f, .27f);
+        Assert.InRange(Off(area.p3_soldier), .80f, 1);        // no guess at all
+        Assert.Equal((true, false), (area.p1_soldier!.arrow!.labelLeft.ActiveSelf, area.p1_soldier.arrow.labelRight.ActiveSelf));
+        Assert.True(area.p2_soldier!.arrow!.labelRight.ActiveSelf);
+        Run(12);
+        Assert.NotNull(area.Node.Find("arrow")); // the result counts as a new shot
+        Run(4);
+        Assert.Null(area.Node.Find("arrow"));
+    }
+
+    [Theory]
+    [InlineData(1, 2), InlineData(2, 1), InlineData(0, 0)]
+    public void InTheWarTheBetterGuessShootsTheOther(int attackers, int defenders)
+    {
+        Game.phase = "GQANSWER";
+        var area = Open<GQArea>("gqWar2");
+        var (me, attacker) = (area.p1_soldier!, area.p2_soldier!);
+        Guess(area, 2002);
+        Assert.NotNull(attacker.arrow);
+
+        (Game.phase, Game.p1.order, Game.p2.order) = ("GQEVALUATE", attackers, defenders);
+        area.Draw();
+        Run(.7);
+        if (attackers + defenders == 0)
+        {
+            Assert.Equal(("standing turn 90 right", "standing turn 90 right"), (me.currentAnimnation, attacker.currentAnimnation));
+            return;
+        }
+        var (winner, loser) = attackers == 1 ? (attacker, me) : (me, attacker);
+        Assert.Equal("Victory_archer", winner.currentAnimnation);
+        Assert.Contains(loser.currentAnimnation, loser.deathAnimations);
+        Assert.Null(area.Node.Find("arrow"));
+    }
+
+    [Fact]
+    public void ATeamOnlyTurnsWhenOneOfItGuesses()
+    {
+        (Game.gamerule, Game.state, Game.phase) = ("duel_massgame", "AREAS", "GQANSWER");
+        var area = Open<GQArea>("gqAreas2");
+        Assert.Equal("archer_idle_1", area.p1_soldier!.currentAnimnation);
+        Guess(area, Me);
+        Assert.Equal("standing turn 90 right", area.p1_soldier.currentAnimnation);
+        Assert.Null(area.p1_soldier.arrow);
+    }
+
+    static void Guess(GQArea area, int userid)
+    {
+        GameEngineV2Main.infoData = new Info { type = "info", info = "action", action = "guess", userid = userid, value = -1 };
+        area.DrawInfoChange();
+    }
+}
