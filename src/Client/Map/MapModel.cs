@@ -37,7 +37,7 @@ public sealed class MapModel : Node3D
             made.ClickArea.Add<MapAreaElementClickArea>();
             Add(made.Root);
         }
-        Add<Finisher>();
+        Attach(new Arrival { Shapes = Shapes, Then = Finish });
     }
 
     public MapFile File { get; }
@@ -63,25 +63,15 @@ public sealed class MapModel : Node3D
 
     void Finish()
     {
+        if (land.IsCompletedSuccessfully && Pieces.Ready.IsCompletedSuccessfully) Show();
+        Finished?.Invoke();
+    }
+
+    void Show()
+    {
         (parchment.Mesh, parchment.Material) = (MapLand.Table, land.Result.ParchmentPaint);
         (sea.Mesh, sea.Material) = (MapLand.Table, land.Result.SeaPaint);
         foreach (var area in objects) area.Finish(land.Result, Pieces.Ready.Result);
         Layer = Layers.Default;
-    }
-
-    /// <summary>Waits for the shapes, without holding up anybody.</summary>
-    sealed class Finisher : Component
-    {
-        protected override void Created() => Frame();
-
-        protected override void Frame()
-        {
-            var map = (MapModel)Node;
-            if (!map.Shapes.IsCompleted) return;
-            Remove();
-            if (map.Shapes.IsFaulted) Log.Error($"the map {map.Name}", map.Shapes.Exception);
-            if (map.land.IsCompletedSuccessfully && Pieces.Ready.IsCompletedSuccessfully) map.Finish();
-            map.Finished?.Invoke();
-        }
     }
 }

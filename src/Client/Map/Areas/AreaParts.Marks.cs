@@ -38,6 +38,14 @@ sealed partial class AreaParts
 
     public Node3D? Label(int value) => (Node3D?)Value.Children.FirstOrDefault(label => label.Name == $"{value}");
 
+    /// <summary>Castles need more room than towns.</summary>
+    public void MakeRoom(bool forCastle)
+    {
+        var wide = forCastle ? 1.3f : 1;
+        Available.Scale = Progress.Scale = new(wide, 1, wide);
+        Value.Position = new(0, 0, forCastle ? .2f : 0);
+    }
+
     /// <summary>Labels of areas that can be chosen are golden.</summary>
     public void Gild(bool golden)
     {
@@ -85,7 +93,7 @@ sealed partial class AreaParts
         Held.Add(Signs.Icon("shield", .5f, AboveTown));
         AddEffect(Held, "held");
 
-        Timer = Off(Town.Add(new NamePlate("Timer", new(0, 1.05f, 0))));
+        Timer = Off(Town.Add(new NamePlate("Timer", new(0, .02f, .78f))));
         MassGameSelection = Off(Town.Add(new Node3D("MyMassGameSelection")));
         foreach (var ring in (string[])["FX_Ring", "FX_Ritual_Circle"]) AddEffect(MassGameSelection.Add(new Node3D(ring)), ring);
         Wings = Off(Town.Add(new Node3D("Wings")));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Map.Castles;
 using Vexillora.Client.Map.Land;
 using Vexillora.Engine.Graphics;
@@ -33,12 +34,12 @@ sealed partial class AreaParts
         Blueprint = Off(Town0.Add(new Node3D("Blueprint")));
         AddBlueprints();
         (Town200, Town300, Town400) = (AddTown(200), AddTown(300), AddTown(400));
-        Castle = Place("Castle");
-        AddPlinth(Castle);
-        MapCastle = Castle.Add<MapCastle>();
-        Ruin = Place("Ruin");
-        AddPlinth(Ruin);
-        Places = [Town0, Town200, Town300, Town400, Castle, Ruin];
+        CastlePlace = Place("Castle");
+        CastlePlace.Need<Node3D>("Pillar").Scale = new(1.36f, 1, 1.36f);
+        MapCastle = CastlePlace.Add<MapCastle>();
+        RuinPlace = Place("Ruin");
+        RuinPlace.Need<Node3D>("Pillar").Scale = new(1.36f, 1, 1.36f);
+        Places = [Town0, Town200, Town300, Town400, CastlePlace, RuinPlace];
         AddMarks();
     }
 
@@ -60,8 +61,8 @@ sealed partial class AreaParts
     public Node3D Town200 { get; }
     public Node3D Town300 { get; }
     public Node3D Town400 { get; }
-    public Node3D Castle { get; }
-    public Node3D Ruin { get; }
+    public Node3D CastlePlace { get; }
+    public Node3D RuinPlace { get; }
     public IReadOnlyList<Node3D> Places { get; }
 
     /// <summary>On free land: what may be built.</summary>
@@ -108,6 +109,18 @@ sealed partial class AreaParts
     {
         foreach (var value in (int[])[200, 300, 400])
             Shape(Off(Blueprint.Add(new Model3D($"{value}") { Material = Plan, Still = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
+    }
+
+    /// <summary>On free land: shows what will be built, in the colour of the one who may build it.</summary>
+    public void ShowPlan(string plan, string color, string castle)
+    {
+        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, Plan, MapCastle.Bold) { Name = plan, Scale = MapCastle.Size });
+        foreach (var child in Blueprint.Children)
+        {
+            child.SetActive(child.Name == plan);
+            if (child is Castle planned) planned.Tint = MapArea.ColourOf(color);
+            else ((Model3D)child).Values.Set("tint", MapArea.ColourOf(color));
+        }
     }
 
     void Shape(Model3D model, Func<Pieces, Mesh> mesh) => unfinished.Add((_, pieces) => model.Mesh = mesh(pieces));

@@ -10,7 +10,7 @@ public sealed partial class MapAreaElement
 
     void DrawCastle()
     {
-        Stand(parts.Castle);
+        Stand(parts.CastlePlace);
         if (!is_base)
         {
             if (!Main.reconnectToGame) StartRise();
@@ -28,8 +28,8 @@ public sealed partial class MapAreaElement
     void StartRise()
     {
         if (data.ownerData is not { } owner) return;
-        parts.Castle.Position -= new Vector3(0, 1, 0);
-        parts.Castle.Scale = Vector3.Zero;
+        parts.CastlePlace.Position -= new Vector3(0, 1, 0);
+        parts.CastlePlace.Scale = Vector3.Zero;
         data.color = "none";
         DrawMyColor();
         CallLater(nameof(Rise), Game.gamerule == "long" ? 0 : (owner.pid - 1) * 1.5);
@@ -38,8 +38,8 @@ public sealed partial class MapAreaElement
     public void Rise()
     {
         var owner = data.ownerData!;
-        parts.Castle.Scale = Vector3.One;
-        parts.Castle.MoveTo(parts.Castle.Position + new Vector3(0, 1, 0), .5).With(Ease.OutElastic);
+        parts.CastlePlace.Scale = Vector3.One;
+        parts.CastlePlace.MoveTo(parts.CastlePlace.Position + new Vector3(0, 1, 0), .5).With(Ease.OutElastic);
         data.color = owner.color;
         DrawMyColor();
         Main.BroadcastToAll("Castle_created", owner.pid);

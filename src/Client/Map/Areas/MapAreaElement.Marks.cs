@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Areas;
+using Vexillora.Client.Map.Castles;
 
 namespace Vexillora.Client.Map;
 
@@ -42,7 +43,7 @@ public sealed partial class MapAreaElement
         foreach (var place in parts.Places)
         {
             SetPillarColor(place, data.color);
-            if (place != parts.Ruin || place == actTown) SetPillarOff(place);
+            if (place != parts.RuinPlace || place == actTown) SetPillarOff(place);
         }
     }
 
@@ -101,6 +102,7 @@ public sealed partial class MapAreaElement
     {
         var percent = GetDistributionPercent();
         var selecting = Selecting;
+        parts.MakeRoom(forCastle: data.value == 1000 || Game.state == "BASES");
         DrawBlueprint(selecting);
         parts.Progress.SetActive(false);
         if (Game.phase == "SHOWMARKER") ShowChoice(selecting, percent);
@@ -126,11 +128,7 @@ public sealed partial class MapAreaElement
         SetPillarOn(actTown);
         SetPillarColor(actTown, color);
         var plan = Game.state switch { "BASES" => "1000", "AREAS" => "200", "REST" => "300", _ => "" };
-        foreach (var child in parts.Blueprint.Children.OfType<Model3D>())
-        {
-            child.SetActive(child.Name == plan);
-            child.Values.Set("tint", MapArea.ColourOf(color));
-        }
+        parts.ShowPlan(plan, color, $"{MapCastle.LevelOf(selecting ?? Acting)}");
     }
 
     void ShowChoice(GamePlayer? selecting, int percent)

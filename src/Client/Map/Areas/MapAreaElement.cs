@@ -65,7 +65,8 @@ public sealed partial class MapAreaElement : Component
         myValueChanged = false;
         if (data.is_ruin)
         {
-            Stand(parts.Ruin);
+            Stand(parts.RuinPlace);
+            parts.MapCastle.DrawRuin(parts.RuinPlace);
             parts.Selected.SetActive(false);
             dragon?.Destroy();
             dragon = null;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vexillora.Client.Map.Land;
 
 namespace Vexillora.Client.Map.Areas;
 
@@ -11,8 +12,8 @@ sealed class NamePlate : Node3D
     public NamePlate(string name, Vector3 at) : base(name)
     {
         Add(Signs.Plate(1.7f, .42f, at));
-        this.name = Add(Signs.Text("", .27f, 1.45f, at + new Vector3(0, .03f, 0)));
-        line = Add(Signs.Bar(1.3f, .035f, at - new Vector3(0, .115f, 0)));
+        this.name = Add(Signs.Text("", .27f, 1.45f, at + MapView.Up * .025f));
+        line = Add(Signs.Bar(1.4f, .045f, at - MapView.Up * .125f));
     }
 
     public void Draw(GamePlayer player)

@@ -28,7 +28,7 @@ public sealed class Castle : Node3D
         }
         Show(3);
         (Recipe, Model) = (recipe, Get(recipe, bold));
-        Add<Builder>();
+        Attach(new Arrival { Shapes = Model, Then = Build });
     }
 
     public string Recipe { get; }
@@ -81,23 +81,11 @@ public sealed class Castle : Node3D
         foreach (var mesh in meshes) sky.Bake(mesh, Matrix4x4.Identity);
     }
 
-    sealed class Builder : Component
+    void Build()
     {
-        protected override void Created() => Frame();
-
-        protected override void Frame()
-        {
-            var castle = (Castle)Node;
-            if (!castle.Model.IsCompleted) return;
-            Remove();
-            if (castle.Model.IsFaulted)
-            {
-                Log.Error($"building {castle.Name}", castle.Model.Exception);
-                return;
-            }
-            var model = castle.Model.Result;
-            castle.body.Mesh = model.Body;
-            for (var i = 0; i < 3; i++) (castle.towers[i].Mesh, castle.ruins[i].Mesh) = (model.Towers[i], model.Ruins[i]);
-        }
+        if (!Model.IsCompletedSuccessfully) return;
+        var model = Model.Result;
+        body.Mesh = model.Body;
+        for (var i = 0; i < 3; i++) (towers[i].Mesh, ruins[i].Mesh) = (model.Towers[i], model.Ruins[i]);
     }
 }

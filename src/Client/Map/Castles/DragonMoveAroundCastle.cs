@@ -18,6 +18,7 @@ public sealed class DragonMoveAroundCastle : Component
     public static Node3D Make(GamePlayer owner)
     {
         var node = new Node3D("Dragon") { Position = new(.62f, .95f, 0) };
+        node.Add(new DragonFigure { Tint = MapArea.ColourOf(owner.color), Scale = new(.85f) });
         node.Add<DragonMoveAroundCastle>(dragon => dragon.owner = owner);
         return node;
     }

@@ -8,12 +8,13 @@ namespace Vexillora.Client.Map.Castles;
 public sealed class MapCastle : Component
 {
     /// <summary>Castles are built two metres wide; here their walls fill a place of one. Seen from above they must be taller to look proud.</summary>
-    static readonly Vector3 Size = new(.66f, .86f, .66f);
+    internal static readonly Vector3 Size = new(.66f, .86f, .66f);
 
     /// <summary>Small as they are, their towers must be easy to count.</summary>
-    const float Bold = 1.25f;
+    internal const float Bold = 1.25f;
 
     Vector3 tint = Vector3.One;
+    Ruin? ruin;
 
     public Castle? actCastle;
 
@@ -34,6 +35,7 @@ public sealed class MapCastle : Component
         {
             tint = value;
             if (actCastle is not null) actCastle.Tint = value;
+            if (ruin is not null) ruin.Tint = value;
         }
     }
 
@@ -64,6 +66,13 @@ public sealed class MapCastle : Component
         if (actTowersCnt > 0 && land.towers > actTowersCnt) ShowBuildVFX();
         if (actTowersCnt > 0 && land.towers < actTowersCnt) ShowExplodeVFX();
         actCastle.Show(actTowersCnt = land.towers);
+    }
+
+    /// <summary>What is left of the castle, on a place of its own. Who comes late finds the ruin of any castle.</summary>
+    public void DrawRuin(Node3D place)
+    {
+        if (ruin is not null) return;
+        ruin = place.Add(new Ruin(actCastle?.Recipe ?? "12", Bold) { Scale = Size with { Y = 1.3f }, Tint = tint });
     }
 
     public void ShowCreateVFX() => Play("create");

@@ -10,6 +10,9 @@ static class MapView
     /// <summary>Points from the table to the player.</summary>
     public static readonly Vector3 ToPlayer = new(0, MathF.Sin(Tilt), MathF.Cos(Tilt));
 
+    /// <summary>Points up in the picture.</summary>
+    public static readonly Vector3 Up = new(0, MathF.Cos(Tilt), -MathF.Sin(Tilt));
+
     /// <summary>The middle of the picture.</summary>
     public static readonly Vector3 Middle = new(0, .12f, 0);
 
