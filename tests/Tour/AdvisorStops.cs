@@ -1,5 +1,6 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
+using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
 
@@ -34,5 +35,24 @@ static class AdvisorStops
             guide.Photograph("Advisor-pose-" + pose, .1);
         }
         TutorialV2.Hide(true);
+    }
+
+    /// <summary>A newcomer's first match: the advisor stands between its phases, and goes when he is answered.</summary>
+    public static void Match(Guide guide)
+    {
+        AccountStops.ComeHome(guide);
+        guide.Wait(1);
+        ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_PRACTICE, "START", 1, 0, "");
+        for (var step = 1; step <= 2; step++)
+        {
+            guide.Until("the advisor", () => guide.IsOpen("InGameContent"), TimeSpan.FromMinutes(1));
+            guide.Photograph($"Tutorial-{step}", 1.2);
+            guide.Click("StepButton");
+            guide.Until("the match without him", () => !guide.IsOpen("AdvisorPopup"));
+        }
+        ConnectionManager.SendVXLeaveCommand();
+        guide.Wait(1);
+        ConnectionManager.SendVXCloseCommand();
+        guide.Until("the home screen", () => guide.Game.World.ActiveScene.Name == "HomeScene");
     }
 }

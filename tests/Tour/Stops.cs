@@ -26,6 +26,7 @@ public static class Stops
         }),
         ("Gallery", Gallery),
         ("Cards", Cards),
+        ("Tutorial", AdvisorStops.Match),
         ("Advisor", AdvisorStops.Visit),
         ("SlowNetwork", SlowNetwork),
         ("WorldSheets", WorldSheets),

@@ -31,7 +31,10 @@ public sealed class AllCardsLayout : Component
         actLayout.DrawStart(true, withFx, turnIn);
     }
 
-    public void DrawSlideOutAnim() => actLayout?.DrawSlideOutAnim();
+    public void DrawSlideOutAnim()
+    {
+        if (actLayout is { IsShown: true }) actLayout.DrawSlideOutAnim();
+    }
 
     public void GetLayouts()
     {
