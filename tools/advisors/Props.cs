@@ -139,8 +139,8 @@ static class Props
     {
         static Clay Disc(float r, float half) => Turned(.003f, new(0, -half), new(r, -half), new(r, half), new(0, half));
         var at = Grip + V(-.010f, .010f, .125f);
-        p.RightOnly(0, Disc(.062f, .008f).And(Ring(V(0, 0, 0), .060f, .060f, .007f, .013f)).Place(at, 0, 0, 90), .0085f, Bone.FistL);
-        p.RightOnly(0, Disc(.026f, .013f).Place(at, 0, 0, 90), .0080f, Bone.FistL);
+        p.RightOnly(0, Disc(.062f, .008f).And(Ring(V(0, 0, 0), .060f, .060f, .007f, .013f)).Place(at, 0, 0, 45), .0085f, Bone.FistL);
+        p.RightOnly(0, Disc(.026f, .013f).Place(at, 0, 0, 45), .0080f, Bone.FistL);
     }
 
     /// <summary>Makes a right fist say: well done.</summary>
