@@ -59,6 +59,7 @@ public static class GameClient
         Core.Paintings.Scenery.Register();
         MapSketch.Register();
         CardPaintings.Register();
+        PortalPainting.Register();
         Layouts = new Layouts(Path.Combine(options.Home, "Layouts"), ui.Painter, typeof(GameClient).Assembly);
         world.SceneMaker = name => Layouts.MakeScene(name) ?? [AreaPage.Make(name)];
 

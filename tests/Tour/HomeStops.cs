@@ -23,6 +23,34 @@ static class HomeStops
         guide.Click("background");
     }
 
+    public static void Selection(Guide guide)
+    {
+        AccountStops.ComeHome(guide);
+        foreach (var mode in (string[])["practice", "ranked"])
+        {
+            Main.startGameType = mode;
+            guide.Open("StartSelectGameScene");
+            AwaitYard(guide);
+            guide.Photograph("Selection-" + mode, 1);
+            if (mode == "ranked") guide.Click("enabled"); // the question whom one wants to meet
+        }
+        guide.Photograph("Selection");
+        guide.Click("GM_HELP");
+        foreach (var tab in (string[])["btnShort", "btnLong", "btnCoop", "btnDuel"])
+        {
+            guide.Click(tab);
+            guide.Photograph("Selection-help-" + tab[3..]);
+        }
+        guide.Click("close");
+        guide.Click("BOOSTERS_HELP");
+        guide.Photograph("Selection-boosters");
+        guide.Click("fortressBtn");
+        guide.Photograph("Selection-boosters-map");
+    }
+
+    static void AwaitYard(Guide guide) =>
+        guide.Until("soldier and yard", () => guide.Game.World.All<YardStage>().Any(stage => stage is { IsShown: true, IsReady: true }), TimeSpan.FromMinutes(1));
+
     /// <summary>The server changes the player while home is open; the screen follows.</summary>
     static void Become(Guide guide, string phase, string player)
     {
@@ -30,6 +58,6 @@ static class HomeStops
         if (guide.Game.World.ActiveScene.Name != "HomeScene") guide.Open("HomeScene");
         guide.Game.Server!.Direct(new JsonObject { ["do"] = "player", ["userid"] = Main.myData["userid"].Int, ["set"] = JsonNode.Parse(player) });
         guide.Until(phase, () => HomeSceneV2.instance?.drawPhase == phase);
-        guide.Until("soldier and yard", () => guide.Game.World.All<YardStage>().Any(stage => stage is { IsShown: true, IsReady: true }), TimeSpan.FromMinutes(1));
+        AwaitYard(guide);
     }
 }

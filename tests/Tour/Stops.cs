@@ -14,6 +14,7 @@ public static class Stops
         ("Account", AccountStops.Visit),
         ("Settings", AccountStops.Settings),
         ("Home", HomeStops.Visit),
+        ("Selection", HomeStops.Selection),
         ("Questions", QuestionStops.Visit),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),

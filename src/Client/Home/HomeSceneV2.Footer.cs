@@ -12,7 +12,7 @@ public sealed partial class HomeSceneV2
     Element friendNotif = null!, msgNotif = null!, clanNotif = null!, libraryNotif = null!, bankNotif = null!, fgNotif = null!;
     ClanShield fm_clanshield = null!;
 
-    /// <summary>A downloaded one may take its place; the stars of the day stay the same.</summary>
+    /// <summary>A downloaded one may take its place; the stars of the day lie over either.</summary>
     Element? fm_play_menu;
     Element fm_play_menu_ranked = null!, fm_play_menu_friendly = null!, fm_play_menu_practice = null!;
     Element fm_play_menu_day = null!, fm_play_menu_stars_array = null!, fm_play_menu_alerts = null!;
@@ -218,8 +218,7 @@ public sealed partial class HomeSceneV2
     void AssetCreated(Element asset)
     {
         Main.TraceLog("AssetCreated " + asset.Name);
-        asset.Add(fm_play_menu_day);
-        (fm_play_menu_day.At, fm_play_menu_day.Y) = ("bottom", -112);
+        fm_play_menu_day.MoveToFront();
         fm_play_menu?.Destroy();
         fm_play_menu = asset;
         fm_play_menu_ranked = Adopt("Ranked", "ranked");
@@ -243,9 +242,10 @@ public sealed partial class HomeSceneV2
         fm_play_menu_practice.Say("Text", Lang.Get("Home_scene_play_btn_practice"));
     }
 
-    /// <summary>Its buttons don't shrink under the finger.</summary>
-    void KeepPlayMenuStill()
+    /// <summary>The stars come and go with the menu, whoever closes it. Its buttons don't shrink under the finger.</summary>
+    void FollowPlayMenu()
     {
+        fm_play_menu_day.SetActive(fm_play_menu is { Active: true });
         if (fm_play_menu == null || fm_play_menu_ranked.Get<ButtonAnimation>() is null) return;
         foreach (var button in (Element[])[fm_play_menu_ranked, fm_play_menu_friendly, fm_play_menu_practice]) button.Get<ButtonAnimation>()?.Remove();
     }

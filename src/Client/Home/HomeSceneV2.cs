@@ -79,7 +79,7 @@ public sealed partial class HomeSceneV2 : Component
     protected override void Frame()
     {
         KeepTilesInPlace();
-        KeepPlayMenuStill();
+        FollowPlayMenu();
     }
 
     // ---- what the server tells ----

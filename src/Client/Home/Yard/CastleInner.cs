@@ -1,5 +1,8 @@
 using System.Globalization;
+using System.Numerics;
 using Vexillora.Client.Map;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Home.Yard;
 
@@ -92,9 +95,20 @@ public sealed class CastleInner : Component
         spots[spot].SetActive(true);
         if (spots[spot].Children is [{ } there] && there.Name == name) return;
         spots[spot].DestroyChildren();
-        var thing = spots[spot].Add(new Model3D(name) { Material = YardStage.Paint, Still = true });
-        thing.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.48f, 0, -.48f), new(.48f, 1.15f, .48f)));
-        stage.When(QuestProps.Get(stage.Plan.Quests[kind].Line.Name, level), mesh => thing.Mesh = mesh);
+        Thing(spots[spot], name, QuestProps.Get(stage.Plan.Quests[kind].Line.Name, level));
+    }
+
+    /// <summary>Can be pressed anywhere on its box.</summary>
+    Model3D Thing(Node3D spot, string name, Task<Mesh<SolidVertex>> shape)
+    {
+        var thing = spot.Add(new Model3D(name) { Material = YardStage.Paint, Still = true });
+        var zone = thing.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.4f, 0, -.4f), new(.4f, .7f, .4f)));
+        stage.When(shape, mesh =>
+        {
+            thing.Mesh = mesh;
+            zone.Shape = TouchShape.Box(mesh.Vertices.Aggregate(Vector3.Zero, (low, v) => Vector3.Min(low, v.At)), mesh.Vertices.Aggregate(Vector3.Zero, (high, v) => Vector3.Max(high, v.At)));
+        });
+        return thing;
     }
 
     void OnQuestRewardReceived(string icon)
@@ -116,9 +130,7 @@ public sealed class CastleInner : Component
         if (streak <= 0) return;
         spotStreak.DestroyChildren();
         var tier = streaks.Count(days => days <= streak);
-        var statue = spotStreak.Add(new Model3D("streak_" + tier.ToString(CultureInfo.InvariantCulture)) { Material = YardStage.Paint, Still = true });
-        stage.When(YardParts.Statue(tier), mesh => statue.Mesh = mesh);
-        statue.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.4f, 0, -.4f), new(.4f, 1.6f, .4f)));
+        var statue = Thing(spotStreak, "streak_" + tier.ToString(CultureInfo.InvariantCulture), YardParts.Statue(tier));
         statue.Add<StreakClickable>();
         statue.Add(new Text3D("Text") { Position = new(0, YardParts.ShieldHeight, .262f), LineHeight = .22f, MaxWidth = .31f, Colour = new(0xffffd98a), Edge = new(0xff42100e), Text = streak.ToString(CultureInfo.InvariantCulture) });
 

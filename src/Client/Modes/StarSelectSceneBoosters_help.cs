@@ -1,0 +1,29 @@
+namespace Vexillora.Client.Modes;
+
+/// <summary>Explains the six boosters: four help with questions, two on the map.</summary>
+public sealed class StarSelectSceneBoosters_help : Component
+{
+    static readonly string[] onTheMap = ["MAGIC", "FORTRESS"];
+
+    Text footerText = null!;
+    string kind = "";
+
+    protected override void Created() => SwitchOn("HALF");
+
+    void SwitchOn(string id)
+    {
+        kind = onTheMap.Contains(id) ? "tactical" : "question";
+        footerText.SetKey($"GM_help_booster_{kind}_footer");
+    }
+
+    void OnTab(Toggle tab)
+    {
+        if (tab.On) SwitchOn(((Element)tab.Node).Argument);
+    }
+
+    void OnClick(string id)
+    {
+        if (id == "CLOSE") Node.SetActive(false);
+        else WebAddress.Open(Lang.Get($"GM_help_booster_{kind}_url"));
+    }
+}

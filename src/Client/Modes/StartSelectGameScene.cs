@@ -1,0 +1,104 @@
+using Vexillora.Client.Home.Yard;
+
+namespace Vexillora.Client.Modes;
+
+/// <summary>Four gates, one for each kind of match: the player picks one, and it begins. The home screen says whether it counts.</summary>
+public sealed class StartSelectGameScene : Component
+{
+    const int MostADay = 30;
+    const double DragonSeconds = 20;
+
+    /// <summary>The gates in their order: what their press is called, the rule, and the matches behind them.</summary>
+    static readonly (string Id, string Rule, Main.GAMETYPES Ranked, Main.GAMETYPES Practice)[] portals =
+    [
+        ("PLAY_LONG", "long", Main.GAMETYPES.COMP_LONG_NORMAL, Main.GAMETYPES.COMP_LONG_PRACTICE),
+        ("PLAY_COOP", "coop", Main.GAMETYPES.COOP_NORMAL, Main.GAMETYPES.COOP_PRACTICE),
+        ("PLAY_SHORT", "short", Main.GAMETYPES.COMP_SHORT_NORMAL, Main.GAMETYPES.COMP_SHORT_PRACTICE),
+        ("PLAY_DUEL", "duel", Main.GAMETYPES.DUEL_NORMAL, Main.GAMETYPES.DUEL_PRACTICE),
+    ];
+
+    Element ribbon = null!, myProgress = null!, gameModesHelp = null!, boostersHelp = null!;
+    Text ribbonText = null!, GOLD_PANEL_TEXT = null!;
+
+    YardStage Stage { get; set; } = null!;
+
+    static bool IsPractice => Main.startGameType == "practice";
+
+    protected override void Created()
+    {
+        Stage = Node.Add(new Node3D("portals_3d")).Add<YardStage>();
+        Draw();
+        DrawCharacters();
+        SoundManager.PlayMusic(SoundManager.instance.menuStartMusic);
+    }
+
+    void OnMyDataChanged() => DrawGold();
+
+    void DrawGold() => GOLD_PANEL_TEXT.Value = CoopUtil.FormatNumbers(Main.myData["gold"].Long);
+
+    void Draw()
+    {
+        ribbonText.Value = Lang.Get(IsPractice ? "Start_select_game_ribbon_practice" : "Start_select_game_ribbon_ranked");
+        ribbon.SetActive(IsPractice);
+        myProgress.SetActive(!IsPractice);
+        var scores = Main.myData["scores"];
+        for (var i = 0; i < portals.Length; i++)
+        {
+            var rule = portals[i].Rule;
+            Node.Say($"portal_{i + 1}_text", Lang.Get("Start_select_game_" + rule));
+            var points = Node.Need<Text>($"portal_{i + 1}_points");
+            points.Value = scores[$"daily_{rule}_points"].Text;
+            points.Parent!.SetActive(!IsPractice && scores[$"daily_{rule}_points"].Int > 0);
+            var stars = Node.Need<Element>(rule + "Stars");
+            stars.SetActive(!IsPractice);
+            stars.GetAll<StarsForBox>().First().DrawStars(scores[$"daily_{rule}_score"].Int);
+        }
+        DrawGold();
+        if (!IsPractice && Main.myData.Exists && !Main.HasFlag(Main.MyDataFlags64.UF_INTERMATCHING_SELECTED)) Main.Settings_InterMatching_Draw();
+    }
+
+    void DrawCharacters()
+    {
+        Stage.Soldier.DrawMine();
+        Stage.Draw(AccountManagement_helper.GetMyAccountRank());
+        Stage.DrawCastle(Main.myData["soldier"].Int);
+    }
+
+    // ---- what can be pressed ----
+
+    void BackToHome() => Main.ChangeScene("HomeScene");
+    void ToBank() => Main.ChangeScene("MarketScene");
+
+    void OnClick(string id)
+    {
+        switch (id)
+        {
+            case "GM_HELP": gameModesHelp.SetActive(!gameModesHelp.ActiveSelf); break;
+            case "BOOSTERS_HELP": boostersHelp.SetActive(!boostersHelp.ActiveSelf); break;
+            case var _ when Main.tournamentData.Exists: Refuse("champ_blocker"); break;
+            case var _ when !IsPractice && MyProgressV2.dailyGameCount >= MostADay: Refuse("max_daily_game_reached"); break;
+            default:
+                var portal = portals.First(portal => portal.Id == id);
+                if (IsPractice) StartPractice(portal.Practice);
+                else Start(portal.Ranked, 0, 0, "");
+                SoundManager.Play(SoundManager.instance.clickPortalSound);
+                break;
+        }
+    }
+
+    static void Refuse(string key) => Main.AlertDraw("", Lang.Get(key), true, false, "");
+
+    /// <summary>The alliance is practised in the land of fantasy, from the first seat.</summary>
+    public static void StartPractice(Main.GAMETYPES type)
+    {
+        var isCoop = type == Main.GAMETYPES.COOP_PRACTICE;
+        Start(type, 1, isCoop ? 1 : 0, isCoop ? "FANTASY" : "");
+    }
+
+    static void Start(Main.GAMETYPES type, int practice, int index, string map)
+    {
+        Main.clientStateText = Lang.Get("WAIT_FOR_GAME_START");
+        ConnectionManager.SendStartGame(type, "", practice, index, map);
+        Main.LoadScene("WaitingScene");
+    }
+}

@@ -1,0 +1,39 @@
+namespace Vexillora.Client.Modes;
+
+/// <summary>Explains the four kinds of matches, and lets the player try the one that is open.</summary>
+public sealed class StartSelectSceneGM_Help : Component
+{
+    static readonly Dictionary<string, Main.GAMETYPES> matches = new()
+    {
+        ["SHORT"] = Main.GAMETYPES.COMP_SHORT_PRACTICE,
+        ["LONG"] = Main.GAMETYPES.COMP_LONG_PRACTICE,
+        ["COOP"] = Main.GAMETYPES.COOP_PRACTICE,
+        ["DUEL"] = Main.GAMETYPES.DUEL_PRACTICE,
+    };
+
+    Text footerText = null!;
+
+    /// <summary>The open tab.</summary>
+    public string act = "";
+
+    protected override void Created() => SwitchOn("SHORT");
+
+    void SwitchOn(string id)
+    {
+        act = id;
+        footerText.SetKey($"GM_Help_{id.ToLowerInvariant()}_footer");
+    }
+
+    void OnTab(Toggle tab)
+    {
+        if (tab.On) SwitchOn(((Element)tab.Node).Argument);
+    }
+
+    void OnClick(string id)
+    {
+        if (id == "CLOSE") Node.SetActive(false);
+        else WebAddress.Open(Lang.Get($"GM_Help_{act.ToLowerInvariant()}_footer_url"));
+    }
+
+    void OnStartGameClick() => StartSelectGameScene.StartPractice(matches[act]);
+}

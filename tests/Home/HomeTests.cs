@@ -1,0 +1,280 @@
+namespace Vexillora.Home.Tests;
+
+/// <summary>The home screen follows what the server tells of the player.</summary>
+public class HomeTests : AtHome
+{
+    static readonly string[] changing =
+        ["logo", "seasonInfo", "header_gold", "fm", "play", "onboarding_fox", "onboarding_fox_2", "beginner_ui", "castle_3d", "onboarding_3d_fox", "beginner_3d"];
+
+    [Theory]
+    [InlineData("""{"abtest":["onboarding1"]}""", "onboarding_fox", "logo onboarding_fox onboarding_3d_fox")]
+    [InlineData("""{"abtest":["onboarding1"],"stats":{"friendly_duel":1} }""", "onboarding_fox_2", "onboarding_fox_2 onboarding_3d_fox")]
+    [InlineData("""{"abtest":["onboarding1","beginner"],"soldier":9}""", "beginner", "logo header_gold fm play beginner_ui beginner_3d")]
+    [InlineData("""{"abtest":["beginner"],"soldier":"10"}""", "beginner", "seasonInfo header_gold fm play beginner_ui beginner_3d")]
+    [InlineData("""{"abtest":["STARTGAME"],"soldier":9}""", "default", "logo header_gold fm play castle_3d")]
+    [InlineData("""{"abtest":null}""", "default", "seasonInfo header_gold fm play castle_3d")]
+    public void Newcomers_see_less_of_it(string player, string phase, string parts)
+    {
+        Be(player);
+        Assert.Equal(phase, HomeSceneV2.instance!.drawPhase);
+        Assert.Equal(parts, string.Join(' ', changing.Where(Shows)));
+        Assert.Same(World.All<YardStage>().Single(stage => stage.IsShown).Soldier, HomeSceneV2.instance.character);
+    }
+
+    [Fact]
+    public void Everything_follows_new_data_and_nothing_doubles()
+    {
+        string[] everybody = ["""{"abtest":["onboarding1"]}""", """{"abtest":["onboarding1"],"stats":{"practice":2} }""", """{"abtest":["beginner"]}""", "{}"];
+        foreach (var player in everybody.Concat(everybody)) Be(player);
+        var (nodes, tiles) = (World.ActiveScene.Root.Below().Count(), Tiles.Length);
+        for (var gold = 1; gold <= 20; gold++)
+        {
+            Be($$"""{"gold":{{gold}}000}""");
+            Assert.Equal($"{gold} 000", Read("GOLD_PANEL_TEXT"));
+        }
+        Assert.Equal((nodes, tiles), (World.ActiveScene.Root.Below().Count(), Tiles.Length));
+
+        Say("""{"type":"quests","items":[{"id":111,"name":"logindays3","state":1}]}""");
+        Wait(.1);
+        Assert.Equal(7, World.All<QuestClickable>().Count());
+    }
+
+    string[] Tiles => [.. World.All<Element>().Where(e => e.Name.EndsWith("ScrollItem", StringComparison.Ordinal) && e.Active).Select(e => e.Name)];
+
+    [Theory]
+    [InlineData("481", "48", "NOW next next next")]
+    [InlineData("483", "48", "prev prev NOW next")]
+    [InlineData("104", "10", "prev prev prev NOW")]
+    [InlineData("", "", "next next next next")] // nothing is known yet
+    public void The_strip_tells_season_and_week(string id, string season, string weeks)
+    {
+        Be($$"""{"scores":{"season_id":"{{id}}"} }""");
+        Assert.Equal(season, Read("SeasonInfoField"));
+        Assert.Equal(weeks, string.Join(' ', Enumerable.Range(1, 4).Select(k => World.Find("week " + k)!.Children.Single(mark => mark.Active).Name.Split(' ')[^1])));
+    }
+
+    // ---- the footer ----
+
+    [Theory]
+    [InlineData("{}", "")]
+    [InlineData("""{"claninvite":5}""", "clanNotif")]
+    [InlineData("""{"flags64":2097280}""", "clanNotif")] // the server recommends a clan
+    [InlineData("""{"question_reading":2}""", "libraryNotif")]
+    [InlineData("""{"question_reading":null}""", "libraryNotif")] // what isn't told counts as waiting
+    [InlineData("""{"market":{"cardrewards":[{"cardreward":"gold:500","bonusreward":""}]} }""", "")] // first a match
+    [InlineData("""{"market":{"cardrewards":[{"cardreward":"","bonusreward":"half:1"}]},"scores":{"daily_duel_score":1} }""", "bankNotif")]
+    public void Notices_show_what_waits(string player, string badges)
+    {
+        Be(player);
+        Assert.Equal(badges, string.Join(' ', new[] { "friendNotif", "msgNotif", "clanNotif", "libraryNotif", "bankNotif", "fgNotif" }.Where(Shows)));
+    }
+
+    [Fact]
+    public void Friends_and_rooms_are_noticed_at_once()
+    {
+        Be();
+        Say("""{"type":"friend_list","friends":[{"id":3,"unread":true}],"invites":[{"id":4}]}""");
+        Wait(.1);
+        Assert.True(Shows("friendNotif") && Shows("msgNotif"));
+        Say("""{"type":"friend_list","friends":[],"invites":[]}""");
+        Wait(.1);
+        Assert.False(Shows("friendNotif") || Shows("msgNotif"));
+        Say("""{"type":"notification","notification":"friend_messages_changed","userid":7,"message":[{"userid":7}]}""");
+        Wait(.1);
+        Assert.False(Shows("msgNotif"));
+        Say("""{"type":"notification","notification":"friend_messages_changed","userid":3,"message":[{"userid":3}]}""");
+        Wait(.1);
+        Assert.True(Shows("msgNotif"));
+    }
+
+    [Fact]
+    public void Members_reach_their_clan_when_it_is_known()
+    {
+        Be("""{"clanid":4,"clanrank":3}""");
+        var (button, shield) = (World.Find<Button>("fm_clan")!, World.Find<ClanShield>("fm_clanshield")!);
+        Assert.False(button.Usable);
+        ClanV2Helper.myClanData = JsonValue.Parse("""{"id":4,"shield":"0304020120400","gold_best":850000,"requests":[{"id":9}]}""");
+        Say("""{"type":"clandata","id":4}""");
+        Wait(.1);
+        Assert.Equal((true, true, "0304020120400", "frame-4"), (button.Usable, Shows("clanNotif"), shield.id, shield.fid));
+        ClanV2Helper.Reset();
+    }
+
+    [Theory]
+    [InlineData("""{"daily_short_score":0}""", 0, "1")]
+    [InlineData("""{"daily_short_score":1,"daily_coop_score":1}""", 2, "3")]
+    [InlineData("""{"daily_short_score":3,"daily_long_score":3}""", 6, "7")]
+    [InlineData("""{"daily_short_score":5,"daily_duel_score":4}""", 7, "")]
+    [InlineData("""{"daily_short_score":-2}""", 0, "1")]
+    public void Stars_of_the_day_lead_to_the_next_gift(string scores, int filled, string aim)
+    {
+        Be($$"""{"scores":{{scores}} }""");
+        Click("play");
+        Wait(.1);
+        Assert.Equal(filled, World.Find("fm_play_menu_stars_array")!.Children.Count(star => star.Find("Filled")!.Active));
+        Assert.Equal(aim, string.Join(' ', World.Find("fm_play_menu_alerts")!.Children.Where(mark => mark.Active).Select(mark => mark.Name)));
+    }
+
+    [Theory]
+    [InlineData(3, "library/3")]
+    [InlineData(-7, "library/-7")]
+    [InlineData(9, "book")]
+    public void The_library_shows_what_others_think_of_the_questions(int points, string picture)
+    {
+        Be($$"""{"troll_points":{{points}}}""");
+        Assert.Equal(picture, World.Find<Icon>("fm_library/Icon")!.Picture);
+    }
+
+    // ---- ways ----
+
+    [Theory]
+    [InlineData("fm_profile", "{}", "ProfileV2_my")]
+    [InlineData("fm_community", "{}", "CommunityScene")]
+    [InlineData("fm_clan", "{}", "ClanV2MyClan_ListOfClans")]
+    [InlineData("fm_clan", "guest", "AccountManagement")]
+    [InlineData("fm_ranklist", """{"soldier":9}""", "RanklistScene_tutorial")]
+    [InlineData("fm_ranklist", """{"soldier":10}""", "RanklistScene")]
+    [InlineData("fm_library", "guest", "AccountManagement")]
+    [InlineData("fm_library", """{"scores":{"season_best":60000} }""", "Library_stat")]
+    [InlineData("fm_library", "{}", "HomeScene")] // a message says when it opens
+    [InlineData("fm_bank", "{}", "MarketScene")]
+    [InlineData("header_gold", "{}", "MarketScene")]
+    [InlineData("header_account", "{}", "AccountManagement")]
+    [InlineData("header_settings", "{}", "SettingsScene")]
+    [InlineData("play", """{"scores":{"daily_season_offer":600} }""", "SavePointsScene")]
+    [InlineData("play fm_play_menu_ranked", "{}", "StartSelectGameScene")]
+    [InlineData("play fm_play_menu_practice", "{}", "StartSelectGameScene")]
+    [InlineData("play fm_play_menu_friendly", "{}", "FriendlyGameMainScene")]
+    public void Every_button_leads_somewhere(string buttons, string player, string scene)
+    {
+        if (player == "guest") (ConnectionManager.loginAuth, player) = ("GUID", "{}");
+        Be(player);
+        foreach (var button in buttons.Split(' ')) Click(button);
+        Wait(.6);
+        Assert.Equal(scene, Screen);
+        if (buttons.Contains("menu")) Assert.EndsWith(Main.startGameType, buttons);
+    }
+
+    [Fact]
+    public void The_play_menu_opens_and_closes()
+    {
+        Be();
+        Assert.False(Shows("fm_play_menu"));
+        Click("play");
+        Assert.True(Shows("fm_play_menu"));
+        Click("play");
+        Assert.False(Shows("fm_play_menu"));
+        Click("play");
+        Ui.Handle(new InputFrame { Keys = [new KeyPress(Key.Escape)] });
+        Assert.False(Shows("fm_play_menu"));
+
+        Main.tournamentData = JsonValue.Parse("""{"id":3}""");
+        Click("play");
+        Click("fm_play_menu_friendly");
+        Wait(.5);
+        Assert.Equal("HomeScene", Screen);
+        Assert.Contains(Lang.Get("champ_blocker"), Texts);
+        Main.tournamentData = JsonValue.Missing;
+    }
+
+    [Fact]
+    public void Another_play_menu_can_be_downloaded_and_keeps_the_stars()
+    {
+        const string bundle = """
+            <bundle><box name="PlayMenu_test" w="*" h="*"><include file="Parts"/><col>
+              <use template="button" name="Ranked"/><use template="button" name="Friendly"/><use template="button" name="Practice"/><use template="button" name="NO_BTN" text="x"/>
+            </col></box></bundle>
+            """;
+        const string host = "https://vexillora.example/bundles";
+        AssetBundleManager.Instance.Download = _ => Task.FromResult(System.Text.Encoding.UTF8.GetBytes(bundle));
+        Be("""{"abtest":["STARTGAME"]}""");
+        for (var i = 0; i < 500 && !AssetBundleManager.Is_bundleLoaded(host, "uiprefabs"); i++)
+        {
+            Thread.Sleep(1); // the download comes from another thread
+            Wait(.04);
+        }
+        Click("play");
+        Wait(.2);
+        Assert.True(Shows("PlayMenu_test") && Shows("fm_play_menu_stars_array"));
+        Assert.Null(World.Find("fm_play_menu"));
+        Assert.Contains(Trace, line => line.EndsWith($"{host}--uiprefabs--PlayMenu_test--True--0", StringComparison.Ordinal)); // "../7" is no version
+
+        Click("NO_BTN");
+        Wait(.1);
+        Assert.False(Shows("PlayMenu_test"));
+        Click("play");
+        Wait(.2);
+        Click("Ranked");
+        Wait(.6);
+        Assert.Equal(("StartSelectGameScene", "ranked"), (Screen, Main.startGameType));
+        AssetBundleManager.Instance.UnloadBundle(host, "uiprefabs");
+    }
+
+    [Fact]
+    public void Addresses_go_through_the_one_opener()
+    {
+        List<string> opened = [];
+        WebAddress.Browser = uri => opened.Add(uri.ToString());
+        Storage.Settings.Delete("blog_url_xe");
+        Be();
+        Assert.True(World.Find("blogScrollItem/ALERT")!.Active);
+        Click("header_help");
+        Click("blogScrollItem");
+        Assert.Equal(["https://vexillora.example/help", "https://vexillora.example/news"], opened);
+        Be(); // what was read calls for no attention any more
+        Assert.False(World.Find("blogScrollItem/ALERT")!.Active);
+    }
+
+    // ---- newcomers ----
+
+    [Fact]
+    public void Newcomers_start_at_once_or_follow_a_code()
+    {
+        Be("""{"abtest":["onboarding1"]}""");
+        Sent();
+        foreach (var code in (string[])["ab", "abc", "abcd", "abcdef"])
+        {
+            World.Find<TextField>("onboarding_fox_code")!.Value = code;
+            Click("onboarding_fox_code_go");
+        }
+        Click("start");
+        Wait(.2);
+        Assert.Equal(["massgame_join abc", "tournament_join abcd", "room_enter abcdef", "startgame 99 1 0"], Sent());
+        Assert.Equal("WaitingScene", Screen);
+    }
+
+    [Fact]
+    public void Messages_take_turns_by_one_clock()
+    {
+        string Message() => World.All<Element>().Single(e => e.Active && e.Name.StartsWith("onboarding_fox_2_wolforder_", StringComparison.Ordinal)).Name[^1..];
+        for (var i = 0; i < 5; i++) Be("""{"abtest":["onboarding1"],"stats":{"practice":1} }""");
+        var (changes, last) = (0, Message());
+        for (var second = 0; second < 30; second++)
+        {
+            Wait(1);
+            if (Message() != last) changes++;
+            last = Message();
+        }
+        Assert.InRange(changes, 5, 6);
+
+        Be("""{"abtest":["beginner"]}""");
+        Assert.False(HomeSceneV2.instance!.IsCallPending("DrawOnboardingFox2_rotation"));
+    }
+
+    [Fact]
+    public void An_invitation_comes_before_rewards()
+    {
+        Be();
+        Sent();
+        Main.rewardData = JsonValue.Parse("""{"id":1,"reward":"SEASON"}""");
+        Main.deeplinkURL = "https://vexillora.example/app?friendlygame=abcdef";
+        HomeSceneV2.instance!.CheckReward();
+        Wait(.6);
+        Assert.Equal(["room_enter abcdef"], Sent());
+        Assert.Equal("HomeScene", Screen);
+        HomeSceneV2.instance.CheckReward();
+        Wait(.6);
+        Assert.Equal("RewardSceneV2", Screen);
+        Main.rewardData = JsonValue.Missing;
+    }
+}

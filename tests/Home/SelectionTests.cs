@@ -1,0 +1,101 @@
+namespace Vexillora.Home.Tests;
+
+/// <summary>The four gates into a match, and the help beside them.</summary>
+public class SelectionTests : AtHome
+{
+    void Choose(string mode, string player = "{}")
+    {
+        Be(player);
+        Main.startGameType = mode;
+        Go("StartSelectGameScene");
+        Sent();
+    }
+
+    [Theory]
+    [InlineData("ranked", "btnShort", "startgame 31 0 0")]
+    [InlineData("ranked", "btnLong", "startgame 21 0 0")]
+    [InlineData("ranked", "btnCoop", "startgame 11 0 0")]
+    [InlineData("ranked", "btnDuel", "startgame 41 0 0")]
+    [InlineData("practice", "btnShort", "startgame 33 1 0")]
+    [InlineData("practice", "btnLong", "startgame 23 1 0")]
+    [InlineData("practice", "btnCoop", "startgame 13 1 1 FANTASY")]
+    [InlineData("practice", "btnDuel", "startgame 43 1 0")]
+    public void Each_gate_leads_into_its_match(string mode, string gate, string command)
+    {
+        Choose(mode);
+        Click(gate);
+        Wait(.1);
+        Assert.Equal([command], Sent());
+        Assert.Equal("WaitingScene", Screen);
+        Assert.Equal(Lang.Get("WAIT_FOR_GAME_START"), Main.clientStateText);
+    }
+
+    [Theory]
+    [InlineData("ranked", """{"scores":{"daily_short_games":"12","daily_duel_games":"18"} }""", false, "max_daily_game_reached")]
+    [InlineData("practice", """{"scores":{"daily_short_games":"12","daily_duel_games":"18"} }""", false, "")]
+    [InlineData("ranked", "{}", true, "champ_blocker")]
+    [InlineData("practice", "{}", true, "champ_blocker")]
+    public void Who_may_not_start_is_told_why(string mode, string player, bool isInTournament, string refusal)
+    {
+        Choose(mode, player);
+        if (isInTournament) Main.tournamentData = JsonValue.Parse("""{"id":3}""");
+        Click("btnDuel");
+        Wait(.1);
+        Assert.Equal(refusal == "", Sent().Length == 1);
+        if (refusal != "") Assert.Contains(Lang.Get(refusal), Texts);
+        Main.tournamentData = JsonValue.Missing;
+    }
+
+    [Fact]
+    public void Only_ranked_matches_show_the_results_of_the_day()
+    {
+        const string player = """{"scores":{"daily_long_points":740,"daily_long_score":2,"daily_coop_points":0,"daily_coop_score":-1} }""";
+        Choose("ranked", player);
+        Assert.True(Shows("myProgress") && Shows("longStars") && Shows("portal_1_points") && !Shows("portal_2_points") && !Shows("ribbon"));
+        Assert.Equal(["star", "star"], World.Find("longStars")!.GetAll<Icon>().Select(star => star.Picture));
+        Assert.Equal(["skull"], World.Find("coopStars")!.GetAll<Icon>().Select(star => star.Picture));
+        Choose("practice", player);
+        Assert.True(Shows("ribbon"));
+        Assert.DoesNotContain((string[])["myProgress", "longStars", "coopStars", "portal_1_points"], Shows);
+    }
+
+    [Theory]
+    [InlineData("ranked", 0, true)]
+    [InlineData("ranked", 128, false)]
+    [InlineData("practice", 0, false)]
+    public void Whom_to_meet_is_asked_until_it_was_answered(string mode, long flags, bool isAsked)
+    {
+        Choose(mode, $$"""{"flags64":{{flags}}}""");
+        Assert.Equal(isAsked, Shows("Settings_InterMatching"));
+    }
+
+    [Fact]
+    public void Help_explains_the_games_and_lets_try_them()
+    {
+        List<string> opened = [];
+        WebAddress.Browser = uri => opened.Add(uri.PathAndQuery + uri.Fragment);
+        Choose("ranked");
+        Click("GM_HELP");
+        Assert.True(Shows("contShort"));
+        Click("gameModesHelp/btnCoop");
+        Assert.True(Shows("contCoop") && !Shows("contShort"));
+        Click("gameModesHelp/info");
+        Click("gameModesHelp/close");
+        Assert.False(Shows("gameModesHelp"));
+
+        Click("BOOSTERS_HELP");
+        Click("parrotBtn");
+        Click("boostersHelp/info");
+        Assert.Contains(Lang.Get("GM_help_booster_question_footer"), Texts);
+        Click("fortressBtn");
+        Assert.Contains(Lang.Get("GM_help_booster_tactical_footer"), Texts);
+        Click("boostersHelp/close");
+        Assert.Equal(["/pages/xe/rules#alliance", "/pages/xe/rules#boosters"], opened);
+
+        Click("GM_HELP"); // the last tab is still open
+        Assert.True(Shows("contCoop"));
+        Click("gameModesHelp/start");
+        Wait(.1);
+        Assert.Equal(["startgame 13 1 1 FANTASY"], Sent());
+    }
+}

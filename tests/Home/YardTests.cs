@@ -1,0 +1,100 @@
+using System.Text.Json;
+
+namespace Vexillora.Home.Tests;
+
+/// <summary>The castle yard tells about its player.</summary>
+public class YardTests : AtHome
+{
+    string Spots => string.Join(' ', Enumerable.Range(1, 7).Select(k => World.Find($"questsMain/spot{k}")!).Select(spot => spot.Active ? spot.Children[0].Name : "-"));
+
+    /// <summary>Where it is seen in the window, the pointer presses it.</summary>
+    void Press(Node3D thing)
+    {
+        Wait(1); // until the curtain of the scene change is gone
+        Ui.Handle(new InputFrame()); // arranges what is new
+        var seen = World.All<Camera3D>().Single(camera => camera.Active).ToPicture(thing.ToWorld(new(0, .4f, 0)), 1280 / 720f);
+        var at = new SkiaSharp.SKPoint(seen.X * 1280, seen.Y * 720);
+        foreach (var isDown in (bool[])[false, true, false]) Ui.Handle(new InputFrame { Pointer = at, Down = isDown });
+    }
+
+    void Quests(params (int Id, string Name)[] quests)
+    {
+        var items = JsonSerializer.Serialize(quests.Select(quest => new { id = quest.Id, name = quest.Name, state = 1 }));
+        Say($$"""{"type":"quests","items":{{items}}}""");
+        Wait(.1);
+    }
+
+    [Fact]
+    public void Own_quests_stand_on_their_spots_and_can_be_pressed()
+    {
+        Be();
+        Quests((11, "first steps"));
+        Assert.Equal("- - - - - - -", Spots);
+        Quests((112, "logindays7"), (175, "season4800pts"));
+        Assert.Equal("112 127 137 147 157 167 175", Spots);
+
+        Press(World.Find<Node3D>("spot5")!);
+        Wait(.1);
+        Assert.Equal((157, "QuestDescWindowOnly"), (QuestV2DescWindow.actItem!.id, QuestsV2.state));
+        Assert.True(Shows("QuestsV2"));
+    }
+
+    [Fact]
+    public void Another_players_yard_ignores_the_own_quests()
+    {
+        Be();
+        Go("ProfileV2_my");
+        var place = World.ActiveScene.Root.Add(new Node3D("castle_3d"));
+        place.Add<YardStage>();
+        var yard = place.Add<CastleInner>();
+        yard.DrawOtherPlayerCastle(0, "Baldwin", 60000);
+        yard.DrawGeneralQuests([112, 0, 175, 110, 118, 180, 171, 111, 111]);
+        Assert.Equal("112 0 175 - - - 171", Spots);
+        Quests((111, "logindays3"));
+        Assert.Equal("112 0 175 - - - 171", Spots);
+        Assert.Empty(World.All<QuestClickable>());
+    }
+
+    [Theory]
+    [InlineData(0, "")]
+    [InlineData(4, "streak_1")]
+    [InlineData(5, "streak_2")]
+    [InlineData(499, "streak_7")]
+    [InlineData(500, "streak_8")]
+    public void The_statue_grows_with_the_days_in_a_row(int days, string statue)
+    {
+        Be($$"""{"loginstreak":{{days}}}""");
+        var spot = World.Find("spotStreak")!;
+        Assert.Equal(statue, spot.Active ? spot.Children.Single().Name : "");
+        if (days > 0) Assert.Equal($"{days}", spot.Find<Text3D>("Text")!.Text);
+    }
+
+    [Theory]
+    [InlineData("", 1, "NoCardReward")]
+    [InlineData("gold:500", 0, "YesCardRewardNoGame")]
+    [InlineData("gold:500", 1, "YesCardReward")]
+    public void Its_flame_tells_whether_a_card_waits(string card, int score, string flame)
+    {
+        Be($$"""{"loginstreak":3,"market":{"cardrewards":[{"cardreward":"{{card}}","bonusreward":""}]},"scores":{"daily_duel_score":{{score}}} }""");
+        Assert.Equal(flame, World.Find("StreakStatueFire")!.Children.Single(fire => fire.Active).Name);
+        Press(World.Find<Node3D>("spotStreak")!);
+        Wait(.6);
+        Assert.Equal(("MarketScene", true), (Screen, MarketScene.autoOpenDailyCardRerwardWindow));
+    }
+
+    [Theory]
+    [InlineData("consdays", 1)]
+    [InlineData("cons-season", 7)]
+    [InlineData("ribbon", 0)]
+    public void A_reward_shines_where_its_quest_stands(string icon, int spot)
+    {
+        Be();
+        Quests((111, "logindays3"));
+        Main.BroadcastToAll("OnQuestRewardReceived", icon);
+        int Shining() => Enumerable.Range(1, 7).FirstOrDefault(k => World.Find($"spot{k}/questCompleteVFX(Clone)") is not null);
+        Wait(2.2);
+        Assert.Equal(spot, Shining());
+        Wait(2.1);
+        Assert.Equal(0, Shining());
+    }
+}
