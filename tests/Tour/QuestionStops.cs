@@ -6,10 +6,10 @@ namespace Vexillora.Tour;
 /// <summary>What becomes of questions when boosters are used, when others fight, and when partners or teams answer.</summary>
 static class QuestionStops
 {
-    const string Choice = """
+    internal const string Choice = """
         "question":{"question":"In 1976 Nadia Comăneci scored the first perfect 10 of the Olympics. What did the scoreboard show?","a1":"1.00","a2":"10.0","a3":"Digging themselves into the ground","a4":"Nothing at all","good":0,"theme":9,"flags":0,"p1ans":0,"p2ans":0,"p3ans":0}
         """;
-    const string Guess = """
+    internal const string Guess = """
         "question":{"question":"In 1639 Rembrandt bought a house that he couldn’t afford. How many guilders did it cost?","good":0,"theme":6,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
         """;
 
@@ -47,7 +47,7 @@ static class QuestionStops
 
     static int Me => Main.myData["userid"].Int;
 
-    static void Begin(Guide guide, int gametype, int target)
+    internal static void Begin(Guide guide, int gametype, int target)
     {
         Say(guide, $$$"""
             {"type":"game","gametype":{{{gametype}}},"gameid":7,"mapid":"CZ","state":"WAR","phase":"SHOWMARKER","duration":60000,"round":1,"turn":1,"order":"123231312123","areas":"C3F94343C3C34379838343434383B9","boosters":"",
@@ -58,7 +58,7 @@ static class QuestionStops
         guide.Wait(1);
     }
 
-    static void Say(Guide guide, string message)
+    internal static void Say(Guide guide, string message)
     {
         Main.AddTask("CONN_ON_DATA", message);
         guide.Wait(.1);

@@ -16,6 +16,7 @@ public static class Stops
         ("Home", HomeStops.Visit),
         ("Selection", HomeStops.Selection),
         ("Questions", QuestionStops.Visit),
+        ("Fights", FightStops.Visit),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),
         ("RateScene", Scene("RateScene")),

@@ -30,6 +30,9 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>The soldiers that this place has, the first three being those of the seats.</summary>
     protected IEnumerable<VxSoldier> Soldiers => new[] { p1_soldier, p2_soldier, p3_soldier }.OfType<VxSoldier>();
 
+    /// <summary>Everybody and everything can be seen.</summary>
+    public bool IsReady => battlegroundStyle.IsFinished && Soldiers.All(soldier => !soldier.Node.ActiveSelf || soldier.IsReady);
+
     /// <summary>The director's, unless a page shows this place alone.</summary>
     public Camera3D? Camera
     {
@@ -56,12 +59,17 @@ public abstract class Battleground : Component, IBattleground
         VxSoldier? Stand(int slot) => slot < Arena.Slots.Length ? Enter($"p{slot + 1}_soldier", Arena.Slots[slot]) : null;
     }
 
-    /// <summary>Has the scenery shaped while something else is still shown.</summary>
+    /// <summary>Has soldiers and scenery shaped while the map is still shown.</summary>
     public void Prepare()
     {
+        if (Game is not { } game) return;
         Build();
+        ParseSoldiers(game);
         battlegroundStyle.Draw();
     }
+
+    /// <summary>Puts the players in question on their places.</summary>
+    protected abstract void ParseSoldiers(GameState game);
 
     public abstract void Draw();
     public abstract void DrawInfoChange();

@@ -53,7 +53,7 @@ public sealed class GQArea : Battleground
 
     // ---- who stands where ----
 
-    void ParseSoldiers(GameState game)
+    protected override void ParseSoldiers(GameState game)
     {
         defaultAnimation = IsMassGame ? defaultMassgameAnimation : defaultStandardAnimation;
         switch (game.actionPlayersNum)

@@ -49,7 +49,7 @@ public sealed partial class MCQArea : Battleground
 
     // ---- who stands where ----
 
-    void ParseSoldiers(GameState game)
+    protected override void ParseSoldiers(GameState game)
     {
         switch (game.gamerule, game.actionPlayersNum)
         {
