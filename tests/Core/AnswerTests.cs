@@ -1,3 +1,4 @@
+using Vexillora.Client.Library;
 using System.Text.RegularExpressions;
 
 namespace Vexillora.Core.Tests;
@@ -50,6 +51,24 @@ public partial class AnswerTests : Play
 
     [GeneratedRegex("""^(?<command>\S+) (?<error>\S+)( nothing| (?<word>word)| "(?<text>[^"]+)")?( > (?<ok>\S+))?( @ (?<scene>\S+))?( ! (?<told>\S+))?$""")]
     private static partial Regex Answer();
+
+    [Theory]
+    [InlineData("qmark")]
+    [InlineData("qvote")]
+    [InlineData("qdupl")]
+    [InlineData("qread")]
+    public void A_judged_question_makes_room_for_the_next_of_its_kind(string kind)
+    {
+        foreach (var end in new[] { "save", "skip" })
+        {
+            string[] kinds = ["qmark", "qvote", "qdupl", "qread"];
+            foreach (var one in kinds) Say($$"""{"type":"{{one}}","qid":5}""");
+            Say($$"""{"type":"command","command":"{{kind}}_{{end}}","error":""}""");
+            Wait(.1);
+            JsonValue[] left = [Library_helper.qMarkData, Library_helper.qVoteData, Library_helper.qDuplingData, Library_helper.qReadData];
+            Assert.Equal(kinds.Select(one => one != kind), left.Select(question => question.Exists));
+        }
+    }
 
     [Fact]
     public void Every_OK_has_its_own_consequence()

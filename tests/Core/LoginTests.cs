@@ -86,6 +86,20 @@ public class LoginTests : Play
     }
 
     [Fact]
+    public void The_log_of_an_interrupted_match_is_kept_until_it_can_be_sent()
+    {
+        ConnectionManager.SavePauseLogPlayerPrefs(7, "WAR", 2, 1, "MCQANSWER", "");
+        foreach (var connected in new[] { false, true })
+        {
+            ConnV2.connected = connected;
+            Answer("acc_guid_login", "", ",\"userid\":4,\"connid\":9");
+            Assert.Equal(!connected, Storage.Settings.Has("pauselog_gameid"));
+        }
+        ConnV2.connected = false;
+        Assert.Equal(9, Storage.Settings.Number("pauselog_connid"));
+    }
+
+    [Fact]
     public void Buttons_stay_locked_until_the_answer_or_three_seconds()
     {
         Main.ChangeScene("RateScene");

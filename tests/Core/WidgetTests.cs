@@ -46,8 +46,10 @@ public class WidgetTests : Play
         Make<Flags>("flag").Draw("hu");
         Make<Flags>("flag").Draw2("xe", false);
         Make<TimeCoundown>("timecountdown").targetTime = Clock.GetUtcNow().UtcDateTime.AddHours(26);
-        Make<TimeCoundown>("timecountdown").bgRed.SetActive(true);
+        var untilMidnight = Make<TimeCoundown>("timecountdown");
+        untilMidnight.bgRed.SetActive(true);
         Wait(.2);
+        Assert.Equal("11º59'", untilMidnight.label.Value); // UTC, wherever the player lives
         Photo("widgets");
     }
 

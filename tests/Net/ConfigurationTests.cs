@@ -51,6 +51,16 @@ public sealed class ConfigurationTests : IDisposable
         player.Until(() => connectionConfigJson.Exists);
         player.Step(11);
         Assert.Empty(player.Events);
+
+        // One that was dropped on purpose is not missed.
+        GetUrl(address, Keep);
+        Answer(host.GetContext(), 200, "{}");
+        player.Until(() => connectionConfigJson["maintenance"] == null);
+        reconnectCounter = 4;
+        OnClosed();
+        player.Step(11);
+        player.Step();
+        Assert.Equal(["CONN_ON_CLOSED"], player.Events);
     }
 
     [Fact]

@@ -205,7 +205,7 @@ static class AccountReplies
         Main.reconnectToGame = reply["gameid"].Int >= 1;
         Main.gameReconnected |= Main.reconnectToGame;
         Main.SetClientState("LOGIN_READY", Main.reconnectToGame ? "RECONNECT_TO_GAME" : null);
-        if (Storage.Settings.Has("pauselog_gameid"))
+        if (Storage.Settings.Has("pauselog_gameid") && ConnV2.connected) // else it waits for the next login
         {
             ConnectionManager.SendPauseLog();
             ConnectionManager.DeletePauseLogPlayerPrefs();
