@@ -22,6 +22,7 @@ public class WebTests
         {
             Assert.Contains("<h1>", await http.GetStringAsync(page));
         }
+        Assert.Contains("<output>&lt;b&gt;K4F7Q</output>", await http.GetStringAsync("app?friendlygame=%3Cb%3EK4F7Q"));
         foreach (var secret in (string[])["server.db", "server-private-key.pem", "..%2f..%2fserver.db", "%2e%2e/Vexillora.Server.dll"])
         {
             Assert.Equal(System.Net.HttpStatusCode.NotFound, (await http.GetAsync(secret)).StatusCode);

@@ -50,8 +50,8 @@ public sealed partial class Main : Component
         SetClientState("WAITING_FOR_WAITING_SCREEN");
         LoadScene("WaitingScene");
         ResetAll();
+        ConnectionManager.LoadLoginData(); // brings the language for all texts that follow
         SetClientState("DOWNLOAD_CONFIG");
-        ConnectionManager.LoadLoginData();
         if (ConnectionManager.connectionConfigJson == null)
         {
             // The number makes the address new each time, so that no cache answers with an old file.

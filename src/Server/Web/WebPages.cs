@@ -26,6 +26,7 @@ static class WebPages
             "/vexillora.json" => Send(context, "application/json", server.Configuration.ToJsonString()),
             "/outbox.json" => Send(context, "application/json", OutboxAsData(server).ToJsonString()),
             "/outbox" => Send(context, "text/html", OutboxAsPage(server)),
+            "/app" => Send(context, "text/html", Invitation(context.Request.Query["friendlygame"].ToString())),
             "/script" when context.Request.Method == HttpMethods.Post => Direct(context, server),
             _ => next(context),
         });
@@ -89,19 +90,28 @@ static class WebPages
     {
         var mails = server.Outbox.Reverse().Select(mail =>
             $"<article><h2>{WebUtility.HtmlEncode(mail.Subject)}</h2><p>To {WebUtility.HtmlEncode(mail.To)}, {mail.Sent:HH:mm}</p>{(mail.Code == "" ? "" : $"<output>{mail.Code}</output>")}</article>");
-        return $"""
-            <!doctype html>
-            <html lang="en">
-            <meta charset="utf-8">
-            <meta http-equiv="refresh" content="3">
-            <title>Outbox</title>
-            <link rel="stylesheet" href="/pages.css">
-            <main>
-            <h1>Outbox</h1>
+        return Page("Outbox", $"""
             <p>This server sends no real mail. What it would send stands here, newest first, until the server stops.</p>
             {string.Concat(mails.DefaultIfEmpty("<p>No mail yet.</p>"))}
-            </main>
-            </html>
-            """;
+            """, """<meta http-equiv="refresh" content="3">""");
     }
+
+    /// <summary>Where the link of an invitation leads when it is opened in a browser.</summary>
+    private static string Invitation(string code) => Page("You are invited", $"""
+        <p>A friend waits for you in a room. Enter this code on the home screen of the game:</p>
+        <output>{WebUtility.HtmlEncode(code)}</output>
+        """);
+
+    private static string Page(string title, string text, string head = "") => $"""
+        <!doctype html>
+        <html lang="en">
+        <meta charset="utf-8">{head}
+        <title>{title} · Vexillora</title>
+        <link rel="stylesheet" href="/pages.css">
+        <main>
+        <h1>{title}</h1>
+        {text}
+        </main>
+        </html>
+        """;
 }
