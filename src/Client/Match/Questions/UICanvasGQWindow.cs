@@ -201,8 +201,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
         var isHigh = isResult && !attackerDefenderArea.Node.ActiveSelf;
         Question.Y = isHigh ? 12 : 60;
         Corners.SetActive(true);
-        Corners.At = isResult ? "bottom" : "top";
-        Corners.Y = isResult ? 16 : 44;
+        Corners.At = questionRateButton.At = isResult ? "bottom" : "top";
+        (Corners.Y, questionRateButton.Y) = isResult ? (16, 36) : (44, 64);
         Sheet.Flow = isResult ? Flow.Row : Flow.Column;
         Sheet.Padding = isResult ? new(24, isHigh ? 12 : 58, 24, 16) : new(30, 82, 30, 24);
         questionText.Height = isResult ? 60 : 112;
