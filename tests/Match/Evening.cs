@@ -137,7 +137,6 @@ public sealed class Evening : IDisposable
         lastMove = now;
         switch (game.phase)
         {
-            case "INIT": ConnectionManager.SendGameReady(); break;
             case "TUTORIAL": ConnectionManager.SendInGameTutorialStepData(); break;
             case "SELECTION" when GameEngineV2Main.massGameData?.action ?? me.action: ConnectionManager.SelectVXGameArea(1 + int.TrailingZeroCount(game.available)); break;
             case "MCQANSWER" when me.action: Click("A" + (1 + game.round % 4)); break;
