@@ -141,10 +141,9 @@ public sealed partial class Area3D : Component
             old.Destroy();
             playerboxSoldiers = null;
         }
-        if (playerboxSoldiers is not null || !Places.TryGetValue(now.Box, out var make)) return;
-        playerboxSoldiers = make();
-        playerboxSoldiers.Name = now.Box;
-        Node.Add(playerboxSoldiers);
+        if (playerboxSoldiers is not null) return;
+        playerboxSoldiers = Node.Add(new Node3D(now.Box));
+        playerboxSoldiers.Add<PlayerBoxSoldiers>();
     }
 
     public void DrawInfoChange()

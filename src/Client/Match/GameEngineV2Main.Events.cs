@@ -6,8 +6,6 @@ namespace Vexillora.Client.Match;
 public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;
-
-    readonly FlatMap map = new();
     public Area3D area3D = null!;
 
     protected override void Created()
@@ -15,7 +13,6 @@ public sealed partial class GameEngineV2Main
         instance = this;
         area3D = Node.Add(new Node("area3D")).Add<Area3D>();
         Binding.Fill(this, Node);
-        Node.Add(map, 0);
     }
 
     /// <summary>Messages may have come while the screen was on its way.</summary>
@@ -72,7 +69,6 @@ public sealed partial class GameEngineV2Main
 
     void DrawAll()
     {
-        map.DrawGameSateChange();
         area3D.DrawGameSateChange();
         DrawFlat();
     }

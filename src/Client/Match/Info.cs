@@ -1,3 +1,5 @@
+using Vexillora.Client.Map.Soldiers;
+
 namespace Vexillora.Client.Match;
 
 // News of the running match. Each message makes a new record.
@@ -62,5 +64,5 @@ public sealed class MessageData
     public bool IsHint => message.Contains(AreaHint);
 
     /// <summary>It is the key of a ready-made sentence.</summary>
-    public bool IsSentence => !IsHint && !Emotes.All.Contains(message) && !Lang.Get(message).Contains("missing:");
+    public bool IsSentence => !IsHint && !VxSoldier.emotionAnimationsStatic.Contains(message) && !Lang.Get(message).Contains("missing:");
 }

@@ -1,3 +1,5 @@
+using Vexillora.Client.Map.Soldiers;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>After friendly matches people may talk freely.</summary>
@@ -23,7 +25,7 @@ public sealed partial class UICanvasResults
 
     public void DrawMessageDataChange()
     {
-        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said || said.IsHint || Emotes.All.Contains(said.message)) return;
+        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said || said.IsHint || VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
         if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
         lines.Add((speaker, said.message.Contains("predef_msg_") ? Lang.Get(said.message) : said.message));
         chatScrollContent.Fill("line", lines, (row, line) => row.Say("Text", $"{line.Who.name}: {line.Text}"));

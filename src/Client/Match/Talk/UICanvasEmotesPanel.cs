@@ -1,8 +1,13 @@
+using Vexillora.Client.Map.Soldiers;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>The movements that the player's soldier can show to the others.</summary>
 public sealed class UICanvasEmotesPanel : Component
 {
+    /// <summary>From here on the movements are the Dragon Order's; the one before them is for football shirts.</summary>
+    const int FirstOfDragons = 11, Football = FirstOfDragons - 1;
+
     public bool isVip;
 
     Element Items = null!;
@@ -10,21 +15,21 @@ public sealed class UICanvasEmotesPanel : Component
     protected override void Created()
     {
         isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
-        Items.Fill("emote", Emotes.All, (item, emote) =>
+        Items.Fill("emote", [.. VxSoldier.emotionAnimationsStatic.Index()], (item, emote) =>
         {
-            item.Name = "Item" + Array.IndexOf(Emotes.All, emote);
-            item.Need<Icon>("Icon").Picture = "emotes/" + emote;
+            item.Name = "Item" + emote.Index;
+            item.Need<Icon>("Icon").Picture = "emotes/" + emote.Item;
             var button = item.GetOrAdd<Button>();
-            button.Usable = isVip || !Emotes.Vip.Contains(emote);
+            button.Usable = isVip || emote.Index < FirstOfDragons;
             item.Show("Lock", !button.Usable);
-            button.OnClick(() => OnItemClick(emote));
+            button.OnClick(() => OnItemClick(emote.Item));
         });
         ShowFootball();
     }
 
     protected override void Frame() => ShowFootball();
 
-    void ShowFootball() => Items.Show("Item" + Array.IndexOf(Emotes.All, Emotes.Football), GameEngineV2Main.myPlayer is { } me && me.vipskin.Contains("SOCC"));
+    void ShowFootball() => Items.Show("Item" + Football, GameEngineV2Main.myPlayer is { } me && me.vipskin.Contains("SOCC"));
 
     public void OnItemClick(string id)
     {

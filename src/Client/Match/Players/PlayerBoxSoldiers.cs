@@ -1,0 +1,111 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Client.Map.Soldiers;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>
+/// The players' soldiers, standing behind their rows at the lower edge. They rise when their castle is built, act out emotes,
+/// and take their places on the podium at the end.
+/// </summary>
+public sealed class PlayerBoxSoldiers : Component, ISoldierBox
+{
+    /// <summary>How large a metre is in units of the interface, and how far the feet are above the window's lower edge.</summary>
+    const float Metre = 60, Floor = .5f;
+
+    /// <summary>Deep enough to be out of sight, and the heights of the places on the podium.</summary>
+    const float Below = Floor - 5;
+    static readonly float[] podium = [Floor, Floor + 2.2f, Floor + 1.4f, Floor + .9f];
+
+    /// <summary>Where the soldiers stand beside their rows, in units from the middle of the window.</summary>
+    static readonly Dictionary<string, float[]> places = new()
+    {
+        ["playerboxSoldiersShort"] = [-520, -118, 284],
+        ["playerboxSoldiersLong"] = [-520, -118, 284],
+        ["playerboxSoldiersCoop"] = [-515, -133, 273],
+        ["playerboxSoldiersDuel"] = [-385, 105],
+        ["playerboxSoldiersMassDuel"] = [-385, 105],
+    };
+
+    readonly SoldierPlace[] seats = [new(1), new(2), new(3)];
+
+    public Camera3D? Camera { get; private set; }
+
+    static GameState Game => GameEngineV2Main.gameData!;
+    SoldierPlace? Of(GamePlayer? player) => player is null ? null : seats[player.gpId - 1];
+
+    protected override void Created()
+    {
+        ((Node3D)Node).Position = new(0, 0, 400); // far from everything else
+        ((Node3D)Node).Layer = VxSoldier.PlayerboxCharacters;
+        Node.Add(new Light3D("light") { Mood = MapAssets.Moods["studio"] });
+        Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, Sees = VxSoldier.PlayerboxCharacters });
+        foreach (var seat in seats) Node.Add(seat);
+        FitCamera();
+    }
+
+    protected override void Frame() => FitCamera();
+
+    /// <summary>A metre stays as large as the interface beside it, whatever the window's shape.</summary>
+    void FitCamera()
+    {
+        var half = GameClient.Interface.Units.Height / 2 / Metre;
+        if (Camera!.HalfHeight == half) return;
+        Camera.HalfHeight = half;
+        Camera.Position = new(0, half, 15);
+    }
+
+    public void DrawGameSateChange()
+    {
+        foreach (var seat in seats) seat.SetActive(false);
+        foreach (var player in Game.Seats.Where(player => player.userid != 0)) Draw(player, Of(player)!);
+        Camera!.SetActive(!Game.IsQuestion);
+        if (Game.IsQuestion) UICanvas.HidePredefAndEmotePanels();
+        if (Game is { state: "END", phase: "RESULTS" }) TakePodium();
+    }
+
+    void Draw(GamePlayer player, SoldierPlace seat)
+    {
+        seat.SetActive(true);
+        Area3D.DrawSoldier(player, seat.Soldier, 0, 0, 0);
+        seat.Highlight.SetActive(player.userid == GameEngineV2Main.actActionPlayer?.userid);
+        seat.X = places[Node.Name][player.pid - 1] / Metre;
+        // Who comes back later has missed the moment in which they rise.
+        if (Game.state == "START") seat.Y = Below;
+        else if (Game.state != "BASES" && seat.Y < Floor) seat.Y = Floor;
+    }
+
+    /// <summary>A castle has risen on the map, and its lord with it.</summary>
+    public void Castle_created(int pid)
+    {
+        if (Of(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
+        seat.MoveTo(Floor, .5);
+        seat.Soldier.CrossFadeAnimation(Game.gamerule == "coop" && seat == seats[2] ? "Shake Fist" : "Salute");
+        World.Tweens.Number(seat, -170, 0, 1, yaw => seat.Yaw = yaw);
+    }
+
+    void TakePodium()
+    {
+        var isThree = Game.gamerule is "short" or "long";
+        foreach (var player in Game.Seats.Where(player => player.place is >= 1 and <= 3))
+        {
+            var (seat, place) = (Of(player)!, player.place);
+            if (place == 3 && !isThree) continue;
+            seat.Number.Text = place.ToString();
+            seat.MoveTo(podium[place], 1.5);
+            if (place == 1) seat.Soldier.ShowFx("confetti falling");
+            seat.Soldier.CrossFadeAnimation(place == 1 ? "Silly dancing" : place == 2 && isThree ? "Neck Stretching" : "Annoyed Head Shake");
+        }
+    }
+
+    public void DrawMessageDataChange()
+    {
+        if (GameEngineV2Main.messageData is not { } said || !VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is { } player && !Mutes.Emotes.Contains(player.gpId)) Of(player)!.Soldier.CrossFadeAnimation(said.message);
+    }
+
+    public void DrawInfoChange()
+    {
+        if (GameEngineV2Main.infoData is { info: "gameleft" } info) Of(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();
+    }
+}
