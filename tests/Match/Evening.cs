@@ -85,12 +85,7 @@ public sealed class Evening : IDisposable
         }
         var before = bell.Rings;
         ConnectionManager.SendFriendList();
-        for (var end = DateTime.UtcNow + Patience; bell.Rings == before && ConnV2.connected;)
-        {
-            Assert.True(DateTime.UtcNow < end, $"the server is silent; now on {World.ActiveScene.Name}");
-            World.Step(0);
-            Thread.Yield();
-        }
+        StandStill("an answer", () => bell.Rings != before || !ConnV2.connected);
     }
 
     public void Until(string what, Func<bool> isSo, double longest = 60)
@@ -108,9 +103,21 @@ public sealed class Evening : IDisposable
     public void LoseConnection()
     {
         Order("""{"do":"disconnect","userid":$me}""");
-        Until("the end of the connection", () => !ConnV2.connected);
-        Until("the connection", () => ConnV2.connected && Main.clientState is "LOGIN_READY" or "CLIENT_READY");
+        StandStill("the end of the connection", () => !ConnV2.connected);
+        Until("another attempt", () => ConnectionManager.reconnectCounter > 0 || ConnV2.connected);
+        StandStill("the connection", () => ConnV2.connected && Main.clientState is "LOGIN_READY" or "CLIENT_READY");
         Listen();
+    }
+
+    /// <summary>Waits for the network, which lives in real time, while no time passes in the game.</summary>
+    void StandStill(string what, Func<bool> until)
+    {
+        for (var end = DateTime.UtcNow + Patience; !until();)
+        {
+            Assert.True(DateTime.UtcNow < end, $"waited in vain: {what}");
+            World.Step(0);
+            Thread.Yield();
+        }
     }
 
     /// <summary>Plays on until something is so, looking at the screen after each step.</summary>
@@ -150,7 +157,7 @@ public sealed class Evening : IDisposable
     public void Click(string name)
     {
         Ui.Handle(new InputFrame()); // arranges what is new
-        var at = World.All<Element>().First(element => element.Active && (element.Path.EndsWith("/" + name) || element.Name == name)).Middle;
+        var at = World.All<Element>().First(element => element.Active && ("/" + element.Path).EndsWith("/" + name)).Middle;
         Ui.Handle(new InputFrame { Pointer = at });
         Ui.Handle(new InputFrame { Pointer = at, Down = true });
         Ui.Handle(new InputFrame { Pointer = at });

@@ -56,6 +56,7 @@ public class MassDuelTests
         using var evening = Gather(host: true);
         Assert.True(IsOpen(evening, "hostWindow") && IsOpen(evening, "massHostStartWindow"));
         Assert.False(IsOpen(evening, "joinWindow") || IsOpen(evening, "noHostedOwnerStartBtn"));
+        evening.Click("HostStartBtn");
         PlayToTheEnd(evening, 0);
     }
 }

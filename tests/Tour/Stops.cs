@@ -17,6 +17,8 @@ public static class Stops
         ("Selection", HomeStops.Selection),
         ("Questions", QuestionStops.Visit),
         ("Fights", FightStops.Visit),
+        ("Match", MatchStops.Visit),
+        ("MassDuel", MatchStops.MassDuel),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),
         ("RateScene", Scene("RateScene")),

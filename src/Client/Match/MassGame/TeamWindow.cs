@@ -6,7 +6,7 @@ public abstract class TeamWindow : Component
     protected override void FirstFrame() => Draw();
     void OnMassGameStateChangedBroadcastFixed() => Draw();
 
-    public void Draw()
+    public virtual void Draw()
     {
         if (GameEngineV2Main.gameData is not { } game) return;
         foreach (var (place, team, color) in ((string, GamePlayer, string)[])[("team1", game.p1, "red"), ("team2", game.p2, "blue")])
@@ -45,5 +45,14 @@ public sealed class UICanvasMassgameJoinedWindow : TeamWindow
     }
 }
 
-/// <summary>What the host shows to his audience while people join.</summary>
-public sealed class UICanvasMassgameHostStart : TeamWindow;
+/// <summary>What the host shows to his audience while people join; he begins when he likes.</summary>
+public sealed class UICanvasMassgameHostStart : TeamWindow
+{
+    public override void Draw()
+    {
+        base.Draw();
+        Node.Show("HostStartBtn", GameEngineV2Main.gameData is { state: "START" });
+    }
+
+    void OnMassgameStartBtnClick() => ConnectionManager.SendMassGameStart();
+}

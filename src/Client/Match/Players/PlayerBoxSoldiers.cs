@@ -11,11 +11,11 @@ namespace Vexillora.Client.Match;
 public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 {
     /// <summary>How large a metre is in units of the interface, and how far the feet are above the window's lower edge.</summary>
-    const float Metre = 60, Floor = .5f;
+    const float Metre = 76, Floor = .42f;
 
     /// <summary>Deep enough to be out of sight, and the heights of the places on the podium.</summary>
     const float Below = Floor - 5;
-    static readonly float[] podium = [Floor, Floor + 2.2f, Floor + 1.4f, Floor + .9f];
+    static readonly float[] podium = [Floor, Floor + 2.2f, Floor + 1.7f, Floor + 1.25f];
 
     /// <summary>Where the soldiers stand beside their rows, in units from the middle of the window.</summary>
     static readonly Dictionary<string, float[]> places = new()
@@ -52,13 +52,14 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         var half = GameClient.Interface.Units.Height / 2 / Metre;
         if (Camera!.HalfHeight == half) return;
         Camera.HalfHeight = half;
-        Camera.Position = new(0, half, 15);
+        Camera.Position = new(0, half + 2.5f, 15);
+        Camera.LookAt(((Node3D)Node).ToWorld(new(0, half, 0)));
     }
 
     public void DrawGameSateChange()
     {
         foreach (var seat in seats) seat.SetActive(false);
-        foreach (var player in Game.Seats.Where(player => player.userid != 0)) Draw(player, Of(player)!);
+        foreach (var player in Game.Seats.Where(player => player.userid != 0 && player.pid <= places[Node.Name].Length)) Draw(player, Of(player)!);
         Camera!.SetActive(!Game.IsQuestion);
         if (Game.IsQuestion) UICanvas.HidePredefAndEmotePanels();
         if (Game is { state: "END", phase: "RESULTS" }) TakePodium();
@@ -91,7 +92,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         {
             var (seat, place) = (Of(player)!, player.place);
             if (place == 3 && !isThree) continue;
-            seat.Number.Text = place.ToString();
+            seat.StandOn(place, podium[place] - Floor);
             seat.MoveTo(podium[place], 1.5);
             if (place == 1) seat.Soldier.ShowFx("confetti falling");
             seat.Soldier.CrossFadeAnimation(place == 1 ? "Silly dancing" : place == 2 && isThree ? "Neck Stretching" : "Annoyed Head Shake");

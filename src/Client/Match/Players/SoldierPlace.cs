@@ -10,22 +10,23 @@ namespace Vexillora.Client.Match;
 /// <summary>Where one seat's soldier stands: on a pedestal that is only seen when it has a place on the podium.</summary>
 public sealed class SoldierPlace : Node3D
 {
-    const float Width = 1.5f, Height = 4;
+    const float Width = 1.2f, Rim = .1f;
 
-    static readonly Lazy<Mesh> pedestal = new(() =>
-    {
-        var mason = new Mason(Finish.Load(MapAssets.File("Buildings", "finishes.json")));
-        mason.Block("smooth-marble", new(0, -Height, 0), new(Width, Height - .1f, Width), soft: .04f);
-        mason.Block("gold", new(0, -.1f, 0), new(Width + .12f, .1f, Width + .12f), soft: .03f);
-        return mason.Build();
-    });
+    static readonly Lazy<Mesh> column = Build("stand-wood", new(0, -1, 0), new(Width, 1, Width)), plate = Build("gold", new(0, -Rim, 0), new(Width + .12f, Rim, Width + .12f));
+
+    readonly Node3D pedestal;
+    readonly Model3D shaft;
+    readonly Text3D number;
 
     static readonly Lazy<Texture> glow = new(() => new Texture(PaintGlow(), TextureUse.Smooth));
 
     public SoldierPlace(int seat) : base("p" + seat)
     {
-        Add(new Model3D("Pedestal", pedestal.Value, Materials.Solid()));
-        Number = Add(new Text3D("Number") { LineHeight = .8f, Colour = new(0x8E, 0x4C, 0x12), Position = new(0, -.6f, Width / 2 + .02f) });
+        pedestal = Add(new Node3D("Pedestal"));
+        pedestal.SetActive(false);
+        shaft = pedestal.Add(new Model3D("Column", column.Value, Materials.Solid()));
+        pedestal.Add(new Model3D("Plate", plate.Value, Materials.Solid()));
+        number = pedestal.Add(new Text3D("Number") { LineHeight = .6f, Colour = new(0xFF, 0xDD, 0x7E), Position = new(0, -.45f, Width / 2 + .02f) });
         Highlight = Add(new Model3D("PlayerboxHighlight", Meshes.Upright(3.4f, 3.4f), Materials.Picture(glow.Value)) { Position = new(0, 1.2f, -1) });
         Highlight.SetActive(false);
         Soldier = Add(new Node3D("VxSoldier")).Add<VxSoldier>();
@@ -33,14 +34,19 @@ public sealed class SoldierPlace : Node3D
 
     public VxSoldier Soldier { get; }
 
-    /// <summary>The number on the pedestal.</summary>
-    public Text3D Number { get; }
-
     /// <summary>Shines behind the one whose move is awaited.</summary>
     public Model3D Highlight { get; }
 
     public float X { get => Position.X; set => Position = Position with { X = value }; }
     public float Y { get => Position.Y; set => Position = Position with { Y = value }; }
+
+    /// <summary>A pedestal of that height, with the place on it, grows out of the ground below the soldier.</summary>
+    public void StandOn(int place, float height)
+    {
+        pedestal.SetActive(true);
+        shaft.Scale = new(1, height, 1);
+        number.Text = place.ToString();
+    }
 
     public void MoveTo(float height, double seconds)
     {
@@ -48,6 +54,13 @@ public sealed class SoldierPlace : Node3D
         World!.Tweens.Stop(motion);
         World.Tweens.Number(this, Y, height, seconds, y => Y = y).Id(motion);
     }
+
+    static Lazy<Mesh> Build(string finish, Vector3 foot, Vector3 size) => new(() =>
+    {
+        var mason = new Mason(Finish.Load(MapAssets.File("Buildings", "finishes.json")));
+        mason.Block(finish, foot, size, soft: .03f);
+        return mason.Build();
+    });
 
     static SKBitmap PaintGlow()
     {

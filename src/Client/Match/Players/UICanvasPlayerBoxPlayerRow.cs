@@ -62,6 +62,11 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         if (Node.Find<Element>("duel_massgame") is not { } own) return;
         own.SetActive(Game.gamerule == "duel_massgame" && player.userid == me["userid"].Int);
         own.Say("myName", me["name"].Text);
+        if (GameEngineV2Main.massGameData is not { } mass) return;
+        own.Show("MyStats", Game.state != "START");
+        own.Say("teamplayer", mass.teamplayer.ToString());
+        own.Say("mastermind", mass.mastermind.ToString());
+        own.Say("sharpshooter", mass.sharpshooter.ToString());
     }
 
     void DrawClan(GamePlayer player)
@@ -71,25 +76,23 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         shield.Node.SetActive(!isLord);
         Node.Show("ClanShieldSN", isLord);
         shield.DrawOfClan(player.clanshield.Length >= 12 ? player.clanshield : "", player.clanbest);
-        Node.Show("Flags", !isLord);
-        Node.Need<Icon>("Flags").Picture = "flags/" + (Lang.langIds.ElementAtOrDefault(player.langid) is { Length: > 0 } language ? language : "none");
+        var language = Lang.langIds.ElementAtOrDefault(player.langid) ?? "";
+        Node.Show("Flags", !isLord && language != "");
+        if (language != "") Node.Need<Icon>("Flags").Picture = "flags/" + language;
     }
 
-    /// <summary>Of the six characters only the last two are seen: the boosters for the map.</summary>
+    /// <summary>Of the six characters only the last two are seen: the boosters for the map. A used one is pale.</summary>
     void DrawBoosters(GamePlayer player)
     {
         var bar = Node.Need<Element>("BoosterBar");
-        bar.SetActive(Game.state is "WAR" or "DRAW" && player.boosters != "");
-        var states = player.boosters.Replace("\"", "");
-        Draw("BUILD", 4);
-        Draw("WINGS", 5);
-
-        void Draw(string name, int place)
+        var states = player.boosters.Replace("\"", "").PadRight(6, '0');
+        foreach (var (name, state) in ((string, char)[])[("BUILD", states[4]), ("WINGS", states[5])])
         {
             var booster = bar.Need<Icon>(name);
-            booster.SetActive(place < states.Length && states[place] != '0');
-            booster.Fade = place < states.Length && states[place] == '1' ? 1 : .3f;
+            booster.SetActive(state != '0');
+            booster.Fade = state == '1' ? 1 : .3f;
         }
+        bar.SetActive(Game.state is "WAR" or "DRAW" && bar.Elements.Any(booster => booster.ActiveSelf));
     }
 
     /// <summary>While a place on the map is awaited, the time runs out in the row of who chooses.</summary>
