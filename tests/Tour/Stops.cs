@@ -34,6 +34,7 @@ public static class Stops
         ("Advisor", AdvisorStops.Visit),
         ("SlowNetwork", SlowNetwork),
         ("WorldSheets", WorldSheets),
+        ("MapSheets", MapSheets),
     ];
 
     /// <summary>The start changes screens by itself: places are looked at when it is over.</summary>
@@ -76,6 +77,17 @@ public static class Stops
         guide.Until("the notice of a slow server", () => guide.IsOpen("SlowNetwork"));
         guide.Photograph("SlowNetwork");
         ConnectionManager.HideNetworkTresholdAlert();
+    }
+
+    static void MapSheets(Guide guide)
+    {
+        if (!guide.Open("MapSheets") || guide.Game.World.All<MapSheets>().FirstOrDefault() is not { } sheets) return;
+        for (var i = 0; i < (guide.IsShort ? 1 : Client.DevTools.MapSheets.Count); i++)
+        {
+            guide.Until("every map on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(1));
+            guide.Photograph($"MapSheets-{i + 1}", 1.5);
+            guide.Click("next");
+        }
     }
 
     static void WorldSheets(Guide guide)

@@ -73,7 +73,7 @@ public sealed partial class MapArea : Component
         areas.ShowAvailables();
     }
 
-    static void ParseAreas(GameState game, MapAreasManager areas)
+    internal static void ParseAreas(GameState game, MapAreasManager areas)
     {
         var me = GameEngineV2Main.myPlayer;
         var isCoop = game.gamerule == "coop";

@@ -23,6 +23,9 @@ public static class Workshop
     public static Task<T> Order<T>(string name, Func<T> make) =>
         (Task<T>)Orders.GetOrAdd(name, _ => new Lazy<Task>(() => Benches.StartNew(make))).Value;
 
+    /// <summary>Lets go of a thing that is large and not likely to be needed soon; it would be shaped anew.</summary>
+    public static void Forget(string name) => Orders.TryRemove(name, out _);
+
     /// <summary>
     /// Meshes from the data folder, or made and kept there. The recipe says all that they depend on; kept ones of another
     /// recipe or another version of the program are thrown away.

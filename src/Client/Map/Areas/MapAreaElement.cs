@@ -56,7 +56,8 @@ public sealed partial class MapAreaElement : Component
         var (from, target, id) = (painted, MapArea.ColourOf(color), $"DrawMyColor_{data.id}");
         myColorChanged = Vector3.DistanceSquared(from, target) >= 1e-10f && !Main.reconnectToGame && GameEngineV2Main.gameData is { state: not ("START" or "BASES") };
         World.Tweens.Stop(id);
-        World.Tweens.Number(Node, 0, 1, .6, t => parts.Tint(painted = Vector3.Lerp(from, target, t))).With(Ease.InOutSine).Id(id);
+        if (Main.reconnectToGame) parts.Tint(painted = target); // it has been so for a while
+        else World.Tweens.Number(Node, 0, 1, .6, t => parts.Tint(painted = Vector3.Lerp(from, target, t))).With(Ease.InOutSine).Id(id);
     }
 
     /// <summary>Draws everything but the colour for where the match stands now.</summary>

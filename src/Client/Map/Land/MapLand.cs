@@ -7,6 +7,11 @@ namespace Vexillora.Client.Map.Land;
 /// <summary>Everything shaped for one map: its ground area by area, the woods, and the pictures that its shaders read.</summary>
 sealed class MapLand
 {
+    /// <summary>Each takes some 16 MB on the graphics card.</summary>
+    const int AtHand = 4;
+
+    static readonly List<string> Recent = [];
+
     MapLand(MapFile map)
     {
         (Slabs, Woods) = (new Mesh<LandVertex>[map.Areas.Count], new Mesh<SolidVertex>[map.Areas.Count]);
@@ -53,6 +58,19 @@ sealed class MapLand
     public Mesh<LandVertex>[] Slabs { get; }
     public Mesh<SolidVertex>[] Woods { get; }
 
-    /// <summary>The land of a map, now or when it is finished.</summary>
-    public static Task<MapLand> Get(MapFile map) => Workshop.Order($"land {map.Id}", () => new MapLand(map));
+    /// <summary>The land of a map, now or when it is finished. The last few stay at hand.</summary>
+    public static Task<MapLand> Get(MapFile map)
+    {
+        lock (Recent)
+        {
+            Recent.Remove(map.Id);
+            Recent.Add(map.Id);
+            if (Recent.Count > AtHand)
+            {
+                Workshop.Forget("land " + Recent[0]);
+                Recent.RemoveAt(0);
+            }
+            return Workshop.Order("land " + map.Id, () => new MapLand(map));
+        }
+    }
 }

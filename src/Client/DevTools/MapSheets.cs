@@ -1,0 +1,82 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Client.Map.Land;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>All maps side by side, each in the middle of a match.</summary>
+public sealed class MapSheets : Component
+{
+    const int Columns = 6;
+
+    readonly List<MapModel> maps = [];
+    Node stage = new();
+    Text title = null!;
+    View[] views = [];
+    int sheet;
+
+    public static int Count => (MapFile.Ids.Count + Columns - 1) / Columns;
+
+    /// <summary>Everything on this sheet can be seen.</summary>
+    public bool Ready => maps.TrueForAll(map => map.Built);
+
+    protected override void Created()
+    {
+        views = [.. Enumerable.Range(0, Columns).Select(i => Node.Need<View>($"map{i}"))];
+        Show(0);
+    }
+
+    protected override void Destroyed() => GameEngineV2Main.gameData = null;
+
+    void Next() => Show(sheet + 1);
+    void Back() => Show(sheet - 1);
+
+    void Show(int number)
+    {
+        sheet = (number + Count) % Count;
+        title.Value = $"Maps {sheet * Columns + 1} to {Math.Min(MapFile.Ids.Count, (sheet + 1) * Columns)}";
+        stage.Destroy();
+        stage = Node.Add(new Node("maps"));
+        maps.Clear();
+        for (var i = 0; i < Columns; i++)
+        {
+            var id = MapFile.Ids.ElementAtOrDefault(sheet * Columns + i);
+            views[i].SetActive(id is not null);
+            Node.Need<Text>($"name{i}").Value = id ?? "";
+            if (id is not null) maps.Add(Lay(id, i));
+        }
+    }
+
+    MapModel Lay(string id, int place)
+    {
+        var table = stage.Add(new Node3D("table") { Position = new(place * 40, 0, 0) });
+        table.Add(new Light3D { Mood = MapAssets.Moods["map"] });
+        var camera = table.Add(new Camera3D { HalfHeight = 5.3f, Position = MapView.Middle + MapView.ToPlayer * 20, Near = 5, Far = 40 });
+        camera.LookAt(table.ToWorld(MapView.Middle));
+        views[place].Camera = camera;
+
+        GameEngineV2Main.mapDesingIndex = place % 2;
+        GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(
+            $$"""{"type":"game","gametype":31,"state":"WAR","phase":"ROUNDCHANGE","areas":"{{MidGame(MapFile.Get(id))}}","p1":{"userid":101,"soldier":4},"p2":{"userid":102,"soldier":13},"p3":{"userid":103,"soldier":24} }"""));
+        var rejoining = Main.reconnectToGame;
+        Main.reconnectToGame = true; // the castles stand already
+        var map = table.Add(new MapModel(id, place % 2 == 1));
+        MapArea.ParseAreas(GameEngineV2Main.gameData!, map.Areas);
+        map.Areas.Draw();
+        Main.reconnectToGame = rejoining;
+        return map;
+    }
+
+    /// <summary>Three castles far apart; the land belongs to the nearest.</summary>
+    static string MidGame(MapFile map)
+    {
+        List<AreaShape> castles = [map.Areas.MinBy(area => area.Anchor.X)!];
+        while (castles.Count < 3) castles.Add(map.Areas.MaxBy(area => castles.Min(castle => Vector2.Distance(castle.Anchor, area.Anchor)))!);
+        return string.Concat(map.Areas.Select(area =>
+        {
+            var owner = castles.IndexOf(castles.MinBy(castle => Vector2.Distance(castle.Anchor, area.Anchor))!) + 1;
+            var land = castles.Contains(area) ? 0x39 : area.Id % 7 == 0 ? 0 : 2 + area.Id % 3;
+            return $"{(land == 0 ? 0 : owner * 64) + land:X2}";
+        }));
+    }
+}
