@@ -45,7 +45,7 @@ static class QuestionStops
         guide.Open("HomeScene");
     }
 
-    static int Me => Main.myData["userid"].Int;
+    internal static int Me => Main.myData["userid"].Int;
 
     internal static void Begin(Guide guide, int gametype, int target)
     {

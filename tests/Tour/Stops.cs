@@ -19,6 +19,7 @@ public static class Stops
         ("Fights", FightStops.Visit),
         ("Match", MatchStops.Visit),
         ("MassDuel", MatchStops.MassDuel),
+        ("MatchMap", MapStops.Visit),
         ("Alert", Alert),
         ("MaintenanceScene", Scene("MaintenanceScene")),
         ("RateScene", Scene("RateScene")),

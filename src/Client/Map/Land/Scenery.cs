@@ -85,7 +85,7 @@ sealed class Scenery
     {
         var town = area.Anchor;
         return map.ToOutline(p) < 0 && map.ToBorder(p) > size + .10f && map.ToInnerLine(p) > size + .04f && IsInside(p)
-            && Vector2.Distance(p, town) > .58f * pieceSize + size
+            && Vector2.Distance(p, town) > .68f * pieceSize + size
             && !(MathF.Abs(p.X - town.X) < .42f + size && p.Y > town.Y && p.Y < town.Y + .95f * pieceSize)
             && taken.TrueForAll(other => Vector2.Distance(other.At, p) > other.Size + size);
     }
