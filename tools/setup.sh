@@ -9,12 +9,16 @@ need_sdk() {
     exit 1
 }
 
-has_library() { ldconfig -p 2>/dev/null | grep -q "$1"; }
+# Where programs of the system's administrator aren't on everybody's path, "ldconfig" still lies there.
+has_library() { PATH="$PATH:/usr/sbin:/sbin" ldconfig -p 2>/dev/null | grep -q "$1"; }
+
+has_emoji() { find /usr/share/fonts "${HOME:-}/.fonts" "${HOME:-}/.local/share/fonts" -iname '*emoji*' 2>/dev/null | grep -q .; }
 
 # Window, graphics, fonts and text need a few system libraries; Debian and its kin have them as packages.
 need_libraries() {
     [ "$(uname -s)" = Linux ] || return 0
     local missing=""
+    has_library 'libssl\.so' || missing="$missing openssl ca-certificates"
     has_library 'libGL\.so\.1' || missing="$missing libgl1 libglx-mesa0"
     has_library 'libX11\.so\.6' || missing="$missing libx11-6"
     has_library 'libXrandr\.so\.2' || missing="$missing libxrandr2"
@@ -26,6 +30,12 @@ need_libraries() {
     compgen -G '/usr/lib*/dri/*.so' >/dev/null || compgen -G '/usr/lib/*/dri/*.so' >/dev/null || missing="$missing libgl1-mesa-dri"
     if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then
         command -v Xvfb >/dev/null || missing="$missing xvfb"
+    fi
+    # Emoji in names and chats are worth a package, but no question for a password.
+    if ! has_emoji; then
+        if [ -n "$missing" ] || [ "$(id -u)" = 0 ]; then missing="$missing fonts-noto-color-emoji"
+        else say "Emoji will be missing from names and chats until you install a font that has them, such as the package fonts-noto-color-emoji."
+        fi
     fi
     [ -z "$missing" ] && return 0
     if ! command -v apt-get >/dev/null; then
@@ -44,11 +54,15 @@ need_libraries() {
 need_screen() {
     [ "$(uname -s)" = Linux ] && [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ] || return 0
     say "There is no screen here: a virtual one is used, so nothing will be seen."
-    local number=90
-    while [ -e "/tmp/.X$number-lock" ]; do number=$((number + 1)); done
-    Xvfb ":$number" -screen 0 "${1:-1280x720}x24" -nolisten tcp >/dev/null 2>&1 &
+    # It looks for a free number by itself, and tells which: two that start together never get the same.
+    # In a session of its own it outlives a Ctrl+C, so that the game can end in order.
+    local number
+    number=$(mktemp)
+    setsid Xvfb -displayfd 3 -screen 0 "${1:-1280x720}x24" -nolisten tcp 3>"$number" >/dev/null 2>&1 &
     screen=$!
     trap 'kill $screen 2>/dev/null' EXIT
-    for _ in $(seq 50); do [ -e "/tmp/.X11-unix/X$number" ] && break; sleep 0.1; done
-    export DISPLAY=":$number"
+    for _ in $(seq 200); do [ -s "$number" ] && break; sleep 0.1; done
+    DISPLAY=":$(cat "$number")"
+    export DISPLAY
+    rm "$number"
 }
