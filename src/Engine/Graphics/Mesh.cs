@@ -19,7 +19,7 @@ public abstract class Mesh
     public (Vector3 Middle, float Radius) Around => Everywhere ? (Vector3.Zero, float.PositiveInfinity) : ((Box.Low + Box.High) / 2, Vector3.Distance(Box.Low, Box.High) / 2);
 
     /// <summary>The smallest upright box around it.</summary>
-    internal (Vector3 Low, Vector3 High) Box => box ??= FindBox();
+    public (Vector3 Low, Vector3 High) Box => box ??= FindBox();
 
     /// <summary>Grows whenever the content is replaced.</summary>
     internal int Version { get; private set; }

@@ -106,7 +106,7 @@ public sealed class CastleInner : Component
         stage.When(shape, mesh =>
         {
             thing.Mesh = mesh;
-            zone.Shape = TouchShape.Box(mesh.Vertices.Aggregate(Vector3.Zero, (low, v) => Vector3.Min(low, v.At)), mesh.Vertices.Aggregate(Vector3.Zero, (high, v) => Vector3.Max(high, v.At)));
+            zone.Shape = TouchShape.Box(mesh.Box.Low, mesh.Box.High);
         });
         return thing;
     }

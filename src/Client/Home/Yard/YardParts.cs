@@ -133,7 +133,7 @@ static class Flames
         for (var k = 0; k <= up; k++)
         {
             var t = k / (float)up;
-            var wide = r * (k == 0 ? .35f : MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(t * .97f + .03f, .62f)), .9f));
+            var wide = r * (k == 0 ? .35f : MathF.Pow(MathF.Max(0, MathF.Sin(MathF.PI * MathF.Pow(t * .97f + .03f, .62f))), .9f));
             for (var i = 0; i <= around; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
