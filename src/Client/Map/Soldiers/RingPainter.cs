@@ -54,6 +54,18 @@ static class RingPainter
         return picture;
     }
 
+    /// <summary>The dark spot below a body.</summary>
+    public static SKBitmap Shade()
+    {
+        const int size = 64;
+        var picture = new SKBitmap(size, size, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var c = new SKCanvas(picture);
+        SKColor Dark(byte alpha) => new(18, 12, 30, alpha);
+        using var soft = new SKPaint { Shader = SKShader.CreateRadialGradient(new(size / 2f, size / 2f), size / 2f, [Dark(150), Dark(120), Dark(36), Dark(0)], [0, .34f, .72f, 1], SKShaderTileMode.Clamp) };
+        c.DrawPaint(soft);
+        return picture;
+    }
+
     static SKColor White(byte alpha) => new(255, 255, 255, alpha);
 
     static void Line(SKCanvas c, float radius, float thick)

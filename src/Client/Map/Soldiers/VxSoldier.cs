@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Soldiers;
 
@@ -22,6 +23,10 @@ public sealed partial class VxSoldier : Component
     ];
 
     static readonly Lazy<LookNames> Looks = new(() => new LookNames(MapAssets.File("Soldiers")));
+
+    /// <summary>A soft dark spot below the feet where no real shadows are drawn.</summary>
+    static readonly Mesh Footing = Meshes.Flat(1.15f, .95f, .002f);
+    static readonly Material Shade = Materials.Picture(new Texture(RingPainter.Shade(), TextureUse.Smooth | TextureUse.Mipmaps));
 
     public string gender = "male";
 
@@ -68,6 +73,7 @@ public sealed partial class VxSoldier : Component
     protected override void Created()
     {
         Place.Layer = PlayerboxCharacters;
+        if (!Quality.Current.Shadows) Node.Add(new Model3D("Footing", Footing, Shade)); // or it would float
         FX_Player_Color ??= Node.Add(new RankRing());
         if (color == "none" || currentInstance is null) HidePlayerColorFx();
         SetAnimations();
@@ -173,6 +179,7 @@ public sealed partial class VxSoldier : Component
         currentInstance = new SoldierFigure(look) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
         currentInstance.Animator.Told += HearClip;
         Node.Add(currentInstance);
+        currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
     }
 
     /// <summary>The glow on the sword of a member of the Dragon Order grows with the level.</summary>
@@ -231,6 +238,8 @@ public sealed partial class VxSoldier : Component
 
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
     public static int GetAlltimeGlobalPos(int position) => RankRing.Bracket(position);
+
+    static Vector3 GlowOf(string color) => color switch { "red" => new(.95f, .20f, .14f), "green" => new(.22f, .80f, .25f), "blue" => new(.18f, .48f, 1), "black" => new(.62f, .30f, .85f), _ => new(.8f, .9f, 1) };
 
     static Vector4 ColourOf(string color)
     {

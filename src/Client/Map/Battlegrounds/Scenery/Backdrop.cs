@@ -13,7 +13,8 @@ interface IShaped
 /// <summary>The land of a battleground.</summary>
 sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
 {
-    static readonly Material Sky = new(new Shading(MapAssets.File("Shaders", "sky.vert"), MapAssets.File("Shaders", "sky.frag")) { BothSides = true, CastsShadow = false });
+    /// <summary>Clouds with fewer curls where the processor draws.</summary>
+    static readonly Material CalmSky = Sky("CALM"), RichSky = Sky();
 
     Task<Landscape>? landscape;
     Model3D? things;
@@ -21,7 +22,10 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
     /// <summary>The colour of the cloths on the sign.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
-    public static Model3D NewSky() => new("Sky", Meshes.Screen, Sky) { Still = true };
+    public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { Still = true };
+
+    static Material Sky(params string[] words) =>
+        new(new Shading(MapAssets.File("Shaders", "sky.vert"), MapAssets.File("Shaders", "sky.frag")) { BothSides = true, CastsShadow = false, Words = words });
 
     public bool Finish()
     {

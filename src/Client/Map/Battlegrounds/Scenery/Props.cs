@@ -29,7 +29,7 @@ static class Props
             var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
             float size = .05f + .07f * random.NextSingle(), away = 1 + .1f * (random.NextSingle() - .5f);
             var shape = Matrix4x4.CreateScale(1.2f, .72f, .95f) * Matrix4x4.CreateRotationY(random.NextSingle() * 6) * Matrix4x4.CreateTranslation(cos * w.Number("r", 3) * away, size * .25f, sin * w.Number("deep", 1) * away);
-            m.Within(shape, () => m.Ball(i % 3 == 0 ? "field-stone" : "smooth-stone", default, size, 1, 9));
+            m.Within(shape, () => m.Ball(i % 3 == 0 ? "cast" : "smooth-stone", default, size, 1, 9));
         }
     }
 

@@ -1,0 +1,11 @@
+// Light that hangs in the air for a moment.
+layout(location = 0) in vec3 vertexAt;
+layout(location = 1) in vec4 vertexColour;
+uniform mat4 viewProjection;
+out vec4 colour;
+
+void main()
+{
+    colour = vertexColour;
+    gl_Position = viewProjection * vec4(vertexAt, 1);
+}
