@@ -14,7 +14,7 @@ public sealed partial class VxSoldier
     /// </summary>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {
-        if (currentInstance is not { } figure) return null;
+        if (currentInstance is not { Active: true } figure) return null; // news can come after the fight
         if (arrow is null or { Gone: true })
         {
             var node = new Node3D("arrow");
