@@ -1,6 +1,5 @@
 using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Soldiers;
-using Vexillora.Client.Match;
 
 namespace Vexillora.Client.Tests.Map;
 

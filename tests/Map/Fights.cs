@@ -1,5 +1,4 @@
 using Vexillora.Client.Map.Battlegrounds;
-using Vexillora.Client.Match;
 
 namespace Vexillora.Client.Tests.Map;
 

@@ -1,5 +1,4 @@
 using Vexillora.Client.Map.Soldiers;
-using Vexillora.Client.Match;
 
 namespace Vexillora.Client.Tests.Map;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Soldiers;
-using Vexillora.Client.Match;
 
 namespace Vexillora.Client.Tests.Map;
 

@@ -144,6 +144,25 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
+    public void EveryLevelHasItsFlatPicture()
+    {
+        var picture = Add(new Picture("soldier"));
+        var flat = picture.Add<SpriteSoldiers>();
+        var seen = new HashSet<object>();
+        foreach (var (level, gender) in Enumerable.Range(0, 32).SelectMany(level => new[] { (level, "male"), (level, "female"), (level, "other") }))
+        {
+            flat.Draw(level, gender);
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                Run(1 / 30.0);
+                return flat.IsDrawn;
+            }, TimeSpan.FromMinutes(1)));
+            seen.Add(picture.Image!);
+        }
+        Assert.Equal((50, 25), (seen.Count, flat.level));
+    }
+
+    [Fact]
     public void AHardSpinMakesDizzyUntilItsOwnChainEnds()
     {
         var soldier = Soldier(s => s.type = 1);

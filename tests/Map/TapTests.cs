@@ -1,5 +1,3 @@
-using Vexillora.Client.Map;
-
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>What taps on the map send.</summary>

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using SkiaSharp;
 using Vexillora.Advisors;
@@ -6,71 +5,51 @@ using Vexillora.Client.Map.Soldiers;
 using Vexillora.Engine;
 
 // Advisors FOLDER [NAME...]: takes the picture of each pose with the soldiers' kit, on nothing, from the knees up.
-const int Pixels = 1200, Rendered = 1800;
-const float Wide = 1.76f, Low = .40f;
-
-var home = AppContext.BaseDirectory;
-var recipes = Path.Combine(home, "advisors.json");
-var (folder, wanted) = (args[0], args[1..]);
-Directory.CreateDirectory(folder);
+// Advisors --soldiers FOLDER: takes the picture of the soldier of each level, from head to foot.
 var scrap = Directory.CreateTempSubdirectory("vexillora-advisors").FullName;
 Storage.Open(scrap); // kept shapes know nothing of the parts below
-Props.Teach();
-SoldierModel.Wardrobe.Read(recipes);
-var poses = new ClipBook(recipes, new SoldierRig());
-using var json = JsonDocument.Parse(File.ReadAllText(recipes), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-
-var assets = Path.Combine(home, "Assets");
-var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
-var world = new World();
-using var window = new GameWindow("Advisors", 640, 480, w => new Interface(w, painter), world);
-var stage = new Stage3D(world, Quality.High);
-window.Backdrop = stage;
-World.Fault += (where, fault) => Console.Error.WriteLine($"{where}: {fault}");
-
-var page = world.Lasting.Root.Add(new Element("page"));
-var studio = world.Lasting.Root.Add(new Node("studio"));
-studio.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["studio"] });
-var camera = studio.Add(new Camera3D { Position = new(0, Low + Wide / 2 + .12f, 9), Angle = 2 * MathF.Atan(Wide / 2 / 9 * 9 / 16) * 180 / MathF.PI, Page = page, PictureSize = (Rendered, Rendered) });
-camera.LookAt(new(0, Low + Wide / 2, 0));
-
-foreach (var picture in json.RootElement.GetProperty("pictures").EnumerateObject().Where(p => wanted.Length == 0 || wanted.Contains(p.Name)))
-{
-    var clock = Stopwatch.StartNew();
-    var entry = picture.Value;
-    string Word(string name, string otherwise) => entry.TryGetProperty(name, out var value) ? value.GetString()! : otherwise;
-    float Number(string name, float otherwise) => entry.TryGetProperty(name, out var value) ? value.GetSingle() : otherwise;
-
-    var figure = studio.Add(new SoldierFigure(Word("look", "")) { Yaw = Number("yaw", 0), Position = new(Number("x", 0), Number("y", 0), 0), Scale = new(Number("size", 1)) });
-    figure.Arm(Enum.Parse<Weapons>(Word("holds", "SwordAndShield")));
-    figure.Animator.Clips = poses;
-    figure.Animator.Play(Word("pose", picture.Name));
-    figure.Animator.Speed = 0;
-    while (!figure.Dressed) window.Round();
-    var shaped = clock.ElapsedMilliseconds;
-    figure.Settle();
-    window.Round();
-    window.Round();
-
-    using var kept = Shrink(window, stage.PictureOf(camera)!);
-    using var data = kept.Encode(SKEncodedImageFormat.Webp, 84);
-    File.WriteAllBytes(Path.Combine(folder, picture.Name + ".webp"), data.ToArray());
-    Console.WriteLine($"{picture.Name}: {data.Size / 1024} KB, shaped in {shaped} ms, drawn in {clock.ElapsedMilliseconds - shaped} ms");
-    figure.Destroy();
-}
-
+if (args[0] == "--soldiers") TakeSoldiers(args[1]);
+else TakeAdvisors(args[0], args[1..]);
 Directory.Delete(scrap, true);
 
-static SKImage Shrink(GameWindow window, Vexillora.Engine.Graphics.GpuTexture texture)
+static void TakeAdvisors(string folder, string[] wanted)
 {
-    SKImage? small = null;
-    window.Skia.Use(() =>
+    var recipes = Path.Combine(AppContext.BaseDirectory, "advisors.json");
+    Props.Teach();
+    SoldierModel.Wardrobe.Read(recipes);
+    var poses = new ClipBook(recipes, new SoldierRig());
+    using var json = JsonDocument.Parse(File.ReadAllText(recipes), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+    using var studio = new Studio(new(1200, 1200), low: .40f, high: 1.76f);
+    foreach (var picture in json.RootElement.GetProperty("pictures").EnumerateObject().Where(p => wanted.Length == 0 || wanted.Contains(p.Name)))
     {
-        using var large = window.Skia.Show(texture);
-        using var raster = large.ToRasterImage(true);
-        using var surface = SKSurface.Create(new SKImageInfo(Pixels, Pixels, SKColorType.Rgba8888, SKAlphaType.Premul));
-        surface.Canvas.DrawImage(raster, SKRect.Create(Pixels, Pixels), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-        small = surface.Snapshot();
-    });
-    return small!;
+        var entry = picture.Value;
+        string Word(string name, string otherwise) => entry.TryGetProperty(name, out var value) ? value.GetString()! : otherwise;
+        float Number(string name, float otherwise) => entry.TryGetProperty(name, out var value) ? value.GetSingle() : otherwise;
+
+        var figure = new SoldierFigure(Word("look", "")) { Yaw = Number("yaw", 0), Position = new(Number("x", 0), Number("y", 0), 0), Scale = new(Number("size", 1)) };
+        figure.Arm(Enum.Parse<Weapons>(Word("holds", "SwordAndShield")));
+        figure.Animator.Clips = poses;
+        figure.Animator.Play(Word("pose", picture.Name));
+        Save(studio.Take(figure), folder, picture.Name);
+    }
+}
+
+static void TakeSoldiers(string folder)
+{
+    using var studio = new Studio(new(300, 400), low: -.10f, high: 2.44f);
+    foreach (var level in Enumerable.Range(1, 25))
+        foreach (var female in new[] { false, true })
+        {
+            var figure = new SoldierFigure(LookNames.Level(level, female)) { Yaw = -18 };
+            figure.Arm(Weapons.SwordAndShield);
+            figure.Animator.Play("sword and shield idle (4)");
+            Save(studio.Take(figure), folder, LookNames.Level(level, female));
+        }
+}
+
+static void Save(SKData picture, string folder, string name)
+{
+    Directory.CreateDirectory(folder);
+    using (picture) File.WriteAllBytes(Path.Combine(folder, name + ".webp"), picture.ToArray());
+    Console.WriteLine($"{name}: {new FileInfo(Path.Combine(folder, name + ".webp")).Length / 1024} KB");
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map;
+using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Map.Soldiers;
 using Vexillora.Engine.Modelling;
@@ -16,6 +17,8 @@ public sealed class WorldSheets : Component
         ("Soldiers: skins", s => s.Soldiers([.. Costumes.Take(24)])),
         ("Soldiers: more skins", s => s.Soldiers([.. Costumes.Skip(24)])),
         .. Enumerable.Range(0, 7).Select(i => ($"Animations {i + 1}: a quarter, half and three quarters through", (Action<WorldSheets>)(s => s.Poses(i)))),
+        ("Soldiers: effects", s => s.Effects()),
+        ("Arrows: the better the guess, the nearer to the middle", s => s.Arrows()),
         ("Castles 1 to 9 with 3 to 0 towers", s => s.Castles(1, 9)),
         ("Castles 10 to 18 with 3 to 0 towers", s => s.Castles(10, 9)),
         ("Castles 19 to 25 and the dark lord's", s => s.Castles(19, 7, "dark")),
@@ -29,7 +32,7 @@ public sealed class WorldSheets : Component
     public static int Count => Sheets.Length;
 
     /// <summary>Everything on this sheet can be seen.</summary>
-    public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false });
+    public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false } && n.Get<VxSoldier>() is null or { IsReady: true });
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
 
@@ -76,6 +79,38 @@ public sealed class WorldSheets : Component
     }
 
     SoldierFigure Stand(string look, Vector3 place) => stage.Add(new SoldierFigure(look) { Position = place, Yaw = -16 });
+
+    void Effects() => Table([.. VxSoldier.EffectNames], 7, 2.3f, 3.5f, (effect, place) =>
+    {
+        var soldier = stage.Add(new Node3D("VxSoldier") { Position = place, Yaw = -16 }).Add<VxSoldier>(s => (s.lvl, s.type) = (6, 1));
+        soldier.Draw();
+        soldier.Node.Add<Again>(again => again.Effect = effect);
+        return effect;
+    });
+
+    /// <summary>Shows an effect time and again.</summary>
+    sealed class Again : Component
+    {
+        public string Effect = "";
+
+        protected override void FirstFrame() => CallEvery(nameof(Play), 0, Effect == "fireworksFX" ? 30 : .5);
+        void Play() => Node.Get<VxSoldier>()!.ShowEffect(Effect, true);
+    }
+
+    void Arrows() => Table([100, 75, 50, 25, 1, 0], 3, 3.4f, 3.2f, (accuracy, place) =>
+    {
+        var target = stage.Add(ArcheryTarget.Make());
+        target.Position = place + new Vector3(0, 1.3f, 0);
+        foreach (var (side, colour) in new[] { ("left", "blue"), ("middle", "red"), ("right", "green") })
+        {
+            var hit = target.Get<ArcheryTarget>()!.GetTarget(accuracy, side);
+            var arrow = stage.Add(new Node3D("arrow") { Position = hit + new Vector3(0, 0, .3f) }).Add<ArrowController>(a => (a.target, a.color, a.destroyTime) = (hit, colour, double.MaxValue));
+            arrow.Viewer = camera;
+            arrow.SetLabel(true, $"{accuracy} %", side == "left" ? "left" : "right");
+            arrow.FireArrowNormal();
+        }
+        return $"{accuracy} %";
+    });
 
     void Castles(int first, int count, params string[] more)
     {

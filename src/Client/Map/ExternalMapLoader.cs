@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map.Land;
 using Vexillora.Engine.Graphics;

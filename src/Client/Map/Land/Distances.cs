@@ -73,7 +73,8 @@ sealed class Distances
         {
             Measure(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
             if (inside is not null) Flip(field, [.. inside.SelectMany(r => r.Select((p, i) => (p, r[(i + 1) % r.Length])))]);
-        });
+        }
+        );
     }
 
     /// <summary>Tile by tile: only lines that can be the nearest to some point of the tile are looked at closely.</summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Vexillora.Client.Map.Soldiers;
 
@@ -77,12 +78,17 @@ public sealed partial class VxSoldier
                 case "hurt": SoundManager.SoldierPlay(sounds.eltalalt_katona_fx, gender); break;
                 case "fall": SoundManager.SoldierPlay(sounds.katona_foldre_esik_fx, gender); break;
                 default:
-                    var effect = EffectNode(word[1..]);
-                    var show = word[0] == '+' || word[0] == '~' && !effect.ActiveSelf;
-                    effect.SetActive(false);
-                    effect.SetActive(show); // from the start, also when it is running
+                    ShowEffect(word[1..], word[0] == '+' || word[0] == '~' && !EffectNode(word[1..]).ActiveSelf);
                     break;
             }
+    }
+
+    /// <summary>Shows one of the effects from its start, also when it is running, or hides it.</summary>
+    public void ShowEffect(string name, bool on)
+    {
+        var effect = EffectNode(name);
+        effect.SetActive(false);
+        effect.SetActive(on);
     }
 
     /// <summary>Made when it is first needed. Those of blows fly from the blade, all others rise around the body.</summary>
@@ -91,8 +97,29 @@ public sealed partial class VxSoldier
         if (Node.Children.FirstOrDefault(c => c.Name == name) is { } made) return made;
         var node = new Node3D(name);
         node.SetActive(false);
+        if (name == "fireworksFX")
+        {
+            node.Add<Fireworks>();
+            return Node.Add(node);
+        }
         var recipe = name.StartsWith("swordSlash", StringComparison.Ordinal) ? "slash" : name.StartsWith("swordAttack", StringComparison.Ordinal) ? "attack" : name;
         node.Add<Effect>(e => (e.Emitters, e.Path) = (Effects[recipe], along => recipe != name ? currentInstance!.OnBlade(along) : Place.ToWorld(new(0, 2.3f * along, 0))));
         return Node.Add(node);
+    }
+
+    /// <summary>One rocket after another bursts above the soldier.</summary>
+    sealed class Fireworks : Component
+    {
+        static readonly Vector4[] Colours = [new(1, .82f, .3f, 1), new(1, .42f, .36f, 1), new(.42f, .72f, 1, 1), new(.55f, .9f, .5f, 1), new(.85f, .6f, 1, 1)];
+
+        protected override void Shown() => CallEvery(nameof(Burst), 0, .5);
+        protected override void Hidden() => CancelCalls();
+
+        void Burst()
+        {
+            var random = Random.Shared;
+            var at = new Vector3(random.NextSingle() * 3.2f - 1.6f, 2.2f + random.NextSingle() * 1.1f, -.4f - random.NextSingle());
+            Effect.Play(Node, Effects["rocket"], at, tint: Colours[random.Next(Colours.Length)]);
+        }
     }
 }

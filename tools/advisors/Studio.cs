@@ -1,0 +1,62 @@
+using SkiaSharp;
+using Vexillora.Client.Map.Soldiers;
+using Vexillora.Engine;
+
+namespace Vexillora.Advisors;
+
+/// <summary>Takes pictures of figures on nothing, large, and makes them small.</summary>
+sealed class Studio : IDisposable
+{
+    readonly World world = new();
+    readonly GameWindow window;
+    readonly Stage3D stage;
+    readonly Camera3D camera;
+    readonly Node root;
+    readonly SKSizeI size;
+
+    /// <param name="size">Of the pictures, in pixels.</param>
+    /// <param name="low">Height of their lower edge, in metres.</param>
+    /// <param name="high">How much they show upwards.</param>
+    public Studio(SKSizeI size, float low, float high)
+    {
+        this.size = size;
+        var home = AppContext.BaseDirectory;
+        var assets = Path.Combine(home, "Assets");
+        var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
+        window = new GameWindow("Advisors", 640, 480, w => new Interface(w, painter), world);
+        window.Backdrop = stage = new Stage3D(world, Quality.High);
+        World.Fault += (where, fault) => Console.Error.WriteLine($"{where}: {fault}");
+
+        root = world.Lasting.Root.Add(new Node("studio"));
+        root.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["studio"] });
+        const float away = 9;
+        // a camera keeps the width of a 16:9 window, so what it shows upwards goes by the picture's width
+        var angle = 2 * MathF.Atan(high / 2 / away * size.Width / size.Height * 9 / 16) * 180 / MathF.PI;
+        camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), Angle = angle, Page = world.Lasting.Root.Add(new Element("page")), PictureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
+        camera.LookAt(new(0, low + high / 2, 0));
+    }
+
+    public SKData Take(SoldierFigure figure)
+    {
+        root.Add(figure);
+        figure.Animator.Speed = 0;
+        while (!figure.Dressed) window.Round();
+        figure.Settle();
+        window.Round();
+        window.Round();
+        SKData? picture = null;
+        window.Skia.Use(() =>
+        {
+            using var large = window.Skia.Show(stage.PictureOf(camera)!);
+            using var raster = large.ToRasterImage(true);
+            using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+            surface.Canvas.DrawImage(raster, SKRect.Create(size.Width, size.Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            using var small = surface.Snapshot();
+            picture = small.Encode(SKEncodedImageFormat.Webp, 84);
+        });
+        figure.Destroy();
+        return picture!;
+    }
+
+    public void Dispose() => window.Dispose();
+}
