@@ -10,7 +10,7 @@ public sealed class AreaPage : Component
         ("Friendly", "area_modes", "friends"), ("MassGame", "area_modes", "friends"), ("Islands", "area_modes", "map"), ("Game", "area_modes", "swords"),
         ("Quest", "area_quests", "scroll"), ("Reward", "area_quests", "gift"),
         ("Library", "area_library", "book"), ("Clan", "area_clans", "banner"),
-        ("Profile", "area_social", "shield"), ("Chat", "area_social", "chat"), ("Friend", "area_social", "friends"),
+        ("Community", "area_social", "friends"), ("Profile", "area_social", "shield"), ("Chat", "area_social", "chat"), ("Friend", "area_social", "friends"),
         ("Champ", "area_champ", "trophy"), ("Ranklist", "area_champ", "medal"),
         ("", "area_market", "stall"),
     ];
