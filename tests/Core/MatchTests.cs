@@ -34,6 +34,7 @@ public class MatchTests : Play
     public void Silence_ends_the_connection_after_the_phase_and_some_patience()
     {
         ConnectionManager.network_latency_threshold = 3000;
+        ConnV2.connected = true;
         Be("GameEngineV2Scene");
         Say(Game);
         Wait(10);
@@ -42,13 +43,24 @@ public class MatchTests : Play
         Assert.DoesNotContain(Trace, line => line.Contains("NetworkLatencyThreshold"));
         Wait(.2);
         Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
-        Trace.Clear();
+
+        // While a broken line is being mended, nobody starts all over.
+        ConnV2.connected = false;
+        Be("GameEngineV2Scene");
+        Say(Game);
+        Wait(60);
+        Assert.DoesNotContain("Vexillora.Main.StartClient", Trace);
+        ConnV2.connected = true;
+        Wait(5);
+        Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
 
         Be("GameEngineV2Scene");
+        ConnV2.connected = true;
         Say(Game);
         Say(Game.Replace("20000", "0"));
         Wait(40);
         Assert.DoesNotContain(Trace, line => line.Contains("NetworkLatencyThreshold"));
+        ConnV2.connected = false;
     }
 
     [Theory]

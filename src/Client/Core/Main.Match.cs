@@ -112,6 +112,12 @@ public sealed partial class Main
 
     public void NetworkLatencyThreshold()
     {
+        if (!ConnV2.connected)
+        {
+            // The line is broken, and a new one is on its way: the match goes on there, unless it stays silent too.
+            CallLater(nameof(NetworkLatencyThreshold), 1 + ConnectionManager.network_latency_threshold / 1000);
+            return;
+        }
         TraceLog("Vexillora.Main.NetworkLatencyThreshold: no word from the match, the connection starts anew");
         RemoveNetworkLatencyThreshold();
         ConnectionManager.Close();
