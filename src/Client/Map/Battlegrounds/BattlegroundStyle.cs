@@ -43,7 +43,7 @@ public sealed class BattlegroundStyle : Component
         land = new Backdrop(battleground);
         Node3D[] stakes = Landscape.TownOf(battleground) is not "" and var town
             ? [new Stake(town, hill) { Name = "Static", Tint = Finish.Hex("#4e8a3a") }]
-            : [new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new RuinStake(hill), new CastleStake(hill), new Stake("BuildSprite", hill)];
+            : [new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new Stake("Ruin", hill), new CastleStake(hill), new Stake("BuildSprite", hill)];
         foreach (var child in (Node3D[])[.. stakes, land, NewBoard(hill)]) style.Add(child);
     }
 

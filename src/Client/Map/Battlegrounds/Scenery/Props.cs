@@ -12,6 +12,7 @@ static class Props
         ["dais"] = Dais,
         ["sign"] = Sign,
         ["scaffold"] = Scaffold,
+        ["remains"] = Remains,
         ["target"] = Target,
         ["bale"] = Bale,
         ["tent"] = Tent,
@@ -58,6 +59,28 @@ static class Props
         m.Ball("gold", V(.85f, 1.72f, 0), .075f);
         foreach (var x in (ReadOnlySpan<float>)[-.62f, .62f]) // the owner's colours hang from the beam
             m.At(x, 1.52f, .065f, 0, () => m.Plate("owner-paint", .012f, new(-.09f, .30f), new(.09f, .30f), new(.09f, -.12f), new(0, -.03f), new(-.09f, -.12f)));
+    }
+
+    /// <summary>What is left of a wall (w wide) or of a round tower (radius r): its top has crumbled away.</summary>
+    static void Remains(Mason m, Words w)
+    {
+        const float coarse = 3; // large stones
+        float wide = w.Number("w", 0) / coarse, r = w.Number("r", 0) / coarse, tall = w.Number("h", 1) / coarse, low = w.Number("low", .35f);
+        var random = new Random((int)(w.Number("x", 0) * 10 + wide * 20 + r * 9 + 50));
+        var pieces = wide > 0 ? (int)(wide / .08f) : 16;
+        m.At(0, 0, 0, 0, () =>
+        {
+            for (var i = 0; i < pieces; i++)
+            {
+                var share = i / (float)pieces;
+                // a wall falls off to its ends, a tower stands highest on one side
+                var left = wide > 0 ? MathF.Sin((share + .08f) * MathF.PI) : .5f + .5f * MathF.Cos(share * MathF.Tau);
+                var height = tall * Math.Clamp(low + (1 - low) * left + .30f * (random.NextSingle() - .5f), .12f, 1.05f) + .1f;
+                var (sin, cos) = MathF.SinCos(share * MathF.Tau);
+                if (wide > 0) m.Block("stone", V((share - .5f) * wide + .04f, -.1f, 0), V(wide / pieces, height, .10f), soft: .003f);
+                else m.Block("stone", V(sin * r, -.1f, cos * r), V(r * MathF.Tau / pieces * 1.1f, height, .075f), share * 360, soft: .003f);
+            }
+        }, coarse);
     }
 
     /// <summary>Poles, planks and a ladder where a tower is being built.</summary>

@@ -48,7 +48,7 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
 /// <summary>The castle on the hill: the same as on the map, with the towers that still stand.</summary>
 sealed class CastleStake(Terrain land) : Node3D("Castle"), IShaped
 {
-    const float Size = 2.75f;
+    const float Size = 3.3f;
 
     Castle? castle;
 
@@ -67,21 +67,6 @@ sealed class CastleStake(Terrain land) : Node3D("Castle"), IShaped
         castle.Position = land.On(land.Hill.X, land.Hill.Y) - new Vector3(0, castle.Model.Result.Sunk * Size + .04f, 0);
         castle.Tint = Tint;
         castle.Show(Towers);
-        return true;
-    }
-}
-
-/// <summary>What is left of a castle.</summary>
-sealed class RuinStake(Terrain land) : Node3D("Ruin"), IShaped
-{
-    const string Fallen = "9";
-    const float Size = 3;
-
-    public bool Finish()
-    {
-        var model = Castle.Get(Fallen);
-        if (!model.IsCompleted) return false;
-        if (Children.Count == 0) Add(new Model3D("Stones", model.Result.Fallen, Carpenter.Paint) { Still = true, Scale = new(Size), Position = land.On(land.Hill.X, land.Hill.Y) - new Vector3(0, model.Result.Sunk * Size, 0) });
         return true;
     }
 }

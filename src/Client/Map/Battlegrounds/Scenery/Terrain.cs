@@ -14,7 +14,7 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
     {
         var away = new Vector2(x / LevelWidth, (z + LevelDepth * .5f - 1.5f) / (LevelDepth * .5f + 1.5f)).Length();
         var waves = .22f * MathF.Sin(x * .42f + 1.1f) * MathF.Cos(z * .31f) + .16f * MathF.Sin(x * .21f - z * .27f + 2) + .05f * MathF.Sin(x * 1.1f + z * .7f);
-        var rise = Smooth(1.25f, .55f, new Vector2((x - Hill.X) / HillWidth, (z - Hill.Y) / (HillWidth * .62f)).Length());
+        var rise = Smooth(1.25f, .55f, new Vector2((x - Hill.X) / HillWidth, (z - Hill.Y) / (HillWidth * .85f)).Length());
         return waves * Smooth(.85f, 1.8f, away) * (1 - rise * .85f) + HillHeight * rise;
     }
 
