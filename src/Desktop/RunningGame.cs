@@ -36,11 +36,12 @@ public sealed class RunningGame : IDisposable
             throw new IOException($"The game can't keep its data in {folder}: {e.Message}", e);
         }
         var pipe = "vexillora-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];
+        var claim = Path.Combine(folder, "running");
         try
         {
-            return new RunningGame(pipe, new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+            return new RunningGame(pipe, new FileStream(claim, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
-        catch (IOException)
+        catch (IOException) when (File.Exists(claim)) // else the disk is full
         {
             Tell(pipe, link ?? "");
             return null;

@@ -26,17 +26,29 @@ sealed class Database : IDisposable
         }
         catch (SqliteException error)
         {
-            Dispose();
-            throw new IOException($"The server's players in {file} can't be read: {error.Message}", error);
+            throw Unusable(error);
         }
+    }
+
+    private IOException Unusable(SqliteException error)
+    {
+        Dispose();
+        return new IOException($"The server can't use its players in {connection.DataSource}: {error.Message}", error);
     }
 
     /// <summary>Opens a table of documents; its columns are read out of them, so that they can be searched.</summary>
     public Documents<T> Open<T>(string table, long firstId, params string[] columns) where T : Document
     {
-        var documents = new Documents<T>(this, table, firstId, columns);
-        tables.Add(documents);
-        return documents;
+        try
+        {
+            var documents = new Documents<T>(this, table, firstId, columns);
+            tables.Add(documents);
+            return documents;
+        }
+        catch (SqliteException error)
+        {
+            throw Unusable(error);
+        }
     }
 
     /// <summary>

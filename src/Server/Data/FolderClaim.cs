@@ -9,11 +9,12 @@ sealed class FolderClaim : IDisposable
     public FolderClaim(string folder)
     {
         addressFile = Path.Combine(folder, "address");
+        var lockFile = Path.Combine(folder, "lock");
         try
         {
-            claim = new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            claim = new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException error)
+        catch (IOException error) when (File.Exists(lockFile)) // else the disk is full
         {
             throw new IOException($"Another game server uses the folder {folder} already. Join it, or name another folder.", error);
         }
