@@ -28,6 +28,7 @@ public sealed class GameWindow : IDisposable
     readonly Interface ui;
     readonly World world;
     readonly Stopwatch clock = Stopwatch.StartNew();
+    readonly QuickClicks clicks;
     SKSurface? layer;
     double lastTime, sinceLogic;
     bool wasDown, wasAway, shown;
@@ -44,6 +45,7 @@ public sealed class GameWindow : IDisposable
         if (!IsWindowReady()) throw new NotSupportedException("No window can be opened here: is there a screen, and a graphics driver with OpenGL 3.3?");
         SetExitKey(KeyboardKey.Null);
         SetWindowMinSize(640, 480);
+        clicks = new QuickClicks();
         Skia = new SkiaContext();
         ui = makeInterface(world);
         ui.Skia = Skia;
@@ -156,7 +158,9 @@ public sealed class GameWindow : IDisposable
         foreach (var k in Repeating)
             if (IsKeyPressedRepeat(k)) (keys ??= []).Add(Press(k));
         for (int c; (c = GetCharPressed()) != 0;) (typed ??= new()).Append(char.ConvertFromUtf32(c));
-        if (at == lastPointer && down == wasDown && wheel == default && keys is null && typed is null) return;
+        if (clicks.Count() > 0 && !down && !wasDown && IsWindowFocused() && IsCursorOnScreen())
+            ui.Handle(new InputFrame { Pointer = at, Down = true }); // it is up again already
+        else if (at == lastPointer && down == wasDown && wheel == default && keys is null && typed is null) return;
         (lastPointer, wasDown) = (at, down);
         ui.Handle(new InputFrame { Pointer = at, Down = down, Wheel = new(wheel.X, wheel.Y), Keys = keys ?? [], Typed = typed?.ToString() ?? "" });
     }
