@@ -158,7 +158,7 @@ public sealed partial class Area3D : Component
 
     public void DrawBoosterDataChange()
     {
-        if (GameEngineV2Main.boosterData is not { type: "booster" } booster) return;
+        if (GameEngineV2Main.boosterData is not { type: "booster", error: "" } booster) return;
         if (booster.booster == "build") SoundManager.Play(SoundManager.instance.boosterBuildSounds);
         if (booster.booster == "wings") SoundManager.Play(SoundManager.instance.boosterWingsSound);
     }

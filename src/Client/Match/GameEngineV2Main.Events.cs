@@ -77,6 +77,7 @@ public sealed partial class GameEngineV2Main
     {
         uiCanvas.DrawGameSateChange();
         TutorialV2.DrawGameSateChange();
+        TutorialV2.DrawGameSateChange();
     }
 
     void SetMood()

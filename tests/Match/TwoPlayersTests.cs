@@ -1,0 +1,63 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Tests;
+
+namespace Vexillora.Match.Tests;
+
+/// <summary>Two people in one match: the player of this client, and somebody with a client of his own.</summary>
+public class TwoPlayersTests
+{
+    [Fact]
+    public async Task They_meet_talk_and_part()
+    {
+        using var evening = new Evening();
+        await using var friend = await Peer.Guest(evening.Server);
+        friend.Forget();
+        ConnectionManager.SendStartGame(Main.GAMETYPES.DUEL_NORMAL, "", 0, 0, "");
+        evening.Until("the wait", () => evening.World.IsOpen("mainWaitingWindow"));
+        Assert.Equal("", await friend.Try("startgame", ("gametype", 41)));
+        evening.Until("the match", () => GameEngineV2Main.gameData is not null);
+        Assert.False(evening.World.IsOpen("mainWaitingWindow"));
+        var seat = GameEngineV2Main.GetPlayerFromUserId(friend.UserId)!.gpId;
+        evening.Play(() => Evening.Game.state == "AREAS");
+
+        // He speaks; once he is muted, nobody hears him here.
+        await Say("predef_msg_lvl9");
+        Assert.True(evening.World.IsOpen("PredefChatBubble"));
+        evening.Pass(4);
+        evening.World.All<UICanvasPlayerBoxPlayerRow>().Single(row => row.IsShown && row.gpId == seat).Node.Need<Button>("MUTE_MESSAGES").Click();
+        Assert.Equal([seat], Mutes.Messages);
+        await Say("predef_msg_lvl9");
+        Assert.False(evening.World.IsOpen("PredefChatBubble"));
+
+        // He hears the player.
+        friend.Forget();
+        ConnectionManager.SendEmoteMsg("Waving");
+        evening.Pass(.2);
+        Assert.Equal("Waving", (string?)(await friend.Next("message"))["message"]);
+
+        // He goes, and the match goes on without him.
+        await friend.Send("action", ("action", "leave"));
+        evening.Until("the news", () => GameEngineV2Main.infoData is { info: "gameleft" } info && info.userid == friend.UserId);
+        evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
+
+        async Task Say(string message)
+        {
+            await friend.Send("message", ("message", message), ("value", 0));
+            Assert.Equal("", await friend.Try("setflag", ("flag", "parchment_map"), ("state", true)));
+            evening.Pass(.2);
+        }
+    }
+
+    [Fact]
+    public void A_match_that_ended_while_somebody_was_away_leads_home()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"match","userid":$me,"gametype":33}""");
+        evening.Until("the match", () => evening.World.ActiveScene.Name == Main.MatchScene);
+        evening.Order("""{"do":"disconnect","userid":$me}""");
+        evening.Clock.Advance(TimeSpan.FromMinutes(40));
+        evening.Until("home", () => evening.World.ActiveScene.Name != Main.MatchScene);
+        Assert.Null(GameEngineV2Main.gameData);
+        Assert.True(evening.Faults == "", evening.Faults);
+    }
+}
