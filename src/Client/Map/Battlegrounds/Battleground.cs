@@ -86,7 +86,11 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Everybody back to where he waits.</summary>
     protected virtual void GoHome()
     {
-        for (var slot = 0; slot < Arena.Slots.Length; slot++) Put((Node3D)Slot(slot + 1)!.Node, Arena.Slots[slot]);
+        foreach (var (soldier, slot) in Soldiers.Zip(Arena.Slots))
+        {
+            Put((Node3D)soldier.Node, slot);
+            soldier.Rest(true);
+        }
     }
 
     protected VxSoldier? Slot(int slot) => slot switch { 2 => p2_soldier, 3 => p3_soldier, _ => p1_soldier };
@@ -100,10 +104,12 @@ public abstract class Battleground : Component, IBattleground
     }
 
     /// <summary>Who has won shows his face.</summary>
-    protected Tween TurnToViewer(Node3D soldier)
+    protected Tween TurnToViewer(VxSoldier soldier)
     {
-        var turn = soldier.Yaw;
-        return World.Tweens.Number(soldier, turn, turn < 0 ? -12 : 12, .6, yaw => soldier.Yaw = yaw);
+        soldier.Rest(false);
+        var place = (Node3D)soldier.Node;
+        var turn = place.Yaw;
+        return World.Tweens.Number(place, turn, turn < 0 ? -12 : 12, .6, yaw => place.Yaw = yaw);
     }
 
     /// <summary>Starts a movement unless it is the present one.</summary>

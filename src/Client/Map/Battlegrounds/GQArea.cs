@@ -194,14 +194,19 @@ public sealed class GQArea : Battleground
         {
             Play("arrow hit", ((Node3D)loser.Node).Position + Chest, ((Node3D)winner.Node).Position - ((Node3D)loser.Node).Position);
             loser.CrossFadeAnimation(death);
-            Stagger((Node3D)loser.Node);
+            Stagger(loser);
             winner.CrossFadeAnimation("Victory_archer");
-            TurnToViewer((Node3D)winner.Node);
+            TurnToViewer(winner);
             winner.RemoveArrow();
             Play("confetti", ((Node3D)winner.Node).Position + new Vector3(.2f, .3f, -.5f));
         }).Wait(.9).Call(() => Play("fall", ((Node3D)loser.Node).Position + new Vector3(0, .05f, 0))));
     }
 
     /// <summary>A few steps towards the middle, or the fallen one would lie outside the picture.</summary>
-    static void Stagger(Node3D soldier) => soldier.MoveTo(soldier.Position with { X = soldier.Position.X * .62f }, .8);
+    static void Stagger(VxSoldier soldier)
+    {
+        soldier.Rest(false);
+        var place = (Node3D)soldier.Node;
+        place.MoveTo(place.Position with { X = place.Position.X * .62f }, .8);
+    }
 }

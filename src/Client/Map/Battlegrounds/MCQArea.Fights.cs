@@ -137,6 +137,7 @@ public sealed partial class MCQArea
             World.Tweens.Stop(WayOf(soldier));
             Put((Node3D)soldier.Node, home);
             soldier.SetSpeed(1);
+            soldier.Rest(true);
         }
         if (Arena.Dais > 0 && p3_soldier?.Node is Node3D lord) lord.Position = lord.Position with { Y = Arena.Dais };
     }
@@ -163,6 +164,7 @@ public sealed partial class MCQArea
         var place = (Node3D)soldier.Node;
         Vector3 from = place.Position with { Y = 0 }, there = new(to[0], 0, to[1]);
         if (Vector3.Distance(from, there) < .05f) return;
+        soldier.Rest(false);
         var turn = place.Yaw;
         Play("dash", from, there - from);
         World.Tweens.Number(place, 0, 1, Run, t =>
@@ -187,7 +189,7 @@ public sealed partial class MCQArea
     {
         soldier.CrossFadeAnimation(cheer);
         Glory(soldier);
-        TurnToViewer((Node3D)soldier.Node).Id(WayOf(soldier));
+        TurnToViewer(soldier).Id(WayOf(soldier));
     }
 
     void Glory(VxSoldier soldier)

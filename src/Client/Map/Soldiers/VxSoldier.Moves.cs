@@ -102,6 +102,7 @@ public sealed partial class VxSoldier
     /// <summary>Once around, from wherever it looks.</summary>
     void TurnAround()
     {
+        Rest(false);
         var turned = 0f;
         World.Tweens.Number(Node, 0, 360, .6, now =>
         {

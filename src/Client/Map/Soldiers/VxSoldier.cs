@@ -234,6 +234,16 @@ public sealed partial class VxSoldier : Component
         FX_Player_Color.SetActive(true);
     }
 
+    /// <summary>
+    /// Says that it stays where it is, so that all that lies on the ground around it can be kept in a picture. It matters only
+    /// where the processor draws.
+    /// </summary>
+    public void Rest(bool on)
+    {
+        if (Quality.Current.Level > 0) return;
+        foreach (var thing in FX_Player_Color.GetAll<Model3D>().Concat(Node.Children.OfType<Model3D>())) thing.Still = on;
+    }
+
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);
 
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
