@@ -129,7 +129,7 @@ public sealed partial class Main
         if (tournamentData["state"] == "close")
         {
             tournamentData = JsonValue.Missing;
-            if (!IsActive("GameEngineV2Scene")) AlertDraw("", Lang.Get("champ_closed"), true, false, "TOURNAMENT_CLOSED");
+            if (!IsActive(MatchScene)) AlertDraw("", Lang.Get("champ_closed"), true, false, "TOURNAMENT_CLOSED");
         }
         ChampTimerBadgeShow();
     }

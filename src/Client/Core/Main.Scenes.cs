@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>The way from screen to screen and back.</summary>
 public sealed partial class Main
 {
-    static readonly string[] unrecorded = ["RewardSceneV2", "WaitingScene", "GameEngineV2Scene"];
+    static readonly string[] unrecorded = ["RewardSceneV2", "WaitingScene", MatchScene];
 
     /// <summary>Screens asked for that will replace the present one, but aren't there yet.</summary>
     static readonly List<string> comingScenes = [];

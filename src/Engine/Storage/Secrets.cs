@@ -17,6 +17,7 @@ public sealed class Secrets
     readonly IKeyring? keyring;
     readonly SealedFile file;
     bool warned;
+    string refusal = "";
 
     public Secrets() => file = new SealedFile(null, new OwnSeal(""));
 
@@ -64,7 +65,8 @@ public sealed class Secrets
         }
         catch (Exception e)
         {
-            Log.Warn($"The protected store for secrets refuses: {e.Message}");
+            if (e.Message != refusal) Log.Warn($"The protected store for secrets refuses: {e.Message}");
+            refusal = e.Message; // once is enough
             return null;
         }
     }
