@@ -200,6 +200,11 @@ public class ControlsTests() : Stage("Controls")
         Arrange();
         var list = ((Element)world.Find("Popup")!).Elements.OfType<ScrollArea>().Single();
         Assert.True(list.End > 0 && list.Bounds.Bottom <= month.Bounds.Top, "it opens upwards at the foot of the window, and scrolls");
+        ui.Resize(1280, 960); // it stays with its control
+        Arrange();
+        Run(.05);
+        Arrange();
+        Assert.Equal(month.Bounds.Top, list.Bounds.Bottom + 4, 1f);
         Click(list.Elements.ElementAt(2));
         Assert.Equal(("March", 2), (month.Value, month.Choice));
         Click(month);

@@ -127,6 +127,22 @@ public class WorldTests
     }
 
     [Fact]
+    public void A_motion_that_fails_stops_no_other()
+    {
+        var (faults, moved) = (0, 0f);
+        void Note(string where, Exception e) => faults++;
+        World.Fault += Note;
+        void Fail(float seconds) => throw new InvalidOperationException("as asked");
+        world.Gliding += Fail;
+        world.Gliding += seconds => moved += seconds;
+        world.Step(.5);
+        world.Gliding -= Fail;
+        world.Step(.5);
+        World.Fault -= Note;
+        Assert.Equal((1, 1), (faults, moved));
+    }
+
+    [Fact]
     public void Timed_calls_wait_for_their_time_and_end_with_their_object()
     {
         var node = Make("n");

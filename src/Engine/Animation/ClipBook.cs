@@ -18,7 +18,7 @@ public sealed class ClipBook
     public ClipBook(string file, Rig rig)
     {
         this.rig = rig;
-        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        using var json = DataFile.Read(file);
         Each(json, "stances", s => stances[s.Name] = Stance(s.Value));
         Each(json, "gestures", g => gestures[g.Name] = [.. Handles(g.Value)]);
         Each(json, "clips", c => clips[c.Name] = ReadClip(c.Name, c.Value));

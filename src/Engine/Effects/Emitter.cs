@@ -64,9 +64,16 @@ public sealed class Emitter
             AllowTrailingCommas = true,
             UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         };
-        var book = JsonSerializer.Deserialize<Dictionary<string, Emitter[]>>(File.ReadAllText(file), form)!;
-        foreach (var emitter in book.Values.SelectMany(e => e)) emitter.Prepare();
-        return book;
+        try
+        {
+            var book = JsonSerializer.Deserialize<Dictionary<string, Emitter[]>>(File.ReadAllText(file), form)!;
+            foreach (var emitter in book.Values.SelectMany(e => e)) emitter.Prepare();
+            return book;
+        }
+        catch (JsonException e)
+        {
+            throw DataFile.Fault(file, e);
+        }
     }
 
     void Prepare()

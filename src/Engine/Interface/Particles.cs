@@ -53,13 +53,14 @@ public class Particles : Element, IGlides
 
     protected internal override void Check(Painter painter)
     {
-        if (!painter.Theme.Particles.ContainsKey(Kind)) throw new KeyNotFoundException($"there is no effect '{Kind}'");
+        // With a damaged file there are none at all; the screen is shown without them.
+        if (painter.Theme.Particles.Count > 0 && !painter.Theme.Particles.ContainsKey(Kind)) throw new KeyNotFoundException($"there is no effect '{Kind}'");
     }
 
     void IGlides.Glide(float seconds)
     {
         if (Seen is null) return;
-        swarm ??= new Swarm(Seen.Painter.Theme.Particles[Kind], Random, _ => Vector3.Zero);
+        swarm ??= new Swarm(Seen.Painter.Theme.Particles.GetValueOrDefault(Kind) ?? [], Random, _ => Vector3.Zero);
         swarm.Advance(seconds);
         Redraw();
         if (!swarm.IsOver) return;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using System.Text.Json;
 
 namespace Vexillora.Engine.Modelling;
 
@@ -18,7 +17,7 @@ public sealed record Finish(Vector3 Colour, Pattern Pattern = Pattern.Plain, flo
     /// <summary>Reads finishes by name, such as <c>"log": "#8f6238 pattern=wood"</c>.</summary>
     public static Dictionary<string, Finish> Load(string file)
     {
-        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        using var json = DataFile.Read(file);
         return json.RootElement.EnumerateObject().ToDictionary(f => f.Name, f => Read(f.Value.GetString()!));
     }
 

@@ -22,7 +22,22 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
         foreach (var thing in things.Where(t => !IsSolid(t)).OrderByDescending(shot.Distance)) Draw(thing, Pass.Colour);
     }
 
+    /// <summary>What can't be drawn, such as for a shader with errors, is named once and left out.</summary>
     public void Draw(Model3D thing, Pass pass)
+    {
+        if (thing.IsBroken) return;
+        try
+        {
+            Paint(thing, pass);
+        }
+        catch (Exception fault)
+        {
+            thing.IsBroken = true;
+            World.Report(fault, $"drawing '{thing.Path}'");
+        }
+    }
+
+    void Paint(Model3D thing, Pass pass)
     {
         var material = thing.Material!;
         var mesh = Mesh(thing, pass);

@@ -24,7 +24,7 @@ public sealed class Mood
     /// </summary>
     public static Dictionary<string, Mood> LoadAll(string file)
     {
-        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        using var json = DataFile.Read(file);
         return json.RootElement.EnumerateObject().ToDictionary(m => m.Name, m => Read(m.Value, $"{Path.GetFileName(file)}: {m.Name}"));
     }
 

@@ -40,6 +40,8 @@ public class Model3D : Node3D
     public Vector4 Outline { get; set; }
     public float OutlineWidth { get; set; } = 3;
 
+    internal bool IsBroken;
+
     protected override void Copied()
     {
         base.Copied();

@@ -73,7 +73,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     /// <summary>A picture for a page is only taken while that is shown and knows its size.</summary>
     static bool IsOn(Camera3D camera) => camera.Enabled && (camera.Page is null || camera.Page.Active && camera.PictureSize is not null);
 
-    static bool IsSeen(Model3D model) => model is { Mesh: not null, Material: not null };
+    static bool IsSeen(Model3D model) => model is { Mesh: not null, Material: not null, IsBroken: false };
 
     static (int X, int Y, int Width, int Height) Frame(Camera3D camera, int width, int height)
     {
@@ -85,7 +85,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
     /// <summary>Brings a finished picture into the window.</summary>
     void Show(Camera3D camera, GpuTexture picture, int x, int y, int width, int height)
     {
-        var around = quality.Glow ? (glow ??= new Glow(programs)).Of(picture) : null;
+        var around = Quality.Glow ? (glow ??= new Glow(programs)).Of(picture) : null;
         GpuState.ToWindow(x, y, width, height);
         GpuState.Flat();
         var program = around is null ? programs.Screen("window.frag") : programs.Screen("window.frag", "GLOW");

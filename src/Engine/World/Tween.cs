@@ -238,5 +238,7 @@ public sealed class Tweens
     {
         foreach (var tween in running)
             if (ReferenceEquals(tween.Owner, node)) tween.Stop();
+        foreach (var place in shakes.Keys)
+            if (ReferenceEquals(place.Item1, node)) shakes.Remove(place);
     }
 }

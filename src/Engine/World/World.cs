@@ -14,6 +14,7 @@ public sealed class World
     readonly CallTable table = new();
     readonly List<Component> starting = [], living = [];
     readonly Scene lasting;
+    Action<float>[] gliding = [];
     long numbered = -1;
     int thread;
 
@@ -145,11 +146,25 @@ public sealed class World
     public void Glide(double seconds)
     {
         Tweens.Step(seconds);
-        Gliding?.Invoke((float)seconds);
+        foreach (var move in gliding)
+        {
+            try
+            {
+                move((float)seconds);
+            }
+            catch (Exception e)
+            {
+                Report(e, $"{move.Target}.{move.Method.Name}");
+            }
+        }
     }
 
     /// <summary>Runs before every picture with the seconds since the last one: momentum, particles, skeletons.</summary>
-    public event Action<float>? Gliding;
+    public event Action<float> Gliding
+    {
+        add => gliding = [.. gliding, value];
+        remove => gliding = [.. gliding.Where(known => known != value)];
+    }
 
     void StartNewcomers()
     {

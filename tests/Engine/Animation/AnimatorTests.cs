@@ -88,6 +88,7 @@ public sealed class AnimatorTests : IDisposable
 
     [Theory]
     [InlineData("\"rest\"", "\"gone\"", "")]
+    [InlineData("\"next\": \"idle\"", "\"next\" \"idle\"", ", line ")]
     [InlineData("\"next\": \"idle\"", "\"next\": \"sleep\"", "\"sleep\"")]
     [InlineData("\"hand\": [0, 2, 0]", "\"hend\": [0, 2, 0]", "hend")]
     [InlineData("\"stance\": \"high\"", "\"stance\": \"hihg\"", "rise")]

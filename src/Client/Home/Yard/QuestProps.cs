@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Vexillora.Client.Map;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
@@ -27,7 +26,7 @@ static partial class QuestProps
 
     static Dictionary<string, Words> LoadTiers()
     {
-        using var json = JsonDocument.Parse(File.ReadAllText(MapAssets.File("Buildings", "quests.json")), new() { CommentHandling = JsonCommentHandling.Skip });
+        using var json = DataFile.Read(MapAssets.File("Buildings", "quests.json"));
         return json.RootElement.EnumerateObject().ToDictionary(tier => tier.Name, tier => new Words(tier.Value.GetString()!));
     }
 

@@ -33,7 +33,7 @@ public sealed class YardBook
 
     YardBook(string file)
     {
-        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        using var json = DataFile.Read(file);
         foreach (var yard in json.RootElement.GetProperty("yards").EnumerateObject()) plans[yard.Name] = Plan(yard.Name, yard.Value);
         foreach (var line in Lines(json.RootElement.GetProperty("moods"))) moods[line.Name] = Mood(line);
     }

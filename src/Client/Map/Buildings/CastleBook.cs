@@ -25,9 +25,9 @@ public sealed class CastleBook
     public CastleBook(string folder)
     {
         finishes = Finish.Load(Path.Combine(folder, "finishes.json"));
-        var text = File.ReadAllText(Path.Combine(folder, "castles.json"));
-        Text = text + File.ReadAllText(Path.Combine(folder, "finishes.json"));
-        using var json = JsonDocument.Parse(text, new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        var file = Path.Combine(folder, "castles.json");
+        Text = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
+        using var json = DataFile.Read(file);
         var standard = Pairs(json.RootElement.GetProperty("standard"));
         foreach (var c in json.RootElement.GetProperty("castles").EnumerateObject())
         {

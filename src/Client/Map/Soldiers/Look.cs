@@ -23,7 +23,7 @@ public sealed class Wardrobe
     /// <summary>Takes in the looks of another file.</summary>
     public void Read(string file)
     {
-        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        using var json = DataFile.Read(file);
         var root = json.RootElement;
         if (root.TryGetProperty("levels", out var levels))
             foreach (var level in levels.EnumerateArray())

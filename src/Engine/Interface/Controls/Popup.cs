@@ -16,11 +16,14 @@ public sealed class Popup : Element, IPointer
     }
 
     readonly Element owner, content;
+    readonly float height;
+    SKRect around;
 
-    Popup(Element owner, Element content) : base("Popup")
+    Popup(Element owner, Element content, float height) : base("Popup")
     {
-        (this.owner, this.content) = (owner, content);
+        (this.owner, this.content, this.height) = (owner, content, height);
         (Width, Height, Layer) = (Length.Rest, Length.Rest, 1000);
+        content.At = "left top";
         Add(content);
         Add<Watch>();
     }
@@ -28,18 +31,25 @@ public sealed class Popup : Element, IPointer
     /// <summary>Opens below the control, or above it where there is more room. "height" is what the content would like.</summary>
     public static Popup Open(Element owner, Element content, float height)
     {
-        var ui = Interface.Current!;
-        var around = owner.InWindow;
+        var popup = new Popup(owner, content, height);
+        var under = popup.Place(Interface.Current!);
+        (owner.Scene?.Root ?? World.Current.ActiveScene.Root).Add(popup);
+        content.Appear(under ? -8 : 8);
+        return popup;
+    }
+
+    /// <summary>Puts the content beside the control; true when it lies below.</summary>
+    bool Place(Interface ui)
+    {
+        around = owner.InWindow;
         var (left, top, right, bottom) = (around.Left / ui.Scale, around.Top / ui.Scale, around.Right / ui.Scale, around.Bottom / ui.Scale);
         float below = ui.Units.Height - bottom - Distance - Edge, above = top - Distance - Edge;
         var under = height <= below || below >= above;
-        height = Math.Min(height, under ? below : above);
-        (content.At, content.Width, content.Height) = ("left top", right - left, height);
-        (content.X, content.Y) = (Math.Clamp(left, Edge, Math.Max(Edge, ui.Units.Width - Edge - (right - left))), under ? bottom + Distance : top - Distance - height);
-        var popup = new Popup(owner, content);
-        (owner.Scene?.Root ?? ui.World.ActiveScene.Root).Add(popup);
-        content.Appear(under ? -8 : 8);
-        return popup;
+        content.Width = right - left;
+        content.Height = Math.Min(height, under ? below : above);
+        content.X = Math.Clamp(left, Edge, Math.Max(Edge, ui.Units.Width - Edge - (right - left)));
+        content.Y = under ? bottom + Distance : top - Distance - content.Height.Units;
+        return under;
     }
 
     public event Action? Closed;
@@ -54,6 +64,7 @@ public sealed class Popup : Element, IPointer
     void LookAfter()
     {
         if (!owner.Active) Close();
+        else if (owner.InWindow != around) Place(Interface.Current!); // the window has another size
     }
 
     void IPointer.PointerDown(SKPoint at)

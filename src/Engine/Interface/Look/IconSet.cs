@@ -31,7 +31,7 @@ public sealed class IconSet
         }
         catch (Exception e)
         {
-            World.Report(e, $"icon '{name}'");
+            World.Report(e, $"icon {name}.svg");
         }
         return pictures[name] = picture;
     }

@@ -15,14 +15,14 @@ public sealed class Theme
     readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
     readonly Dictionary<string, TextStyle> textCache = [];
     readonly Dictionary<string, float> reaches = [];
-    readonly List<LayoutException> faults = [];
+    readonly List<Exception> faults = [];
 
     Theme(string file) => this.file = file;
 
     public IReadOnlyDictionary<string, SKColor> Colors => colors;
 
     /// <summary>Entries that can't be used; the others work without them.</summary>
-    public IReadOnlyList<LayoutException> Faults => faults;
+    public IReadOnlyList<Exception> Faults => faults;
 
     /// <summary>What flies about over the interface, from the file Particles.json beside the theme.</summary>
     public IReadOnlyDictionary<string, Emitter[]> Particles { get; private set; } = new Dictionary<string, Emitter[]>();
@@ -30,8 +30,15 @@ public sealed class Theme
     public static Theme Load(string path)
     {
         var theme = new Theme(Path.GetFileName(path));
-        var particles = Path.Combine(Path.GetDirectoryName(path)!, "Particles.json");
-        if (File.Exists(particles)) theme.Particles = Emitter.LoadAll(particles);
+        try
+        {
+            var particles = Path.Combine(Path.GetDirectoryName(path)!, "Particles.json");
+            if (File.Exists(particles)) theme.Particles = Emitter.LoadAll(particles);
+        }
+        catch (InvalidDataException fault)
+        {
+            theme.faults.Add(fault);
+        }
         XElement root;
         try
         {
