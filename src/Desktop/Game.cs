@@ -33,6 +33,7 @@ public sealed class Game : IDisposable
             Quality = options.Quality,
             Home = home,
         });
+        if (options.Scene is { } scene) OpenAfterStart(scene);
         Window.Away += GameClient.Away;
         Window.Always += GameClient.Always;
         Window.Backdrop = new Stage3D(World, options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine());
@@ -45,8 +46,25 @@ public sealed class Game : IDisposable
     public Interface Interface { get; private set; } = null!;
     public GameWindow Window { get; }
 
-    /// <summary>An invitation that reached the running game. Comes from any thread.</summary>
-    public void TakeLink(string link) => GameClient.TakeLink(link);
+    /// <summary>Opens a screen in place of the first one that the player would see.</summary>
+    void OpenAfterStart(string scene)
+    {
+        World.SceneLoaded += Open;
+
+        void Open(Scene first)
+        {
+            if (first.Name == "WaitingScene") return;
+            World.SceneLoaded -= Open;
+            World.Load(scene);
+        }
+    }
+
+    /// <summary>The game was started again, perhaps with an invitation: this one takes it and comes forward. Comes from any thread.</summary>
+    public void TakeLink(string link)
+    {
+        if (link != "") GameClient.TakeLink(link);
+        Window.ComeForward();
+    }
 
     public void Run() => Window.Run();
 

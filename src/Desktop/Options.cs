@@ -15,6 +15,7 @@ public sealed record Options
           --size WxH           size of the window, such as 1280x720
           --mute               play without sound
           --quality 0|2|3      how much the 3D world shows; without it the game chooses
+          --scene NAME         open a screen by its name once the game has started, such as Gallery
           --serve              start only the local server and print how other games join it
         """;
 
@@ -24,6 +25,7 @@ public sealed record Options
     public (int Width, int Height) Size { get; init; } = (1280, 720);
     public bool Mute { get; init; }
     public int? Quality { get; init; }
+    public string? Scene { get; init; }
     public bool Serve { get; init; }
     public bool ShowHelp { get; init; }
     public string? Link { get; init; }
@@ -44,6 +46,7 @@ public sealed record Options
                 "--size" => o with { Size = ParseSize(Value("a size such as 1280x720")) },
                 "--mute" => o with { Mute = true },
                 "--quality" => o with { Quality = Value("0, 2 or 3") is "0" or "2" or "3" ? int.Parse(args[i], CultureInfo.InvariantCulture) : throw new FormatException("--quality takes 0, 2 or 3.") },
+                "--scene" => o with { Scene = Value("the name of a screen") },
                 "--serve" => o with { Serve = true },
                 "--help" or "-h" => o with { ShowHelp = true },
                 _ when word.StartsWith('-') => throw new FormatException($"There is no option {word}."),

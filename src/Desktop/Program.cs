@@ -27,7 +27,7 @@ static class Program
         {
             return options.Serve ? await Serve(options) : Play(options);
         }
-        catch (Exception e) when (e is NotSupportedException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is NotSupportedException or IOException or UnauthorizedAccessException or LayoutException or InvalidDataException)
         {
             Log.Error("The game had to end.", e);
             Console.Error.WriteLine(e.Message);
