@@ -31,7 +31,7 @@ public class ChoiceQuestionTests : Questions
         Assert.Equal(["answer 2 false"], Sent());
         Assert.Equal("answer.pressed", Look(2));
         Wait(1 / 30.0);
-        Assert.True(IsSeen("UICanvasMCQWindow/timerFader"));
+        Assert.True(IsSeen("mcqWindow/timerFader"));
         Assert.False(IsSeen("halfBooster"));
 
         Tell(Confirmed);
@@ -46,7 +46,7 @@ public class ChoiceQuestionTests : Questions
         Press(Key.B);
         Tell("""{"type":"game","p3":{"points":900}}""");
         Assert.Equal("answer.pressed", Look(2));
-        Assert.InRange(World.Find<Bar>("UICanvasMCQWindow/Line")!.Value, .5f, .6f);
+        Assert.InRange(World.Find<Bar>("mcqWindow/Line")!.Value, .5f, .6f);
         Assert.DoesNotContain(Heard(), sound => sound.StartsWith("question_appears"));
     }
 
@@ -147,8 +147,8 @@ public class ChoiceQuestionTests : Questions
         Wait(.1);
         Press(Key.A);
         Assert.Empty(Sent());
-        Assert.Equal((false, false, true), (IsSeen("UICanvasMCQWindow/timer"), IsSeen("halfBooster"), IsSeen("UICanvasMCQWindow/questionRateButton")));
-        var buttons = Find("UICanvasMCQWindow/questionRateButton").GetAll<Button>().ToArray();
+        Assert.Equal((false, false, true), (IsSeen("mcqWindow/timer"), IsSeen("halfBooster"), IsSeen("mcqWindow/questionRateButton")));
+        var buttons = Find("mcqWindow/questionRateButton").GetAll<Button>().ToArray();
         foreach (var button in buttons)
         {
             button.Click();
@@ -156,8 +156,8 @@ public class ChoiceQuestionTests : Questions
         }
         Assert.Equal(["qrate 1 1"], Sent());
         Assert.Equal([true, false, false], buttons.Select(button => button.Node.Find("pipe")!.Active));
-        Click("UICanvasMCQWindow/questionMarkingButton");
-        Click("UICanvasMCQWindow/questionMarkingButton");
+        Click("mcqWindow/questionMarkingButton");
+        Click("mcqWindow/questionMarkingButton");
         Assert.Equal(["qmark wrong 1"], Sent());
     }
 
@@ -166,11 +166,11 @@ public class ChoiceQuestionTests : Questions
     {
         Say("""{"type":"mass","index":0,"host":true,"game":{"gametype":45,"state":"WAR","phase":"MCQREAD","duration":9000,"p1":{"name":"Reds","users":8,"top1good":"Anna"},"p2":{"name":"Blues","users":0},""" + Asked + "}}");
         Wait(1);
-        Assert.Equal((true, false), (IsSeen("A4/button"), IsSeen("UICanvasMCQWindow/hostTopAnswers")));
+        Assert.Equal((true, false), (IsSeen("A4/button"), IsSeen("mcqWindow/hostTopAnswers")));
         Tell("""{"type":"mass","game":{"phase":"MCQREADY","distribution":"1,2,3,2,0,0,0,0"}}""");
         Assert.Equal(["12%", "25%", "38%", "25%"], Enumerable.Range(1, 4).Select(answer => Read($"A{answer}/distribution/P1/Text")));
         Assert.Equal("0%", Read("A3/distribution/P2/Text"));
-        Assert.Equal((true, "Anna", false), (IsSeen("UICanvasMCQWindow/hostTopAnswers/p1/top1"), Read("hostTopAnswers/p1/top1/Name"), IsSeen("hostTopAnswers/p1/top2")));
+        Assert.Equal((true, "Anna", false), (IsSeen("mcqWindow/hostTopAnswers/p1/top1"), Read("hostTopAnswers/p1/top1/Name"), IsSeen("hostTopAnswers/p1/top2")));
         Photo("mcq-mass");
     }
 }

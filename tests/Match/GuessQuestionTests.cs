@@ -126,7 +126,7 @@ public class GuessQuestionTests : Questions
         Tell("""{"type":"game","phase":"SHOWMARKER","p2":{"selection":3}}""", .1);
         Tell("""{"type":"game","phase":"GQANSWER","duration":18000,"p2":{"action":true},""" + Asked + "}");
         Assert.Equal("Rowena Ashdown …, Baldwin the Bold …", Panels());
-        var strip = World.Find<UICanvasAttackerDefenderArea>("UICanvasGQWindow/attackerDefenderArea")!;
+        var strip = World.Find<UICanvasAttackerDefenderArea>("gqWindow/attackerDefenderArea")!;
         Assert.Equal((true, false), (strip.p1.Find("Defender")!.Active, strip.p1.Find("Attacker")!.Active));
         Assert.Equal("Baldwin the Bold", strip.p3.Need<Text>("Text").Value);
     }

@@ -11,8 +11,8 @@ public sealed partial class UICanvas : Component
     [Flags]
     public enum QuestionFlags { MARK_DISABLED = 1, TRAN_DISABLED = 2 }
 
-    IQuestionWindow? mcqWindow, gqWindow;
-
+    public UICanvasMCQWindow mcqWindow = null!;
+    public UICanvasGQWindow gqWindow = null!;
     public UICanvasResults resultsWindow = null!;
     public UICanvasMassgameHostStart massHostStartWindow = null!;
     public UICanvasMainWaintingWindow mainWaitingWindow = null!;
@@ -21,7 +21,7 @@ public sealed partial class UICanvas : Component
     public UICanvasPredefinedMsgsPanel predefinedMsgListPanel = null!;
     public UICanvasEmotesPanel emotesListPanel = null!;
     public Element closeBtn = null!, leaveBtn = null!, questionMarkingButton = null!;
-    Element Strip = null!, Questions = null!, Marks = null!;
+    Element Strip = null!, Marks = null!;
 
     /// <summary>The strip of rounds in use; its name tells the rule.</summary>
     public Element? roundMarker;
@@ -38,9 +38,7 @@ public sealed partial class UICanvas : Component
     protected override void Created()
     {
         instance = this;
-        mcqWindow = AddQuestionWindow("UICanvasMCQWindow");
-        gqWindow = AddQuestionWindow("UICanvasGQWindow");
-        allAsset.AddRange([stateChangesWindow.Node, resultsWindow.Node, massHostStartWindow.Node, mainWaitingWindow.Node, massGameSpec, questionMarkingButton]);
+        allAsset.AddRange([mcqWindow.Node, gqWindow.Node, stateChangesWindow.Node, resultsWindow.Node, massHostStartWindow.Node, mainWaitingWindow.Node, massGameSpec, questionMarkingButton]);
         HidePredefAndEmotePanels();
     }
 
@@ -55,15 +53,6 @@ public sealed partial class UICanvas : Component
     protected override void Destroyed()
     {
         if (instance == this) instance = null;
-    }
-
-    IQuestionWindow? AddQuestionWindow(string layout)
-    {
-        if (GameClient.Layouts.FindComponent(layout) is null) return null;
-        var window = GameClient.Layouts.Make(layout);
-        window.SetActive(false);
-        allAsset.Add(Questions.Add(window));
-        return window.Get<IQuestionWindow>();
     }
 
     // ---- what is seen ----
@@ -95,7 +84,7 @@ public sealed partial class UICanvas : Component
             if (MayMark(game)) actAssets.Add(questionMarkingButton);
             if (roundMarker is { } strip) actAssets.Add(strip);
             ShowAssets();
-            roundMarker?.Get<IRoundMarker>()?.SwitchFromState();
+            roundMarker?.Get<UICanvasRoundMarkerBase>()?.SwitchFromState();
         }
         playerbox.DrawGameSateChange();
         if (IsMassGame) DrawMassGame(game);
@@ -142,15 +131,10 @@ public sealed partial class UICanvas : Component
         massHostStartWindow.Draw();
     }
 
-    void ShowQuestion(IQuestionWindow? window, string step, bool mayRead, bool hasReady)
+    void ShowQuestion(QuestionWindow window, string step, bool mayRead, bool hasReady)
     {
         if (step == "READ" && !mayRead || step == "READY" && !hasReady) return;
-        if (window is null)
-        {
-            ShowAssets();
-            return;
-        }
-        Show(window.Node);
+        Show(window);
         if (step == "READ")
         {
             window.DrawReadState();
@@ -202,8 +186,8 @@ public sealed partial class UICanvas : Component
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { } info) return;
-        if (gqWindow is { Node.Active: true }) gqWindow.DrawInfoChange();
-        if (mcqWindow is { Node.Active: true }) mcqWindow.DrawInfoChange();
+        if (gqWindow.IsShown) gqWindow.DrawInfoChange();
+        if (mcqWindow.IsShown) mcqWindow.DrawInfoChange();
         if (info.info == "gamewait" || info.action == "gamewait")
         {
             actAssets = [mainWaitingWindow.Node];
@@ -216,8 +200,8 @@ public sealed partial class UICanvas : Component
 
     public void DrawBoosterDataChange()
     {
-        if (gqWindow is { Node.Active: true }) gqWindow.DrawBoosterDataChange();
-        if (mcqWindow is { Node.Active: true }) mcqWindow.DrawBoosterDataChange();
+        if (gqWindow.IsShown) gqWindow.DrawBoosterDataChange();
+        if (mcqWindow.IsShown) mcqWindow.DrawBoosterDataChange();
     }
 
     // ---- marking the last question ----
@@ -271,27 +255,4 @@ public sealed partial class UICanvas : Component
     {
         foreach (var child in parent.Children) child.SetActive(child.Name == childName);
     }
-}
-
-/// <summary>What the canvas asks of a question window.</summary>
-public interface IQuestionWindow
-{
-    Node Node { get; }
-    void Draw();
-
-    /// <summary>The host reads the question aloud.</summary>
-    void DrawReadState();
-
-    /// <summary>The members of a mass game have answered.</summary>
-    void DrawReadyState();
-    void DrawDistribution();
-    void Evaluate();
-    void DrawInfoChange();
-    void DrawBoosterDataChange();
-}
-
-/// <summary>What the canvas asks of the strip that tells stages, rounds and turns.</summary>
-public interface IRoundMarker
-{
-    void SwitchFromState();
 }

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>What both kinds of question have around their answers: topic, time, boosters, judgement, and who fights whom.</summary>
-public abstract class QuestionWindow : Component, IQuestionWindow
+public abstract class QuestionWindow : Component
 {
     const string TimerTween = "timerTween", TimerColorTween = "timerTweenColor";
 

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Match;
 /// Tells where the match stands: its stages, and in the present one a chip for each turn in the colour of who acts. The rules
 /// differ in what stages they have and how turns make rounds. It lies at the top of narrow windows and at the right of others.
 /// </summary>
-public abstract class UICanvasRoundMarkerBase : Component, IRoundMarker
+public abstract class UICanvasRoundMarkerBase : Component
 {
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
