@@ -111,6 +111,9 @@ public sealed class GameQuestion
     /// <summary>What each seat has answered; 0 is no answer, with guesses -1.</summary>
     public int p1ans, p2ans, p3ans;
 
+    /// <summary>What somebody has answered, by his seat; -1 for those who have none.</summary>
+    public int AnswerOf(GamePlayer? player) => player?.gpId switch { 1 => p1ans, 2 => p2ans, 3 => p3ans, _ => -1 };
+
     /// <summary>1: may not be marked. 2: may not be translated.</summary>
     public int flags;
 }

@@ -152,7 +152,7 @@ public sealed class GQArea : Battleground
                 foreach (var soldier in Soldiers)
                     foreach (var seat in game.Seats.Where(seat => seat.userid == soldier.userid))
                     {
-                        if (IsMine(soldier)) SoundManager.Play(GuessOf(game, seat) == game.question.good ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
+                        if (IsMine(soldier)) SoundManager.Play(game.question.AnswerOf(seat) == game.question.good ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
                         Result(game, seat);
                     }
                 break;
@@ -167,9 +167,7 @@ public sealed class GQArea : Battleground
         }
     }
 
-    void Result(GameState game, GamePlayer seat) => DrawAimAndShotToTable(seat.userid, game.question.good, GuessOf(game, seat), "evaluate", seat.accuracy);
-
-    static int GuessOf(GameState game, GamePlayer seat) => seat.gpId switch { 1 => game.question.p1ans, 2 => game.question.p2ans, 3 => game.question.p3ans, _ => -1 };
+    void Result(GameState game, GamePlayer seat) => DrawAimAndShotToTable(seat.userid, game.question.good, game.question.AnswerOf(seat), "evaluate", seat.accuracy);
 
     // ---- shooting at each other ----
 

@@ -15,8 +15,7 @@ public sealed partial class MCQArea
 
     static string One(string[] ids) => ids[Random.Shared.Next(ids.Length)];
 
-    static bool IsRight(GameState game, GamePlayer? seat) =>
-        seat?.gpId switch { 1 => game.question.p1ans, 2 => game.question.p2ans, 3 => game.question.p3ans, _ => 0 } == game.question.good;
+    static bool IsRight(GameState game, GamePlayer? seat) => game.question.AnswerOf(seat) == game.question.good;
 
     /// <summary>Only the player's own soldier makes a judgement heard.</summary>
     static void Judge(VxSoldier soldier, bool good)

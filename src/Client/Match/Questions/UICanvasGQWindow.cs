@@ -76,8 +76,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         return pair.OrderBy(player => player == Me ? 0 : 1).Zip([1, 3]);
     }
 
-    static int GuessOf(GamePlayer player) => player.gpId switch { 1 => Game.question.p1ans, 2 => Game.question.p2ans, 3 => Game.question.p3ans, _ => -1 };
-
     // ---- typing ----
 
     void SetNumber(string text) => numText.Value = num = text;
@@ -174,7 +172,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         goodAnswer.SetActive(true);
         goodAnswerText.Value = $"{Lang.Get("good_answer")}\n{good}";
 
-        var guesses = Panels.Where(panel => panel != mya && panel.player is not null).Select(panel => (Panel: panel, Guess: GuessOf(panel.player!), Time: panel.player!.anstime)).ToList();
+        var guesses = Panels.Where(panel => panel != mya && panel.player is not null).Select(panel => (Panel: panel, Guess: Game.question.AnswerOf(panel.player), Time: panel.player!.anstime)).ToList();
         if (mya.player is not null && Mass is { } mass) guesses.Add((mya, mass.answer, mass.anstime));
         foreach (var (panel, guess, time) in guesses) panel.ShowResult(guess, good, time);
 
