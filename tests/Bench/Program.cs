@@ -21,6 +21,11 @@ static class Program
 {
     static int Main(string[] args)
     {
+        if (args is [MapBench.Child, var quality])
+        {
+            MapBench.ShowFrames(int.Parse(quality));
+            return 0;
+        }
         var kinds = Assembly.GetExecutingAssembly().GetTypes().Where(t => typeof(IBench).IsAssignableFrom(t) && t.IsClass)
             .Where(t => args.Length == 0 || args.Any(a => t.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).OrderBy(t => t.Name);
         var good = true;

@@ -10,10 +10,12 @@ public sealed unsafe class GpuTarget : IDisposable
 {
     readonly uint samples, resolved;
     readonly uint[] buffers = new uint[2];
+    (int Left, int Bottom, int Right, int Top) part;
 
     public GpuTarget(int width, int height, int samplesPerPoint = 4)
     {
         (Width, Height) = (width, height);
+        part = (0, 0, width, height);
         Picture = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Smooth);
         fixed (uint* first = buffers) Gl.GenRenderbuffers(2, first);
         samples = NewFramebuffer();
@@ -40,17 +42,19 @@ public sealed unsafe class GpuTarget : IDisposable
         Gl.Viewport(0, 0, Width, Height);
     }
 
-    /// <summary>Clearing and drawing reach only this part of the picture, given from -1 to 1, until another one is named.</summary>
+    /// <summary>Clearing, drawing and copying reach only this part of the picture, given from -1 to 1, until another one is named.</summary>
     public void Only(Vector2 low, Vector2 high)
     {
-        int left = Point(low.X, Width), bottom = Point(low.Y, Height);
-        var whole = left <= 0 && bottom <= 0 && high is { X: >= 1, Y: >= 1 };
-        if (whole) Gl.Disable(Gl.ScissorTest);
+        part = (Point(low.X, Width), Point(low.Y, Height), Point(high.X, Width, 1), Point(high.Y, Height, 1));
+        if (part == (0, 0, Width, Height)) Gl.Disable(Gl.ScissorTest);
         else Gl.Enable(Gl.ScissorTest);
-        Gl.Scissor(left, bottom, Point(high.X, Width) + 1 - left, Point(high.Y, Height) + 1 - bottom);
+        Gl.Scissor(part.Left, part.Bottom, part.Right - part.Left, part.Top - part.Bottom);
 
-        static int Point(float place, int size) => (int)((place * .5f + .5f) * size);
+        static int Point(float place, int size, int beyond = 0) => Math.Clamp((int)((place * .5f + .5f) * size) + beyond, 0, size);
     }
+
+    /// <summary>All of it again.</summary>
+    public void Whole() => Only(-Vector2.One, Vector2.One);
 
     public void Clear(Vector4 colour = default)
     {
@@ -102,7 +106,7 @@ public sealed unsafe class GpuTarget : IDisposable
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, samples);
         Gl.BindFramebuffer(Gl.DrawFramebuffer, to);
-        Gl.BlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, what, Gl.Nearest);
+        Gl.BlitFramebuffer(part.Left, part.Bottom, part.Right, part.Top, part.Left, part.Bottom, part.Right, part.Top, what, Gl.Nearest);
         Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
     }
 

@@ -4,46 +4,58 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// The picture of one camera with those that lie over it. What stands still is kept with its depths and only drawn anew
-/// when it changes; what moves is drawn before it each time and throws its shadows on it.
+/// The picture of one camera with those that lie over it. What stands still is kept with its depths; what moves is drawn before
+/// it and throws its shadows on it. Only the parts of the picture that have changed are drawn anew.
 /// </summary>
 sealed class Exposure(Programs programs, Quality quality) : IDisposable
 {
+    readonly Patches changes = [];
     GpuTarget? kept, canvas;
     ShadowMap? stillShadows, movingShadows;
-    StillPicture keptPicture = new();
+    StillPicture keptPicture = new(), picture = new();
     int shadowLook;
 
     /// <summary>What the camera saw last.</summary>
-    public GpuTexture? Picture { get; private set; }
+    public GpuTexture? Picture => canvas?.Picture;
 
     public bool Fits(int width, int height) => canvas is not null && canvas.Width == width && canvas.Height == height;
 
     public void Take(Camera3D camera, IReadOnlyList<Model3D> all, int width, int height, float time)
     {
         Fit(width, height);
+        changes.Clear();
         var shot = Shot.Of(camera, all, width, height, time);
         var still = shot.Things.Where(t => t.Still).ToList();
         var moving = shot.Things.Where(t => !t.Still).ToList();
         KeepStill(camera, shot, still);
-        if (moving.Count == 0 && camera.Overlays.Count == 0 && camera.Dim <= 0)
+
+        List<Shot> over = [.. camera.Overlays.Where(o => o.Enabled && o.Active).Select(o => Shot.Of(o, all, width, height, time))];
+        List<(Shot, Model3D)> live = [.. moving.Select(t => (shot, t)), .. over.SelectMany(o => o.Things.Select(t => (o, t)))];
+        var around = new HashCode();
+        around.Add(HashCode.Combine(camera.Dim, shot.Look));
+        foreach (var view in over) around.Add(view.Look);
+        if (quality.Shadows) around.Add(LookOf(live.Select(l => l.Item2))); // their shadows can fall anywhere
+        picture.Compare(live, around.ToHashCode(), changes);
+        changes.Simplify();
+        if (changes.Count == 0) return;
+
+        foreach (var patch in changes)
         {
-            kept!.Resolve();
-            Picture = kept.Picture;
-            return;
+            kept!.Only(patch.Low, patch.High);
+            kept.CopyTo(canvas!);
+            canvas!.Only(patch.Low, patch.High);
+            DrawMoving(shot, still, picture.Within(patch, moving));
+            Veil(camera.Dim);
+            foreach (var view in over)
+            {
+                canvas.Begin();
+                canvas.ClearDepth();
+                DrawMoving(view, [], picture.Within(patch, view.Things));
+            }
+            canvas.Resolve();
         }
-        kept!.CopyTo(canvas!);
-        DrawMoving(shot, still, moving);
-        Veil(camera.Dim);
-        foreach (var overlay in camera.Overlays.Where(o => o.Enabled && o.Active))
-        {
-            var over = Shot.Of(overlay, all, width, height, time);
-            canvas!.Begin();
-            canvas.ClearDepth();
-            DrawMoving(over, [], over.Things);
-        }
-        canvas!.Resolve();
-        Picture = canvas.Picture;
+        kept!.Whole();
+        canvas!.Whole();
     }
 
     void Fit(int width, int height)
@@ -53,13 +65,14 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
         canvas?.Dispose();
         kept = new GpuTarget(width, height, quality.Samples);
         canvas = new GpuTarget(width, height, quality.Samples);
-        keptPicture = new();
+        (keptPicture, picture) = (new(), new());
     }
 
     void KeepStill(Camera3D camera, Shot shot, List<Model3D> still)
     {
         var time = quality.MovesByItself && still.Any(t => t.Material!.Shading.Moves) ? shot.Time : 0;
-        var changes = keptPicture.Changes(shot, still, HashCode.Combine(shot.Look, camera.Background, time, quality.Shadows ? ShadowsOf(shot, still) : 0));
+        keptPicture.Compare(still.Select(t => (shot, t)), HashCode.Combine(shot.Look, camera.Background, time, quality.Shadows ? ShadowsOf(shot, still) : 0), changes);
+        changes.Simplify();
         if (changes.Count == 0) return;
         var brush = new Brush(programs, shot, stillShadows);
         kept!.Begin();
@@ -69,22 +82,26 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
             kept.Clear(camera.Background);
             brush.Draw(keptPicture.Within(patch, still));
         }
-        kept.Only(-Vector2.One, Vector2.One);
     }
 
     /// <summary>Brings the shadows of still things up to date. A new number says that they may differ anywhere.</summary>
     int ShadowsOf(Shot shot, List<Model3D> still)
     {
-        var things = new HashCode();
-        foreach (var thing in still) things.Add(thing.Look);
-        var now = HashCode.Combine(things.ToHashCode(), shot.TowardsLight);
+        var now = HashCode.Combine(LookOf(still), shot.TowardsLight);
         if (stillShadows is not null && now == shadowLook) return now;
         shadowLook = now;
         ThrowShadows(stillShadows ??= new ShadowMap(quality.ShadowSize), shot, still);
         return now;
     }
 
-    void DrawMoving(Shot shot, List<Model3D> still, List<Model3D> moving)
+    static int LookOf(IEnumerable<Model3D> things)
+    {
+        var look = new HashCode();
+        foreach (var thing in things) look.Add(thing.Look);
+        return look.ToHashCode();
+    }
+
+    void DrawMoving(Shot shot, List<Model3D> still, IReadOnlyCollection<Model3D> moving)
     {
         if (moving.Count == 0) return;
         if (quality.Shadows) ThrowShadows(movingShadows ??= new ShadowMap(quality.ShadowSize / 2), shot, moving);
@@ -95,7 +112,7 @@ sealed class Exposure(Programs programs, Quality quality) : IDisposable
         brush.Draw(moving);
     }
 
-    void ThrowShadows(ShadowMap map, Shot shot, List<Model3D> things)
+    void ThrowShadows(ShadowMap map, Shot shot, IReadOnlyCollection<Model3D> things)
     {
         var throwing = things.Where(t => t.Material!.Shading.CastsShadow && float.IsFinite(t.Around.Radius)).ToList();
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);

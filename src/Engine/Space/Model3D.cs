@@ -36,6 +36,11 @@ public class Model3D : Node3D
     /// <summary>A rougher shape for when it is seen so small that its triangles would be smaller than pixels.</summary>
     public Mesh? FarMesh { get; set; }
 
+    /// <summary>
+    /// A box of its own space in which all of it is seen, for things whose shader bends them: the mesh alone doesn't tell.
+    /// </summary>
+    public (Vector3 Low, Vector3 High)? Reach { get; set; }
+
     /// <summary>A line around it, in this colour; its opacity is the strength. Its width is in pixels at 720 lines.</summary>
     public Vector4 Outline { get; set; }
     public float OutlineWidth { get; set; } = 3;
@@ -55,7 +60,7 @@ public class Model3D : Node3D
     {
         get
         {
-            var (middle, radius) = Mesh!.Around;
+            var (middle, radius) = Reach is { } reach ? ((reach.Low + reach.High) / 2, Vector3.Distance(reach.Low, reach.High) / 2) : Mesh!.Around;
             var place = Place;
             var size = MathF.Sqrt(MathF.Max(Row(place.M11, place.M12, place.M13), MathF.Max(Row(place.M21, place.M22, place.M23), Row(place.M31, place.M32, place.M33))));
             return (Vector3.Transform(middle, place), radius * size);

@@ -35,7 +35,7 @@ sealed record Shot(Matrix4x4 View, int Height, Vector3 Eye, Light3D? Light, floa
     /// <summary>The part of the picture that a thing can be seen in, with a little room for its outline.</summary>
     public Patch Place(Model3D thing)
     {
-        var (low, high) = thing.Mesh!.Box;
+        var (low, high) = thing.Reach ?? thing.Mesh!.Box;
         if (!float.IsFinite(high.X)) return Patch.Whole;
         var toPicture = thing.Place * View;
         Vector2 from = new(float.MaxValue), to = new(float.MinValue);

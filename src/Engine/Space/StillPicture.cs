@@ -14,60 +14,59 @@ readonly record struct Patch(Vector2 Low, Vector2 High)
     public Patch Visible => new(Vector2.Max(Low, -Vector2.One), Vector2.Min(High, Vector2.One));
 }
 
-/// <summary>
-/// Remembers what a kept picture shows, and tells which patches of it must be drawn anew when something in it has changed.
-/// </summary>
+/// <summary>Parts of a picture that must be drawn anew. They never overlap: what is drawn twice costs twice.</summary>
+sealed class Patches : List<Patch>
+{
+    public new void Add(Patch patch)
+    {
+        patch = patch.Visible;
+        if (patch.IsEmpty) return;
+        while (FindIndex(patch.Meets) is >= 0 and var other)
+        {
+            patch = patch.With(this[other]);
+            RemoveAt(other);
+        }
+        base.Add(patch);
+    }
+
+    /// <summary>Many small ones cost more than a large one.</summary>
+    public void Simplify()
+    {
+        if (this.Sum(p => p.Area) > Patch.Whole.Area * .7f) Add(Patch.Whole);
+    }
+}
+
+/// <summary>Remembers what a picture shows, to tell which parts of it differ the next time.</summary>
 sealed class StillPicture
 {
     readonly Dictionary<Model3D, (int Look, Patch Place)> shown = [];
     readonly HashSet<Model3D> gone = [];
-    readonly List<Patch> patches = [];
     int surroundings;
 
-    /// <summary>What differs from the last time.</summary>
+    /// <summary>Adds the parts that have changed since the last time.</summary>
     /// <param name="now">Changes with all that the whole picture depends on, such as the view and the light.</param>
-    public IReadOnlyList<Patch> Changes(Shot shot, List<Model3D> things, int now)
+    public void Compare(IEnumerable<(Shot Shot, Model3D Thing)> things, int now, Patches changes)
     {
-        patches.Clear();
+        if (now != surroundings) changes.Add(Patch.Whole);
         gone.Clear();
         gone.UnionWith(shown.Keys);
-        var isNew = now != surroundings;
-        surroundings = now;
-        foreach (var thing in things)
+        foreach (var (shot, thing) in things)
         {
             gone.Remove(thing);
             var look = thing.Look;
             var known = shown.TryGetValue(thing, out var before);
-            if (known && before.Look == look && !isNew) continue;
-            if (known) Add(before.Place);
+            if (known && before.Look == look && now == surroundings) continue;
+            if (known) changes.Add(before.Place);
             shown[thing] = (look, shot.Place(thing));
-            Add(shown[thing].Place);
+            changes.Add(shown[thing].Place);
         }
         foreach (var thing in gone)
         {
-            Add(shown[thing].Place);
+            changes.Add(shown[thing].Place);
             shown.Remove(thing);
         }
-        if (isNew || patches.Sum(p => p.Area) > Patch.Whole.Area * .7f)
-        {
-            patches.Clear();
-            patches.Add(Patch.Whole);
-        }
-        return patches;
+        surroundings = now;
     }
 
     public IReadOnlyCollection<Model3D> Within(Patch patch, List<Model3D> things) => [.. things.Where(t => shown[t].Place.Meets(patch))];
-
-    /// <summary>Patches never overlap: what is drawn twice costs twice.</summary>
-    void Add(Patch patch)
-    {
-        patch = patch.Visible;
-        if (patch.IsEmpty) return;
-        while (patches.FindIndex(patch.Meets) is >= 0 and var other)
-        {
-            patch = patch.With(patches[other]);
-            patches.RemoveAt(other);
-        }
-        patches.Add(patch);
-    }
 }

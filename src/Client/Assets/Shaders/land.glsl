@@ -13,14 +13,19 @@ out vec4 result;
 const vec2 tableSize = vec2(16.6, 14.2);
 
 vec3 pigment(vec3 c) { return c * c; }
-float line(float d, float width) { float w = fwidth(d); return 1.0 - smoothstep(width - w * 0.5, width + w * 0.9, d); }
+
+// A line of a width; "soft" is how much the distance changes from one point of the picture to the next.
+float line(float d, float width, float soft) { return 1.0 - smoothstep(width - soft * 0.5, width + soft * 0.9, d); }
 
 vec3 inSun(vec3 colour, vec3 n, float shadow, float open, float gloss)
 {
     float direct = max(dot(n, keyDirection), 0.0) * shadow;
     vec3 around = mix(groundLight, skyLight, n.y * 0.5 + 0.5) * open;
-    float shine = pow(max(dot(n, normalize(keyDirection + normalize(eye - at))), 0.0), 32.0);
-    return colour * (keyLight * keyStrength * direct + around) + keyLight * shine * gloss * step(0.001, direct);
+    vec3 c = colour * (keyLight * keyStrength * direct + around);
+    if (gloss <= 0.0 || direct <= 0.001) return c;
+    float shine = max(dot(n, normalize(keyDirection + normalize(eye - at))), 0.0);
+    shine *= shine; shine *= shine; shine *= shine; shine *= shine; shine *= shine;
+    return c + keyLight * shine * gloss;
 }
 
 // Printed colours: a soft shoulder, warm lights, cool shadows.

@@ -114,7 +114,7 @@ sealed partial class AreaParts
     /// <summary>On free land: shows what will be built, in the colour of the one who may build it.</summary>
     public void ShowPlan(string plan, string color, string castle)
     {
-        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, Plan, MapCastle.Bold) { Name = plan, Scale = MapCastle.Size });
+        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, Plan, piece: true) { Name = plan, Scale = Castle.PieceSize });
         foreach (var child in Blueprint.Children)
         {
             child.SetActive(child.Name == plan);

@@ -1,5 +1,5 @@
-using System.Globalization;
 using System.Numerics;
+using Vexillora.Client.Map.Land;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 
@@ -12,13 +12,19 @@ public sealed class Castle : Node3D
 {
     static readonly Lazy<CastleBook> Book = new(() => new CastleBook(MapAssets.File("Buildings")));
 
+    /// <summary>Meshes of one castle: the body, three towers, their ruins, and what is left of it all.</summary>
+    const int Parts = 8;
+
     readonly Model3D body;
     readonly Model3D[] towers = new Model3D[3], ruins = new Model3D[3];
     Vector3 tint = Vector3.One;
 
+    /// <summary>How large it is as a piece on the map. Seen steeply from above it must be taller to look proud; a fallen one most of all.</summary>
+    public static readonly Vector3 PieceSize = new(.66f, .86f, .66f), RuinSize = new(.66f, 1.3f, .66f);
+
     /// <param name="recipe">"1" to "25", or "dark".</param>
-    /// <param name="bold">Above 1 for small pictures: the outer towers are built bolder so that they can be counted.</param>
-    public Castle(string recipe, Material paint, float bold = 1) : base("castle " + recipe)
+    /// <param name="piece">A piece on the map: its towers are bolder, so that they can be counted, and it is only complete as the player sees it.</param>
+    public Castle(string recipe, Material paint, bool piece = false) : base("castle " + recipe)
     {
         body = Add(new Model3D("Body") { Material = paint, Still = true });
         for (var i = 0; i < 3; i++)
@@ -27,7 +33,7 @@ public sealed class Castle : Node3D
             ruins[i] = Add(new Model3D($"TOWER{i + 1}_RUIN") { Material = paint, Still = true });
         }
         Show(3);
-        (Recipe, Model) = (recipe, Get(recipe, bold));
+        (Recipe, Model) = (recipe, Get(recipe, piece));
         Attach(new Arrival { Shapes = Model, Then = Build });
     }
 
@@ -61,18 +67,23 @@ public sealed class Castle : Node3D
     }
 
     /// <summary>The meshes of a castle, now or when they are finished.</summary>
-    public static Task<CastleModel> Get(string recipe, float bold = 1) => Workshop.Order($"castle {recipe} {bold}", () =>
-        Book.Value.Join(recipe, Workshop.Keep(string.Create(CultureInfo.InvariantCulture, $"castle-{recipe}-{bold}"), Book.Value.Text, () => Shape(recipe, bold))));
-
-    static Mesh<SolidVertex>[] Shape(string recipe, float bold)
+    public static Task<CastleModel> Get(string recipe, bool piece = false) => Workshop.Order($"castle {recipe} {piece}", () =>
     {
-        var model = Book.Value.Build(recipe, bold);
+        var meshes = Workshop.Keep((piece ? "piece-" : "castle-") + recipe, Book.Value.Text, () => Shape(recipe, piece));
+        var whole = Book.Value.Join(recipe, meshes[..Parts]);
+        return piece ? Book.Value.Join(recipe, meshes[Parts..]) with { Whole = whole } : whole;
+    });
+
+    static Mesh<SolidVertex>[] Shape(string recipe, bool piece)
+    {
+        var model = Book.Value.Build(recipe, piece ? 1.25f : 1);
         // the towers as they stand darken the corners around them, and ruins those around themselves
         Bake(model.Towers, [model.Body, .. model.Towers]);
         Bake(model.Ruins, [model.Body, .. model.Ruins]);
         Bake([model.Body], [model.Body, .. model.Towers]);
         Bake([model.Fallen], [model.Fallen]);
-        return [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
+        Mesh<SolidVertex>[] whole = [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
+        return piece ? [.. whole, .. whole.Select(mesh => OneSided.Thin(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize))] : whole;
     }
 
     static void Bake(Mesh<SolidVertex>[] meshes, Mesh<SolidVertex>[] around)
@@ -85,7 +96,11 @@ public sealed class Castle : Node3D
     {
         if (!Model.IsCompletedSuccessfully) return;
         var model = Model.Result;
-        body.Mesh = model.Body;
-        for (var i = 0; i < 3; i++) (towers[i].Mesh, ruins[i].Mesh) = (model.Towers[i], model.Ruins[i]);
+        (body.Mesh, body.ShadowMesh) = (model.Body, model.Whole?.Body);
+        for (var i = 0; i < 3; i++)
+        {
+            (towers[i].Mesh, towers[i].ShadowMesh) = (model.Towers[i], model.Whole?.Towers[i]);
+            (ruins[i].Mesh, ruins[i].ShadowMesh) = (model.Ruins[i], model.Whole?.Ruins[i]);
+        }
     }
 }

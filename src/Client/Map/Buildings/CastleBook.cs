@@ -9,7 +9,11 @@ namespace Vexillora.Client.Map.Buildings;
 /// Everything that is drawn for one castle; the towers and their ruins are meshes of their own.
 /// Sunk is how deep it goes into a lawn so that its own ground joins it.
 /// </summary>
-public sealed record CastleModel(string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk);
+public sealed record CastleModel(string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
+{
+    /// <summary>The complete castle behind one that is only complete from one side; it throws the shadows.</summary>
+    public CastleModel? Whole { get; init; }
+}
 
 /// <summary>The recipes of all castles: "1" to "25" by the level of their owner, and "dark" for the dark lord's.</summary>
 public sealed class CastleBook

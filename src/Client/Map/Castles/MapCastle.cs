@@ -7,12 +7,6 @@ namespace Vexillora.Client.Map.Castles;
 /// <summary>The castle of an area, as its owner's level wants it, with the towers that still stand.</summary>
 public sealed class MapCastle : Component
 {
-    /// <summary>Castles are built two metres wide; here their walls fill a place of one. Seen from above they must be taller to look proud.</summary>
-    internal static readonly Vector3 Size = new(.66f, .86f, .66f);
-
-    /// <summary>Small as they are, their towers must be easy to count.</summary>
-    internal const float Bold = 1.25f;
-
     Vector3 tint = Vector3.One;
     Ruin? ruin;
 
@@ -49,7 +43,7 @@ public sealed class MapCastle : Component
     protected override void Created() => buildingGraph?.SetActive(false);
 
     /// <summary>The castles of all seats, when they have been shaped.</summary>
-    public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), Bold)));
+    public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), piece: true)));
 
     public void Draw(MapAreaData land)
     {
@@ -58,7 +52,7 @@ public sealed class MapCastle : Component
         if (actCastle?.Recipe != recipe)
         {
             actCastle?.Destroy();
-            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, Bold) { Scale = Size, Position = new(0, Pieces.Floor, 0), Tint = tint });
+            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, piece: true) { Scale = Castle.PieceSize, Position = new(0, Pieces.Floor, 0), Tint = tint });
             actCastle.Show(actTowersCnt);
         }
         buildingGraph?.SetActive(land.ownerData is { attacker: true, defender: true });
@@ -72,7 +66,7 @@ public sealed class MapCastle : Component
     public void DrawRuin(Node3D place)
     {
         if (ruin is not null) return;
-        ruin = place.Add(new Ruin(actCastle?.Recipe ?? "12", Bold) { Scale = Size with { Y = 1.3f }, Tint = tint });
+        ruin = place.Add(new Ruin(actCastle?.Recipe ?? "12") { Tint = tint });
     }
 
     public void ShowCreateVFX() => Play("create");

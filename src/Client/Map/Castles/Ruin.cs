@@ -9,10 +9,11 @@ sealed class Ruin : Node3D
 {
     readonly Model3D[] parts;
 
-    public Ruin(string recipe, float bold) : base("ruin " + recipe)
+    public Ruin(string recipe) : base("ruin " + recipe)
     {
+        Scale = Castle.RuinSize;
         parts = [.. Enumerable.Range(0, 4).Select(_ => Add(new Model3D("Rubble") { Material = AreaParts.Paint, Still = true }))];
-        var castle = Castle.Get(recipe, bold);
+        var castle = Castle.Get(recipe, piece: true);
         Attach(new Arrival { Shapes = castle, Then = () => Show(castle) });
     }
 
@@ -27,7 +28,8 @@ sealed class Ruin : Node3D
     void Show(Task<CastleModel> castle)
     {
         if (!castle.IsCompletedSuccessfully) return;
-        parts[0].Mesh = castle.Result.Fallen;
-        for (var i = 0; i < 3; i++) parts[i + 1].Mesh = castle.Result.Ruins[i];
+        var (seen, whole) = (castle.Result, castle.Result.Whole!);
+        (parts[0].Mesh, parts[0].ShadowMesh) = (seen.Fallen, whole.Fallen);
+        for (var i = 0; i < 3; i++) (parts[i + 1].Mesh, parts[i + 1].ShadowMesh) = (seen.Ruins[i], whole.Ruins[i]);
     }
 }

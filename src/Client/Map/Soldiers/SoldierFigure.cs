@@ -106,7 +106,14 @@ public sealed class SoldierFigure : Node3D
             bones[b * 3 + 1] = new(m.M12, m.M22, m.M32, m.M42);
             bones[b * 3 + 2] = new(m.M13, m.M23, m.M33, m.M43);
         }
-        foreach (var part in Parts) part.Values.Set("bones", bones);
+        Vector3 low = places.At[0], high = low;
+        foreach (var joint in places.At) (low, high) = (Vector3.Min(low, joint), Vector3.Max(high, joint));
+        foreach (var part in Parts)
+        {
+            part.Values.Set("bones", bones);
+            var beyond = new Vector3(part == Flag ? 1.9f : part == head || part == body ? .5f : 1.1f);
+            part.Reach = (low - beyond, high + beyond);
+        }
         head.Values.Set("expression", pose[Handle.Face].X);
     }
 
