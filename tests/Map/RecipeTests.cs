@@ -35,7 +35,11 @@ public sealed class RecipeTests
         {
             var castle = book.Build(name);
             Assert.Equal((3, 3), (castle.Towers.Length, castle.Ruins.Length));
-            Assert.All([castle.Body, castle.Fallen, .. castle.Towers, .. castle.Ruins], mesh => Assert.True(mesh.Triangles.Length > 100));
+            Assert.All([castle.Body, castle.Fallen, .. castle.Towers, .. castle.Ruins], mesh =>
+            {
+                Assert.True(mesh.Triangles.Length > 100);
+                Assert.All(mesh.Vertices, corner => Assert.True(float.IsFinite(corner.At.LengthSquared() + corner.Normal.LengthSquared()), $"castle {name}: a corner is nowhere"));
+            });
             Assert.All(castle.Towers.Zip(castle.Ruins), pair => Assert.True(Top(pair.First) > Top(pair.Second) * 1.3f, $"castle {name}: a ruin is as high as its tower"));
         });
 

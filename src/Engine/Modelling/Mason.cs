@@ -66,31 +66,35 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
 
     public void Loft(Outline o, Finish f, float bevel, params ReadOnlySpan<(float Wider, float Y)> profile)
     {
+        // a pole that ends in a point names its tip twice, and between two equal points there is no direction
+        var points = new List<Vector2>();
+        foreach (var (wider, y) in profile)
+            if (points.Count == 0 || points[^1] != new Vector2(wider, y)) points.Add(new(wider, y));
+
         var rings = new List<(Vector2 At, Vector2 Normal, float Up)>();
         float up = 0;
-        for (int i = 0; i < profile.Length; i++)
+        for (int i = 0; i < points.Count; i++)
         {
-            Vector2 P((float, float) v) => new(v.Item1, v.Item2);
-            var at = P(profile[i]);
+            var at = points[i];
             Vector2 before = default, after = default;
             float lengthBefore = 0, lengthAfter = 0;
             if (i > 0)
             {
-                before = at - P(profile[i - 1]);
+                before = at - points[i - 1];
                 lengthBefore = before.Length();
                 before /= lengthBefore;
                 up += lengthBefore;
             }
-            if (i < profile.Length - 1)
+            if (i < points.Count - 1)
             {
-                after = P(profile[i + 1]) - at;
+                after = points[i + 1] - at;
                 lengthAfter = after.Length();
                 after /= lengthAfter;
             }
             Vector2 nBefore = new(before.Y, -before.X), nAfter = new(after.Y, -after.X);
             if (i == 0)
                 rings.Add((at, nAfter, up));
-            else if (i == profile.Length - 1)
+            else if (i == points.Count - 1)
                 rings.Add((at, nBefore, up));
             else if (Vector2.Dot(before, after) > .82f)
                 rings.Add((at, Vector2.Normalize(nBefore + nAfter), up));

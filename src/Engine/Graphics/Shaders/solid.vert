@@ -45,6 +45,7 @@ void main()
     vec3 facing = mat3(model) * n * inversesqrt(dot(model[0].xyz, model[0].xyz));
     put(there, facing);
 #ifdef CORNERS
+    facing = normalize(facing);   // the thing may be stretched
     seen = solidSeen(there, facing, facing, tinted(toLinear(vertexColour.rgb), vertexColour.a), vertexSurface, vertexShade.x, vertexShade.y);
 #else
     at = there;
