@@ -62,7 +62,7 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Has soldiers and scenery shaped while the map is still shown.</summary>
     public void Prepare()
     {
-        if (Game is not { } game) return;
+        if (Game is not { state: not "END" } game) return;
         Build();
         ParseSoldiers(game);
         battlegroundStyle.Draw();

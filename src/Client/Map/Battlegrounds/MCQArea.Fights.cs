@@ -11,6 +11,9 @@ public sealed partial class MCQArea
     /// <summary>How long fighters run until they meet, in seconds; blows land right after.</summary>
     const double Run = .38;
 
+    /// <summary>Whose first blow will be felt.</summary>
+    VxSoldier? striker;
+
     static SoundManager Sounds => SoundManager.instance;
 
     static string One(string[] ids) => ids[Random.Shared.Next(ids.Length)];
@@ -57,6 +60,7 @@ public sealed partial class MCQArea
         {
             case (true, false):
                 Meet(attacker, defender);
+                striker = attacker;
                 attacker.CrossFadeAnimation(attack);
                 show.Wait(.5).Call(() =>
                 {
@@ -172,6 +176,15 @@ public sealed partial class MCQArea
             place.Position = Vector3.Lerp(from, there, way) + new Vector3(0, .16f * MathF.Sin(t * MathF.PI) * (1 - t * .3f), 0);
             place.Yaw = turn + (to[2] - turn) * way;
         }).With(Ease.Linear).Id(WayOf(soldier)).Then(() => Play("step", place.Position));
+    }
+
+    /// <summary>When the blow lands, the world holds its breath; sparks fly on.</summary>
+    void Strike(VxSoldier soldier, string moment)
+    {
+        if (moment != "hit" || soldier != striker) return;
+        striker = null;
+        soldier.SetSpeed(.1f);
+        World.Tweens.Start(Node, new Sequence().Wait(.07).Call(() => soldier.SetSpeed(1)));
     }
 
     /// <summary>The loser is thrown back and lands in the dust.</summary>

@@ -18,6 +18,7 @@ public sealed partial class MCQArea : Battleground
     protected override void Created()
     {
         base.Created();
+        foreach (var soldier in Soldiers) soldier.Reached += moment => Strike(soldier, moment);
         if (Arena.Foes is not [var first, var second]) return;
         (skeleton1, skeleton2) = (Enter("skeleton1", first), Enter("skeleton2", second));
     }
