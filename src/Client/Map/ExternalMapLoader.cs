@@ -7,7 +7,7 @@ namespace Vexillora.Client.Map;
 /// <summary>A picture from the network that lies on the table in place of its own design.</summary>
 public sealed class ExternalMapLoader : Component
 {
-    const int LargestFile = 20 << 20;
+    const int LargestFile = 20 << 20, LargestSide = 8192;
 
     static readonly HttpClient Client = new() { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = LargestFile };
 
@@ -15,6 +15,9 @@ public sealed class ExternalMapLoader : Component
     public static Texture? sprite;
 
     public int retryCnt, maxRetryCnt = 3;
+
+    /// <summary>The last attempt.</summary>
+    public Task Loading { get; private set; } = Task.CompletedTask;
 
     /// <summary>Fetches a file; tests hand in their own.</summary>
     public static Func<string, Task<byte[]>> Fetch { get; set; } = Client.GetByteArrayAsync;
@@ -27,10 +30,10 @@ public sealed class ExternalMapLoader : Component
             return;
         }
         Main.TraceLog("ExternalMapLoader.StartLoading");
-        if (GameEngineV2Main.gameData is { } game) GetRequest(game.mapurl);
+        if (GameEngineV2Main.gameData is { } game) Loading = GetRequest(game.mapurl);
     }
 
-    async void GetRequest(string url)
+    async Task GetRequest(string url)
     {
         try
         {
@@ -44,8 +47,13 @@ public sealed class ExternalMapLoader : Component
         }
     }
 
-    static SKBitmap Read(byte[] file) => SKBitmap.Decode(file, new SKImageInfo { ColorType = SKColorType.Rgba8888, AlphaType = SKAlphaType.Premul }) is { Width: > 0 } picture
-        ? picture : throw new InvalidDataException("the file is no picture");
+    static SKBitmap Read(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec is not { Info: { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } info }) throw new InvalidDataException("the file is no picture that can be shown");
+        return SKBitmap.Decode(codec, info.WithColorType(SKColorType.Rgba8888).WithAlphaType(SKAlphaType.Premul)) ?? throw new InvalidDataException("the picture is damaged");
+    }
 
     void TryAgain(string reason)
     {

@@ -1,6 +1,8 @@
 using System.Numerics;
 using SkiaSharp;
+using Vexillora.Client.Map.Areas;
 using Vexillora.Client.Map.Castles;
+using Vexillora.Client.Map.Land;
 
 namespace Vexillora.Client.Map;
 
@@ -27,6 +29,15 @@ public sealed partial class MapArea : Component
     {
         instance = this;
         LoadMap();
+        OnGameWaitInfoChangedBroadcast();
+    }
+
+    /// <summary>While opponents are awaited there is time to shape what is known already.</summary>
+    public void OnGameWaitInfoChangedBroadcast()
+    {
+        if (GameEngineV2Main.infoData is not { } wait) return;
+        _ = Pieces.Ready;
+        if (wait.mapid != "") _ = MapLand.Get(MapFile.Get(wait.mapid));
     }
 
     protected override void Destroyed()

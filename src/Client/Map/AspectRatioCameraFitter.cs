@@ -1,0 +1,29 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Map;
+
+/// <summary>Keeps a camera's picture in one shape, in the middle of a window of any other; the rest stays black.</summary>
+public sealed class AspectRatioCameraFitter : Component
+{
+    /// <summary>The camera it sits on, unless another is named.</summary>
+    public Camera3D? cam;
+
+    public Vector2 targetAspectRatio = new(16, 9), rectCenter = new(.5f);
+    public Vector2 lastResolution;
+
+    protected override void Frame()
+    {
+        var units = GameClient.Interface.Units;
+        if (lastResolution == new Vector2(units.Width, units.Height)) return;
+        lastResolution = new(units.Width, units.Height);
+        CalculateCameraRect(units.Width, units.Height);
+    }
+
+    public void CalculateCameraRect(float width, float height)
+    {
+        var share = targetAspectRatio / new Vector2(width, height);
+        share /= MathF.Max(share.X, share.Y);
+        var corner = rectCenter - share / 2;
+        if ((cam ?? Node as Camera3D) is { } camera) camera.Frame = new(corner.X, corner.Y, share.X, share.Y);
+    }
+}
