@@ -1,3 +1,5 @@
+using Vexillora.Client.Map.Soldiers;
+
 namespace Vexillora.Client.Match;
 
 /// <summary>A window of a mass duel that shows both teams. It follows each message, as members come and go all the time.</summary>
@@ -15,10 +17,18 @@ public abstract class TeamWindow : Component
             GameEngineV2Main.SetUIPlayerColor(panel, color);
             panel.Say("Name", team.name);
             panel.Say("Users", team.users.ToString());
+            DrawChampion(panel.Need<SoldierStage>("Character").Soldier, team.vipskin);
         }
         if (Node.Find<TimeCoundown>("TimeCountdown") is not { } countdown) return;
         countdown.Node.SetActive(game.state == "START");
         countdown.targetTime = GameEngineV2Main.massGameStart;
+    }
+
+    static void DrawChampion(VxSoldier soldier, string skin)
+    {
+        if (skin == "" || soldier.vipskin == skin) return;
+        soldier.isVip = true;
+        soldier.DrawId(skin);
     }
 }
 
