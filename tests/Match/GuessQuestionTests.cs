@@ -96,6 +96,27 @@ public class GuessQuestionTests : Questions
         Assert.Equal(["guess 12 true"], Sent());
     }
 
+    [Fact]
+    public void A_telescope_that_fails_limits_nothing()
+    {
+        Ask(15);
+        Click("rangBooster");
+        Tell("""{"type":"booster","booster":"rang","minimum":1800,"maximum":1900,"error":""}""");
+        Press(Key.Enter);
+        Assert.StartsWith("guess 18", Sent()[^1]);
+
+        // Neither the last question's limits hold nor those that a refusal doesn't have.
+        foreach (var refusal in (string[])["", """{"type":"booster","booster":"rang","error":"no_booster"}"""])
+        {
+            Ask(15);
+            Click("rangBooster");
+            if (refusal != "") Tell(refusal); else Wait(3.1);
+            Type("12");
+            Press(Key.Enter);
+            Assert.Equal("guess 12 true", Sent()[^1]);
+        }
+    }
+
     static string Describe(GuessPanel panel) => $"{panel.Name.Value} {panel.Guess.Value}{(panel.Diff.Active ? " " + panel.Diff.Need<Text>("Text").Value : "")}{(panel.Highlite.Active ? " first" : panel.Highlite2.Active ? " second" : "")}";
 
     /// <summary>What stands below the question, from left to right.</summary>
@@ -110,7 +131,7 @@ public class GuessQuestionTests : Questions
     {
         Ask();
         Tell("""{"type":"info","info":"action","action":"guess","userid":2002,"value":-1,"seconds":6}""");
-        Assert.Equal("Rowena Ashdown …, Baldwin the Bold +, Iron Abbess …", Panels());
+        Assert.Equal("Rowena Ashdown ..., Baldwin the Bold +, Iron Abbess ...", Panels());
         const string Result = """{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":-1,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4100},"p3":{"anstime":20000}}""";
         Tell(Result, 2);
         Assert.Equal("Rowena Ashdown 3 +2 first, Baldwin the Bold --- -2 second, Iron Abbess --- -2", Panels());
@@ -125,7 +146,7 @@ public class GuessQuestionTests : Questions
         Tell(Game(31, "WAR", "SELECTION"), 1);
         Tell("""{"type":"game","phase":"SHOWMARKER","p2":{"selection":3}}""", .1);
         Tell("""{"type":"game","phase":"GQANSWER","duration":18000,"p2":{"action":true},""" + Asked + "}");
-        Assert.Equal("Rowena Ashdown …, Baldwin the Bold …", Panels());
+        Assert.Equal("Rowena Ashdown ..., Baldwin the Bold ...", Panels());
         var strip = World.Find<UICanvasAttackerDefenderArea>("gqWindow/attackerDefenderArea")!;
         Assert.Equal((true, false), (strip.p1.Find("Defender")!.Active, strip.p1.Find("Attacker")!.Active));
         Assert.Equal("Baldwin the Bold", strip.p3.Need<Text>("Text").Value);

@@ -122,9 +122,12 @@ public class AdvisorTests : Play
         Wait(.5);
         Assert.Equal(("left", "arrow_left", "DRAGONMASTER_TALK_1", "My turn."), (TutorialV2.layout, Arrow, Pose, Bubble));
         Assert.True(TutorialV2.dynamicContent!.X > 0);
-        TutorialV2.SetCharacter("somebody new", true);
-        Wait(.5);
-        Assert.Equal("default", Pose);
+        foreach (var stranger in (string[])["somebody new", "somebody else"])
+        {
+            TutorialV2.SetCharacter(stranger, true);
+            Wait(.5);
+            Assert.Equal("default", Pose);
+        }
     }
 
     [Fact]
@@ -161,6 +164,7 @@ public class AdvisorTests : Play
         Assert.Same(newer, Main.rewardData);
 
         TutorialV2.Show(Data(), true);
+        Main.rewardData = JsonValue.Parse("""{"id":8}"""); // the same once more, after a short loss of the connection
         TutorialV2.SendReward();
         Assert.Equal((2, false), (Sent("reward"), Main.rewardData.Exists));
     }

@@ -77,7 +77,6 @@ public sealed partial class GameEngineV2Main
     {
         uiCanvas.DrawGameSateChange();
         TutorialV2.DrawGameSateChange();
-        TutorialV2.DrawGameSateChange();
     }
 
     void SetMood()

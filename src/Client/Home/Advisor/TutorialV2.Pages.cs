@@ -39,7 +39,7 @@ public sealed partial class TutorialV2
     {
         if (rewardData == null) return;
         ConnectionManager.SendReward(rewardData["id"].Int);
-        if (ReferenceEquals(Main.rewardData, rewardData)) Main.rewardData = JsonValue.Missing;
+        if (Main.rewardData["id"].Int == rewardData["id"].Int) Main.rewardData = JsonValue.Missing;
         rewardData = JsonValue.Missing;
     }
 

@@ -123,16 +123,15 @@ public sealed partial class TutorialV2 : Component
     {
         if (actCharacter == null) return;
         var poses = actCharacter!.Elements.OfType<Picture>().ToList();
-        var next = poses.Find(pose => pose.Name == _character);
+        var known = poses.Find(pose => pose.Name == _character);
+        var next = known ?? poses.Find(pose => pose.Name == "default")!;
         foreach (var pose in poses.Where(pose => pose != next))
         {
             if (_fade && pose.ActiveSelf) UniversalFader.FadeOut(pose, Change);
             else pose.SetActive(false);
         }
-        _fade &= next is not null;
-        next ??= poses.Find(pose => pose.Name == "default")!;
         if (next.Image is null) Paint(next);
-        if (_fade) UniversalFader.FadeIn(next, Change); else next.SetActive(true);
+        if (_fade && known is not null) UniversalFader.FadeIn(next, Change); else next.SetActive(true);
         layout = next.X < 0 ? "left" : "right";
         PlacePage();
     }

@@ -35,7 +35,7 @@ public sealed class GuessPanel : Component
         Panel.StopMotion("move");
         (Panel.X, Panel.ShiftX) = (At(slot - 1, 3), 0);
         Name.Value = name;
-        Guess.Value = "…";
+        Guess.Value = "...";
         GameEngineV2Main.SetUIPlayerColor(Background, whom.color);
         foreach (var part in (Element[])[Diff, Time, Highlite, Highlite2, Place])
         {

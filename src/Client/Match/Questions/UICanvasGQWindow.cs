@@ -18,6 +18,10 @@ public sealed class UICanvasGQWindow : QuestionWindow
     string num = "";
 
     bool boosterAverClicked, boosterRangClicked;
+
+    /// <summary>What the booster that was used last has brought; nothing while its answer is under way or when it failed.</summary>
+    Booster? help;
+
     Booster? drawnBooster;
 
     GuessPanel[] Panels => [p1a, p2a, p3a, mya];
@@ -26,6 +30,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     {
         base.Forget();
         boosterAverClicked = boosterRangClicked = false;
+        help = null;
     }
 
     void ShowKeys(bool on)
@@ -60,7 +65,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     {
         infoAction.SetActive(true);
         foreach (var panel in Panels) panel.Hide();
-        GuessPanel[] panels = [p1a, p3a, p2a];
+        GuessPanel[] panels = Game.actionPlayersNum == 2 ? [p1a, p3a] : [p1a, p2a, p3a];
         foreach (var ((player, slot), panel) in Places().Zip(panels)) panel.Draw(player, player.name, slot);
         if (IsMassGame && Me is { } me) mya.Draw(me, Main.myData["name"].Text, 2);
     }
@@ -99,12 +104,12 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     void Submit(bool byKey)
     {
-        var reply = GameEngineV2Main.boosterData;
+        var range = boosterRangClicked && help is { booster: "rang" } ? help : null;
         long guess = 0;
         if (num != "") guess = long.Parse(num, CultureInfo.InvariantCulture);
-        else if (boosterAverClicked && reply is { booster: "aver" }) guess = reply.average;
-        else if (boosterRangClicked && reply is { booster: "rang" }) guess = Random.Shared.NextInt64(reply.minimum, Math.Max(reply.minimum + 1L, reply.maximum));
-        if (boosterRangClicked && reply is { booster: "rang" }) guess = Math.Min(Math.Max(guess, reply.minimum), reply.maximum);
+        else if (boosterAverClicked && help is { booster: "aver" }) guess = help.average;
+        else if (range is not null) guess = Random.Shared.NextInt64(range.minimum, Math.Max(range.minimum + 1L, range.maximum));
+        if (range is not null) guess = Math.Min(Math.Max(guess, range.minimum), range.maximum);
         var value = (int)Math.Clamp(guess, 0, int.MaxValue);
 
         ShowKeys(false);
@@ -125,6 +130,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         if (!Use(kind)) return;
         if (kind == "aver") boosterAverClicked = true;
         if (kind == "rang") boosterRangClicked = true;
+        help = null;
         OK.Usable = false;
         CancelCall(nameof(UnlockOk));
         CallLater(nameof(UnlockOk), LostReplyTime);
@@ -143,6 +149,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         drawnBooster = booster;
         UnlockOk();
         if (booster.error != "" || answered) return;
+        help = booster;
         if (booster.booster == "aver") SetNumber(Math.Max(0, booster.average).ToString(CultureInfo.InvariantCulture));
         if (booster.booster != "rang") return;
         onRangBooster.SetActive(true);
