@@ -12,7 +12,7 @@ public sealed partial class Area3D
     static readonly Vector3 WaitingPlace = new(0, 0, 200), FightingPlace = new(0, 0, -200);
 
     /// <summary>The players' panels cover the lower edge of the window, so the map lies a little higher.</summary>
-    static readonly Vector3 MiddleOfMap = MapView.Middle + new Vector3(0, 0, .58f);
+    static readonly Vector3 MiddleOfMap = MapView.Middle + new Vector3(0, 0, .76f);
 
     void MakePlaces()
     {

@@ -23,7 +23,7 @@ static class MapView
     public static readonly Quaternion Facing = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -Tilt);
 
     /// <summary>Half the height of the table's middle part, as the player sees it.</summary>
-    public const float HalfHeight = 4.3f;
+    public const float HalfHeight = 4.6f;
 
     /// <summary>How large a picture must lie on the table to fill the view.</summary>
     public static (float Width, float Depth) Cover(int width, int height)
