@@ -34,9 +34,6 @@ public sealed partial class Area3D : Component
 
     public static Area3D? instance;
 
-    /// <summary>Makes battlegrounds and soldier boxes by name; a name without a maker is a place that isn't there.</summary>
-    public static readonly Dictionary<string, Func<Node3D>> Places = [];
-
     public string actBattlegroundStyle = "MiddleAges";
 
     public MapArea mapArea = null!;
