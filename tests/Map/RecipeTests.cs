@@ -1,5 +1,6 @@
 using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Map.Soldiers;
+using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Tests.Map;
 
@@ -44,5 +45,18 @@ public sealed class RecipeTests
         });
 
         static float Top(Engine.Graphics.Mesh<Engine.Modelling.SolidVertex> mesh) => mesh.Vertices.Max(v => v.At.Y);
+    }
+
+    [Fact]
+    public void NothingOfAFallenCastleHangsInTheAir()
+    {
+        var mason = new Mason(new Dictionary<string, Finish> { ["stone"] = Finish.Read("#888888") });
+        mason.Pole("stone", new(0, 0, 0), new(0, .3f, 0), .03f);
+        mason.Pole("stone", new(-.2f, .3f, 0), new(.2f, .3f, 0), .02f); // rests on the first
+        var firm = mason.Build().Triangles.Length;
+        mason.Pole("stone", new(.4f, .2f, 0), new(.4f, .4f, 0), .03f);
+        var all = mason.Build();
+        Assert.True(all.Triangles.Length > firm);
+        Assert.Equal(all.Triangles[..firm], Footing.Standing(all.Vertices, [.. all.Triangles], ground: .01f));
     }
 }

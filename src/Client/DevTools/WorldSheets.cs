@@ -2,6 +2,7 @@ using System.Numerics;
 using Vexillora.Client.Map;
 using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Map.Castles;
 using Vexillora.Client.Map.Soldiers;
 using Vexillora.Engine.Modelling;
 
@@ -22,6 +23,8 @@ public sealed class WorldSheets : Component
         ("Castles 1 to 9 with 3 to 0 towers", s => s.Castles(1, 9)),
         ("Castles 10 to 18 with 3 to 0 towers", s => s.Castles(10, 9)),
         ("Castles 19 to 25 and the dark lord's", s => s.Castles(19, 7, "dark")),
+        ("Fallen castles 1 to 12", s => s.Ruins(1, 12)),
+        ("Fallen castles 13 to 25 and the dark lord's", s => s.Ruins(13, 13, "dark")),
     ];
 
     readonly Camera3D camera = new() { Background = new(.36f, .43f, .45f, 1), Angle = 20 };
@@ -32,7 +35,7 @@ public sealed class WorldSheets : Component
     public static int Count => Sheets.Length;
 
     /// <summary>Everything on this sheet can be seen.</summary>
-    public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false } && n.Get<VxSoldier>() is null or { IsReady: true });
+    public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false } and not Ruin { Built: false } && n.Get<VxSoldier>() is null or { IsReady: true });
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
 
@@ -125,6 +128,12 @@ public sealed class WorldSheets : Component
             return castle.name;
         });
     }
+
+    void Ruins(int first, int count, params string[] more) => Table([.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more], 5, 1.6f, 1.3f, (castle, place) =>
+    {
+        stage.Add(new Ruin(castle, piece: false) { Position = place }).Tint = Finish.Hex("#B5362B");
+        return castle;
+    });
 
     /// <summary>Puts things into rows and columns, each with its name below, and steps back until all are seen.</summary>
     void Table<T>(T[] things, int columns, float wide, float high, Func<T, Vector3, string> put)

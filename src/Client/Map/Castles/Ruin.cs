@@ -9,13 +9,17 @@ sealed class Ruin : Node3D
 {
     readonly Model3D[] parts;
 
-    public Ruin(string recipe) : base("ruin " + recipe)
+    /// <param name="piece">A piece on the map is only complete as the player sees it.</param>
+    public Ruin(string recipe, bool piece = true) : base("ruin " + recipe)
     {
         Scale = Castle.RuinSize;
         parts = [.. Enumerable.Range(0, 4).Select(_ => Add(new Model3D("Rubble") { Material = AreaParts.Paint, Still = true }))];
-        var castle = Castle.Get(recipe, piece: true);
+        var castle = Castle.Get(recipe, piece);
         Attach(new Arrival { Shapes = castle, Then = () => Show(castle) });
     }
+
+    /// <summary>It can be seen now.</summary>
+    public bool Built => parts[0].Mesh is not null;
 
     public Vector3 Tint
     {
@@ -28,7 +32,7 @@ sealed class Ruin : Node3D
     void Show(Task<CastleModel> castle)
     {
         if (!castle.IsCompletedSuccessfully) return;
-        var (seen, whole) = (castle.Result, castle.Result.Whole!);
+        var (seen, whole) = (castle.Result, castle.Result.Whole ?? castle.Result);
         (parts[0].Mesh, parts[0].ShadowMesh) = (seen.Fallen, whole.Fallen);
         for (var i = 0; i < 3; i++) (parts[i + 1].Mesh, parts[i + 1].ShadowMesh) = (seen.Ruins[i], whole.Ruins[i]);
     }
