@@ -43,6 +43,8 @@ public sealed class MapSheets : Component
             var id = MapFile.Ids.ElementAtOrDefault(sheet * Columns + i);
             views[i].SetActive(id is not null);
             Node.Need<Text>($"name{i}").Value = id ?? "";
+            Node.Need<Art>($"flat{i}").SetActive(id is not null);
+            Node.Need<Art>($"flat{i}").Data = id ?? "hu";
             if (id is not null) maps.Add(Lay(id, i));
         }
     }

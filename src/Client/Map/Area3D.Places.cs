@@ -11,9 +11,6 @@ public sealed partial class Area3D
     /// <summary>So far from the map that neither sees the other.</summary>
     static readonly Vector3 WaitingPlace = new(0, 0, 200), FightingPlace = new(0, 0, -200);
 
-    /// <summary>The players' panels cover the lower edge of the window, so the map lies a little higher.</summary>
-    static readonly Vector3 MiddleOfMap = MapView.Middle + new Vector3(0, 0, .76f);
-
     void MakePlaces()
     {
         var waiting = Node.Add(new Node3D("Waiting") { Position = WaitingPlace });
@@ -38,8 +35,8 @@ public sealed partial class Area3D
 
         Camera3D MapCamera(string name, float halfHeight)
         {
-            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MiddleOfMap + MapView.ToPlayer * 20, Near = 5, Far = 40, Sees = Layers.All & ~VxSoldier.PlayerboxCharacters };
-            map.Add(camera).LookAt(MiddleOfMap);
+            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.MiddleInMatch + MapView.ToPlayer * 20, Near = 5, Far = 40, Background = new(.16f, .11f, .08f, 1), Sees = Layers.All & ~VxSoldier.PlayerboxCharacters };
+            map.Add(camera).LookAt(MapView.MiddleInMatch);
             return camera;
         }
     }

@@ -16,14 +16,20 @@ public sealed partial class MapArea : Component
     public MapAreasManager? actMapManager;
 
     /// <summary>Darkens the map when the match is over.</summary>
-    public Node? gameOverBlackShader;
+    public Model3D gameOverBlackShader = null!;
 
     /// <summary>The beeps at the end of the player's choice.</summary>
     public Sequence? BeepSoundSequence;
 
     static GameState? Game => GameEngineV2Main.gameData;
 
-    protected override void Created() => instance = this;
+    protected override void Created()
+    {
+        instance = this;
+        gameOverBlackShader = Node.Add(Signs.Bar(60, 30, MapView.ToPlayer * 6));
+        gameOverBlackShader.Values.Set("tint", new Vector4(.05f, .03f, .06f, .5f));
+        gameOverBlackShader.SetActive(false);
+    }
 
     protected override void FirstFrame()
     {
@@ -58,7 +64,7 @@ public sealed partial class MapArea : Component
         ParseAvailableAreas(game, areas);
         ParseAreas(game, areas);
         areas.Draw();
-        gameOverBlackShader?.SetActive(game is { state: "END", phase: "RESULTS" });
+        gameOverBlackShader.SetActive(game is { state: "END", phase: "RESULTS" });
         CountDown(game);
     }
 

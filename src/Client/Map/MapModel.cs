@@ -25,7 +25,7 @@ public sealed class MapModel : Node3D
         parchment = Add(new Model3D("MAP1") { Still = true, CatchesShadows = true });
         sea = Add(new Model3D("MAP2") { Still = true, CatchesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
-        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = new(0, .002f, 0) });
+        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = MapView.MiddleInMatch with { Y = .002f } });
         external.Add<ExternalMapLoader>();
         external.SetActive(false);
         Areas = Add<MapAreasManager>();

@@ -1,54 +1,72 @@
 using SkiaSharp;
+using Vexillora.Client.Map.Land;
 
 namespace Vexillora.Client.Map;
 
 /// <summary>A small flat picture of a map, for choices and lists. In layouts: art="land" with the map's id as data.</summary>
 public static class MapSketch
 {
-    static readonly Dictionary<string, SKPath?> lands = [];
+    /// <summary>Calm colours of a hand-painted atlas; neighbours take different ones.</summary>
+    static readonly string[] Tints = ["#86AD58", "#D9C783", "#A9C46E", "#C3A95E", "#EBDDAF"];
+
+    static readonly Dictionary<string, SKPicture> drawn = [];
 
     public static void Register() => Art.Register("land", (canvas, place, painter, art) =>
     {
-        if (!lands.TryGetValue(art.Data, out var land)) lands[art.Data] = land = Load(art.Data);
-        if (land is not null) Draw(canvas, place, painter.Theme, land);
-    });
-
-    static void Draw(SKCanvas canvas, SKRect place, Theme theme, SKPath land)
-    {
-        const float edge = 4;
-        var box = land.Bounds;
-        place.Inflate(-edge, -edge);
+        if (!drawn.TryGetValue(art.Data, out var picture)) drawn[art.Data] = picture = Draw(MapFile.Get(art.Data), painter.Theme);
+        var box = picture.CullRect;
         var scale = Math.Min(place.Width / box.Width, place.Height / box.Height);
         canvas.Translate(place.MidX - box.MidX * scale, place.MidY - box.MidY * scale);
         canvas.Scale(scale);
-        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, Style = SKPaintStyle.Stroke, StrokeWidth = 2 * edge / scale, Color = theme.Color("wood.deep") };
-        canvas.DrawPath(land, paint);
-        paint.Style = SKPaintStyle.Fill;
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, box.Top), new(0, box.Bottom), [theme.Color("green+34"), theme.Color("green+8")], SKShaderTileMode.Clamp)) canvas.DrawPath(land, paint);
-        paint.Shader = null;
-        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 1.2f / scale, theme.Color("wood.deep/70"));
-        canvas.DrawPath(land, paint);
-    }
+        canvas.DrawPicture(picture);
+    });
 
-    /// <summary>All areas as one path. Their outlines name borders by number; those walked backwards are written as -number - 1.</summary>
-    static SKPath? Load(string id)
+    /// <summary>A hundred units for each of the table: a wooden slab with painted areas and ink between them.</summary>
+    static SKPicture Draw(MapFile map, Theme theme)
     {
-        try
+        var areas = map.Areas.Select(area => (area.Id, Shape: Path(area.Outlines))).ToList();
+        using var land = Path([.. map.Areas.SelectMany(area => area.Outlines)]);
+        var box = land.Bounds;
+        box.Inflate(12, 12);
+        box.Bottom += 14;
+        using var recorder = new SKPictureRecorder();
+        var canvas = recorder.BeginRecording(box);
+        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 10, Color = theme.Color("wood.deep") };
+        canvas.Translate(0, 14);
+        canvas.DrawPath(land, paint);
+        canvas.Translate(0, -14);
+        canvas.DrawPath(land, paint);
+
+        var tints = Colour(map);
+        foreach (var (id, shape) in areas)
         {
-            var map = JsonValue.Parse(File.ReadAllText(Path.Combine(GameClient.Options.Home, "data", "maps", id + ".json")));
-            var borders = map["borders"].Select(border => Points(border["points"])).ToArray();
-            return Shapes.Path(path =>
-            {
-                foreach (var outline in map["areas"].SelectMany(area => area["outlines"]))
-                    path.AddPoly([.. outline.Select(number => number.Int).SelectMany(n => n >= 0 ? borders[n] : borders[~n].Reverse())], true);
-            });
+            var tint = theme.Color(Tints[tints[id]]);
+            var bounds = shape.Bounds;
+            (paint.Style, paint.Color) = (SKPaintStyle.Fill, SKColors.White);
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Shift(tint, .12f), Theme.Shift(tint, -.08f)], SKShaderTileMode.Clamp)) canvas.DrawPath(shape, paint);
+            paint.Shader = null;
+            (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 5, theme.Color("wood.deep"));
+            canvas.DrawPath(shape, paint);
+            shape.Dispose();
         }
-        catch (Exception e) when (e is IOException or System.Text.Json.JsonException)
-        {
-            Log.Warn($"The map '{id}' can't be drawn: {e.Message}");
-            return null;
-        }
+        return recorder.EndRecording();
     }
 
-    static SKPoint[] Points(JsonValue numbers) => [.. numbers.Select(n => n.Float).Chunk(2).Select(p => new SKPoint(p[0], p[1]))];
+    /// <summary>The first colour that no neighbour has.</summary>
+    static Dictionary<int, int> Colour(MapFile map)
+    {
+        var tints = new Dictionary<int, int>();
+        foreach (var area in map.Areas)
+        {
+            var taken = area.Neighbours.Where(tints.ContainsKey).Select(neighbour => tints[neighbour]).ToHashSet();
+            tints[area.Id] = Enumerable.Range(0, Tints.Length).Select(i => (i + area.Id) % Tints.Length).FirstOrDefault(tint => !taken.Contains(tint));
+        }
+        return tints;
+    }
+
+    /// <summary>The outlines as the player sees them, not as they lie on the tilted table.</summary>
+    static SKPath Path(IReadOnlyList<System.Numerics.Vector2[]> outlines) => Shapes.Path(path =>
+    {
+        foreach (var outline in outlines) path.AddPoly([.. outline.Select(p => new SKPoint(p.X * 100, p.Y * 100 / MapView.DepthStretch))], true);
+    });
 }

@@ -22,6 +22,9 @@ static class MapView
     /// <summary>Turns something upright so that it faces the player squarely.</summary>
     public static readonly Quaternion Facing = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -Tilt);
 
+    /// <summary>In a match the players' panels cover the lower edge of the window, so the map is seen a little higher.</summary>
+    public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
+
     /// <summary>Half the height of the table's middle part, as the player sees it.</summary>
     public const float HalfHeight = 4.6f;
 
