@@ -1,6 +1,3 @@
-using Vexillora.Client.Map;
-using Vexillora.Client.Map.Battlegrounds;
-
 namespace Vexillora.Tour;
 
 /// <summary>The battlegrounds behind the questions, while they are answered and when the answers are known.</summary>
@@ -30,12 +27,10 @@ static class FightStops
 
     static void Say(Guide guide, string message) => QuestionStops.Say(guide, message);
 
-    /// <summary>A question is asked; the landscape has to be there before the picture is taken.</summary>
     static void Answer(Guide guide, string kind, string question, string more, string picture)
     {
         Say(guide, $$"""{"type":"game","phase":"{{kind}}ANSWER",{{more}}{{question}}}""");
-        var place = kind == "MCQ" ? Area3D.instance?.mcqArea : Area3D.instance?.gqArea;
-        guide.Until("the battleground", () => place?.Get<Battleground>() is { IsReady: true }, TimeSpan.FromMinutes(2));
+        QuestionStops.AwaitBattleground(guide);
         guide.Photograph(picture, 1);
     }
 

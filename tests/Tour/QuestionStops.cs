@@ -1,4 +1,6 @@
 using Vexillora.Client.Core;
+using Vexillora.Client.Map;
+using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Match;
 
 namespace Vexillora.Tour;
@@ -18,6 +20,7 @@ static class QuestionStops
         AccountStops.ComeHome(guide);
         Begin(guide, 31, 15);
         Say(guide, """{"type":"game","phase":"MCQANSWER","boosters":"HALF,ANSW:FREE",""" + Choice + "}");
+        AwaitBattleground(guide);
         guide.Photograph("Question-boosters", 3);
         Say(guide, """{"type":"booster","booster":"half","wrongs":[1,3]}""");
         Say(guide, """{"type":"booster","booster":"answ","answers":[11,58,11,20]}""");
@@ -33,6 +36,7 @@ static class QuestionStops
 
         Begin(guide, 31, 0);
         Say(guide, """{"type":"game","phase":"MCQANSWER","p1":{"action":false},"p2":{"selection":2,"action":true},"p3":{"action":true},""" + Choice + "}");
+        AwaitBattleground(guide);
         guide.Photograph("Question-onlooker", 1);
         Say(guide, """{"type":"game","phase":"MCQEVALUATE","question":{"good":1,"p2ans":1,"p3ans":2},"p2":{"action":false},"p3":{"action":false}}""");
         guide.Photograph("Question-onlooker-result", 2);
@@ -43,6 +47,13 @@ static class QuestionStops
         Say(guide, $$"""{"type":"info","info":"action","action":"answer","userid":{{Me}},"value":3,"good":1,"seconds":4}""");
         guide.Photograph("Question-partner", 2);
         guide.Open("HomeScene");
+    }
+
+    /// <summary>The landscape has to be there before a picture is taken.</summary>
+    internal static void AwaitBattleground(Guide guide)
+    {
+        var place = GameEngineV2Main.gameData!.phase.StartsWith("MCQ") ? Area3D.instance?.mcqArea : Area3D.instance?.gqArea;
+        guide.Until("the battleground", () => place?.Get<Battleground>() is { IsReady: true }, TimeSpan.FromMinutes(2));
     }
 
     internal static int Me => Main.myData["userid"].Int;

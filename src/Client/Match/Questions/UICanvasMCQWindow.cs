@@ -114,8 +114,8 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     void Arrange(bool isResult)
     {
         (Question.At, Question.Y, Question.Height) = isResult ? ("bottom", Game.gamerule == "coop" ? -138 : -112, Length.Fit) : ("top", 60, 520);
-        (Corners.Y, questionRateButton.Y) = isResult ? (-16, -40) : (44, 64);
-        Sheet.Padding = isResult ? new(24, 12, 24, 12) : new(30, 82, 30, 26);
+        (Corners.Y, questionRateButton.Y) = isResult ? (-18, -46) : (44, 64);
+        Sheet.Padding = isResult ? new(24, 14, 24, 12) : new(30, 82, 30, 26);
         Sheet.Gap = Answers.Gap = !isResult ? 14 : IsMassGame ? 16 : 6; // shares stand over the edges of their answers
         (questionText.Height, questionText.Size) = isResult ? (42, 17) : (Length.Rest, 0);
         Time.SetActive(!isResult);

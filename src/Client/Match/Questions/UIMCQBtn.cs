@@ -9,7 +9,7 @@ public sealed class UIMCQBtn : Component
     const float FullBar = 34;
 
     public Text aText = null!, poll = null!;
-    public Element Letter = null!, evaluationGo = null!, highLightGo = null!, distribution = null!, myChoose = null!, onAnswBooster = null!;
+    public Element Letter = null!, Shares = null!, evaluationGo = null!, highLightGo = null!, distribution = null!, myChoose = null!, onAnswBooster = null!;
     public Button button = null!;
     public HalfAnim wrong = null!;
     Element Face => (Element)button.Node;
@@ -33,12 +33,13 @@ public sealed class UIMCQBtn : Component
 
     public void SetText(string text) => aText.Value = text;
 
-    /// <summary>With the result it is lower, so that more is seen of the fight.</summary>
+    /// <summary>With the result it is lower, so that more is seen of the fight; its words have all the room that the bars leave.</summary>
     public void Arrange(bool isResult)
     {
         ((Element)Node).Height = isResult ? 48 : 84;
         Face.Padding = isResult ? new(8, 2, 8, 2) : null;
-        aText.Size = isResult ? 18 : 0;
+        aText.Size = isResult ? 17 : 0;
+        Shares.Width = isResult ? Length.Fit : 62;
         Letter.Width = Letter.Height = isResult ? 30 : 40;
     }
 
