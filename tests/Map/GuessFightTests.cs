@@ -95,6 +95,31 @@ public sealed class GuessFightTests : Fights
         Assert.Null(area.p1_soldier.arrow);
     }
 
+    [Fact]
+    public void WhoComesBackSeesTheResultOnlyUntilTheNextPhase()
+    {
+        (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
+        var area = Open<GQArea>("gqAreas3");
+        var camera = area.Camera = Add(new Camera3D());
+        area.Draw();
+        var waits = camera.Position;
+        Main.reconnectToGame = true;
+        Game.phase = "GQEVALUATE";
+        area.Draw();
+        Run(.9);
+        Assert.Equal(waits, camera.Position);
+        Run(.2);
+        Assert.NotEqual(waits, camera.Position);
+
+        area.Draw();
+        Run(.5);
+        Game.phase = "GQREAD";
+        area.Draw();
+        Run(1);
+        Main.reconnectToGame = false;
+        Assert.Equal(waits, camera.Position);
+    }
+
     static void Guess(GQArea area, int userid)
     {
         GameEngineV2Main.infoData = new Info { type = "info", info = "action", action = "guess", userid = userid, value = -1 };

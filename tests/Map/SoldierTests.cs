@@ -94,6 +94,30 @@ public sealed class SoldierTests : Ground
         Assert.Equal(300, Told.Count);
     }
 
+    [Theory]
+    [InlineData(0, "unarmed_idle_end"), InlineData(1, "sas_idle_end"), InlineData(2, "archer_idle_end")]
+    public void EveryStanceTellsItsEndLaterWhenItMovesSlower(int type, string end)
+    {
+        var soldier = Soldier(s => s.type = type);
+        soldier.SetSpeed(.5f);
+        Run(3.8);
+        Assert.Empty(Told);
+        Run(4);
+        Assert.Contains(end, Told);
+    }
+
+    [Theory]
+    [InlineData("Falling Down 0"), InlineData("Flair"), InlineData("Breakdance Footwork To Idle")]
+    public void HoweverADizzySoldierGetsUpItIsItselfAgain(string way)
+    {
+        var soldier = Soldier(s => s.type = 1);
+        soldier.Node.Add<VxSoldierRotator>();
+        soldier.state = 1;
+        soldier.CrossFadeAnimation(way);
+        Run(5.5);
+        Assert.Equal(0, soldier.state);
+    }
+
     [Fact]
     public void ItPlaysTheGuitarForFourSecondsAndTakesItsBowAgain()
     {

@@ -83,6 +83,13 @@ public sealed partial class VxSoldier : Component
 
     protected override void Frame()
     {
+        if (currentInstance is { Model.IsFaulted: true } broken && broken.Name != LookNames.Level(1, gender == "female"))
+        {
+            // whose look can't be made is seen as a beginner, not as an empty place
+            TakeOffSkin();
+            lvl = 1;
+            Draw();
+        }
         if (leaving is null || !IsReady) return;
         leaving.Destroy();
         leaving = null;
