@@ -165,6 +165,8 @@ public sealed class Evening : IDisposable
 
     public void Dispose()
     {
+        World.Load("WaitingScene"); // a match ends with its screen
+        World.Step(0);
         World.Fault -= Note;
         ConnV2.Close();
         ConnV2.ResetWebsocket();

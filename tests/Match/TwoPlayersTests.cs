@@ -49,6 +49,25 @@ public class TwoPlayersTests
     }
 
     [Fact]
+    public void Who_is_alone_may_leave_or_play_robots()
+    {
+        using var evening = new Evening();
+        void Wait()
+        {
+            ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_NORMAL, "", 0, 0, "");
+            evening.Until("the choice", () => evening.World.IsOpen("chooseWaitOrBots"));
+        }
+
+        Wait();
+        evening.Click("leaveBtn");
+        evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene");
+        Wait();
+        evening.Click("Panel2");
+        evening.Until("the match", () => GameEngineV2Main.gameData is { gametype: 31 });
+        Assert.True(evening.Faults == "", evening.Faults);
+    }
+
+    [Fact]
     public void A_match_that_ended_while_somebody_was_away_leads_home()
     {
         using var evening = new Evening();
