@@ -1,6 +1,7 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
 using Vexillora.Client.Net;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
@@ -32,6 +33,7 @@ static class AdvisorStops
         foreach (var pose in poses.Take(guide.IsShort ? 0 : poses.Count))
         {
             TutorialV2.Show(new TutorialV2DefaultData { id = "", message = Lang.Get("acc_m_r_logged_out"), character = pose }, true);
+            guide.Until("the figure", () => TutorialV2.actCharacter!.Need<Picture>(pose).Image is not null);
             guide.Photograph("Advisor-pose-" + pose, .1);
         }
         TutorialV2.Hide(true);
