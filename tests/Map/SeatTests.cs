@@ -36,6 +36,19 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
+    public void WhoTakesOverTheSeatOfALeaverIsSeen()
+    {
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        soldier.DrawLeaveGame();
+        Run(2);
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        Assert.False(soldier.currentInstance!.ActiveSelf);
+        seat.userid = 92; // looks just the same
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        Assert.True(soldier.currentInstance.ActiveSelf);
+    }
+
+    [Fact]
     public void ATournamentMasksOpponentsUntilItIsDecided()
     {
         GameEngineV2Main.is_tournament = true;

@@ -96,7 +96,16 @@ public sealed class WorldSheets : Component
     {
         public string Effect = "";
 
-        protected override void FirstFrame() => CallEvery(nameof(Play), 0, Effect == "fireworksFX" ? 30 : .5);
+        bool begun;
+
+        /// <summary>All begin together once the soldiers are there, so that a picture can be taken of a known moment.</summary>
+        protected override void Frame()
+        {
+            if (begun || !Node.Get<VxSoldier>()!.IsReady) return;
+            begun = true;
+            CallEvery(nameof(Play), 0, Effect == "fireworksFX" ? 30 : .5);
+        }
+
         void Play() => Node.Get<VxSoldier>()!.ShowEffect(Effect, true);
     }
 

@@ -18,6 +18,7 @@ public sealed partial class Area3D
         soldier.Node.SetActive(seat is { userid: not 0 });
         if (seat is not { userid: not 0 }) return;
         var changed = soldier.userid != seat.userid;
+        if (changed) soldier.currentInstance?.SetActive(true); // who left from this place has vanished, not who comes after
         (soldier.lvl, soldier.userid, soldier.alltime_global_pos) = (seat.soldier, seat.userid, seat.alltime_global_pos);
         (soldier.color, soldier.gender) = (colorised != 0 ? seat.color : "none", CoopUtil.GetSexNameFromId(seat.sex));
         (soldier.type, soldier.state) = (type, state);
