@@ -138,6 +138,15 @@ public class ChoiceQuestionTests : Questions
         Click("halfBooster");
         Click("answBooster");
         Assert.Equal(["half 0"], Sent());
+
+        // And once more: what the hammer has struck out comes again with the match.
+        foreach (var left in (int[])[8000, 6000])
+        {
+            Tell($$"""{"type":"game","phase":"MCQANSWER","duration":{{left}}}""");
+            Assert.True(IsSeen("A1/button"));
+            Tell("""{"type":"booster","booster":"half","wrongs":[1,4],"error":""}""", 1);
+            Assert.Equal((false, true), (IsSeen("A1/button"), IsSeen("A2/button")));
+        }
     }
 
     [Fact]

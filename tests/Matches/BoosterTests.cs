@@ -42,6 +42,14 @@ public class BoosterTests
         Assert.DoesNotContain(guests[0].Answer("right"), wrongs);
         Assert.Equal("not_available", Use(house, "answ")["error"]!.ToString());
         Assert.Equal(1, house.Stock[(2001, "answ")]);
+
+        // Who loses the connection gets the help for this question again, but not for the next one.
+        int Helped() => house.SentTo(2001, "booster").Count(reply => reply["wrongs"]?.AsArray().Select(wrong => (int)wrong!).SequenceEqual(wrongs) == true);
+        house.Host.Connect(2001);
+        Assert.Equal(2, Helped());
+        guests[0].Play();
+        house.Host.Connect(2001);
+        Assert.Equal(2, Helped());
     }
 
     [Fact]

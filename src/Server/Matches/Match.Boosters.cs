@@ -67,6 +67,7 @@ public partial class Match
         member.Missed = 0;
         if (!IsFree(member, booster)) House.UseCard(userId, booster);
         Help(booster, reply);
+        if (QuestionBoosters.Contains(booster)) member.Help = (Question, reply);
         House.Send(userId, reply);
         if (booster == "build")
         {
@@ -75,6 +76,12 @@ public partial class Match
         }
         if (booster == "wings" && Accept(member, area)) Announce(member, "select");
         Proceed();
+    }
+
+    /// <summary>Who was away while his booster's answer came, or whose screen is drawn anew, hasn't lost what he paid for.</summary>
+    private void HelpAgain(Member member)
+    {
+        if (member is { Move: null, Help: var (question, reply) } && question == Question && Phase.EndsWith("ANSWER")) House.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
     private void Help(string booster, JsonObject reply)

@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Vexillora.Server.Matches;
 
 /// <summary>A move as it came in. <paramref name="Order"/> tells which of two came first, down to the same millisecond.</summary>
@@ -33,6 +35,9 @@ public sealed class Member(Player player, BotLevel? bot = null)
 
     /// <summary>Boosters used in this match.</summary>
     public HashSet<string> Used { get; } = [];
+
+    /// <summary>What a booster has told him, and about which question.</summary>
+    public (PosedQuestion? Question, JsonObject Reply)? Help { get; set; }
 
     /// <summary>The last question he had a say on, so that nobody does twice.</summary>
     public Questions.Question? Judged { get; set; }
