@@ -51,6 +51,31 @@ public class MassDuelTests
     }
 
     [Fact]
+    public void The_wrong_team_can_be_left_and_so_can_the_match()
+    {
+        using var evening = Gather(host: false);
+        evening.Click("joinValue1Btn");
+        evening.Until("the team", () => IsOpen(evening, "joinedWindow"));
+        evening.Click("massLeaveBtn");
+        evening.Click("OK_BTN");
+        evening.Until("the choice", () => IsOpen(evening, "joinWindow"));
+        evening.Click("massLeaveBtn");
+        evening.Click("OK_BTN");
+        evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene");
+        Assert.True(evening.Faults == "", evening.Faults);
+    }
+
+    [Fact]
+    public void A_host_can_end_the_match_for_all()
+    {
+        using var evening = Gather(host: true);
+        evening.Click("massCloseBtn");
+        evening.Click("OK_BTN");
+        evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene");
+        Assert.True(evening.Faults == "", evening.Faults);
+    }
+
+    [Fact]
     public void A_host_leads_step_by_step()
     {
         using var evening = Gather(host: true);

@@ -112,6 +112,6 @@ static class AlertActions
         "OnFriendlyGameCreateDragonAlert", "LetsStartMassGame", "SendStartRoomGame", "SEND_RATING_CALLBACK",
         "ON_DELETE_GUID_ACCOUNT_YES", "ON_UPGRADE_GUID_ACCOUNT_YES", "ON_RESEND_CODE",
         "ON_DELETE_EMAIL_ACCOUNT_REQUEST", "ON_DELETE_EMAIL_ACCOUNT_VERIFY", "ON_ACC_SET_NAME", "ON_ACC_SETSEX_CHANGE",
-        "clan_join_missing_invite", "ON_LEAVE_CLICK_ALERT_CALLBACK",
+        "clan_join_missing_invite", "ON_LEAVE_CLICK_ALERT_CALLBACK", "ON_CLOSE_CLICK_ALERT_CALLBACK",
     ];
 }

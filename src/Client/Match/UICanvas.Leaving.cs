@@ -25,7 +25,13 @@ public sealed partial class UICanvas
         if (Game is null) ConnectionManager.SendVXCloseWaitCommand();
         else ConnectionManager.SendVXLeaveCommand();
         Lock(leaveBtn);
+        Lock(massLeaveBtn);
     }
+
+    /// <summary>The host can't leave, only end the match for all who are in it.</summary>
+    void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
+
+    public void ON_CLOSE_CLICK_ALERT_CALLBACK() => OnCloseClick();
 
     /// <summary>Ends the match for everybody: for developers, and for who leads a mass game.</summary>
     public void OnCloseClick()
@@ -33,6 +39,7 @@ public sealed partial class UICanvas
         if (IsMassGame) ConnectionManager.SendMassGameKill();
         else ConnectionManager.SendVXCloseCommand();
         Lock(closeBtn);
+        Lock(massCloseBtn);
     }
 
     /// <summary>A button rests while the server thinks, but never for ever.</summary>

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Match;
 /// <summary>What is seen only in mass games: teams to join, the host's controls, the code.</summary>
 public sealed partial class UICanvas
 {
-    public Element massGameSpec = null!, codeWindow = null!, joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
+    public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!, joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
     public UICanvasMassgameJoinWindow joinWindow = null!;
     public UICanvasMassgameJoinedWindow joinedWindow = null!;
     public UICanvasMassgameHostWindow hostWindow = null!;
@@ -13,6 +13,10 @@ public sealed partial class UICanvas
     void DrawMassGame(GameState game)
     {
         Show(massGameSpec);
+        // A long match: who has joined the wrong team, or only watches, must not be held in it.
+        var mayGo = game.state != "END" && !game.IsQuestion && !leaveBtn.ActiveSelf && !closeBtn.ActiveSelf;
+        massLeaveBtn.SetActive(mayGo && !IsHost);
+        massCloseBtn.SetActive(mayGo && IsHost);
         var (isMember, isGuest) = (Mass is { index: >= 1, host: false }, Mass is { index: <= 0, host: false });
         hostWindow.Node.SetActive(IsHost);
         massGameStepBtn.SetActive(IsHost && Mass!.action);
