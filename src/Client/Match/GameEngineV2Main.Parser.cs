@@ -24,10 +24,10 @@ public sealed partial class GameEngineV2Main
         JsonRecord.Fill(massGameData ??= new(), message);
         if (message["game"].Exists) ParseGameData(message["game"]);
         massGameData.game = gameData;
-        if (gameData is { } game)
+        if (gameData is { gamerule: "duel_massgame" } game)
         {
             // The player's team is known only now when the match came before it.
-            if (game.gamerule == "duel_massgame") SeatTeams(game, massGameData);
+            SeatTeams(game, massGameData);
             (game.question.p1ans, game.question.p2ans, game.question.p3ans) = (game.p1.answer, game.p2.answer, game.p3?.answer ?? 0);
         }
         lastGameStateData = new() { state = gameData?.state ?? "", phase = gameData?.phase ?? "", round = gameData?.round ?? 0, turn = gameData?.turn ?? 0, index = massGameData.index };

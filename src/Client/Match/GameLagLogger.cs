@@ -32,6 +32,7 @@ public sealed class GameLagLogger : Component
     // ---- what happens ----
 
     public void OnGameStateChangedBroadcast() => Add(new());
+    public void OnMassGameStateChangedBroadcast() => Add(new());
     public void DrawBoosterDataChange() => Add(new() { type = GameEngineV2Main.boosterData!.type, booster = GameEngineV2Main.boosterData.booster });
 
     public void OnInfoChangedBroadcast()

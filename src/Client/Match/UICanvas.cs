@@ -89,6 +89,7 @@ public sealed partial class UICanvas : Component
         playerbox.DrawGameSateChange();
         if (IsMassGame) DrawMassGame(game);
         if (leaveBtn.ActiveSelf) questionMarkingButton.SetActive(false);
+        if (!questionMarkingButton.ActiveSelf) Marks.SetActive(false); // it would offer the next question unasked
     }
 
     void ShowWindows(GameState game)

@@ -52,7 +52,7 @@ public sealed partial class UICanvasResults : Component
             Sheet.SetActive(false); // the podium says it all
             if (GameEngineV2Main.is_practice && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
         }
-        if (NeedsInterstitial && !GameEngineV2Main.is_tournament) VexilloraAdManager.RequestInterstitial();
+        if (NeedsInterstitial && !Result.early_leave && (GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice)) VexilloraAdManager.RequestInterstitial();
     }
 
     void SayPracticeIsOver() => Main.AlertDraw("", Lang.Get("game_end_practice"), true, false, "");

@@ -5,8 +5,10 @@ namespace Vexillora.Client.Match;
 /// <summary>The movements that the player's soldier can show to the others.</summary>
 public sealed class UICanvasEmotesPanel : Component
 {
-    /// <summary>From here on the movements are the Dragon Order's; the one before them is for football shirts.</summary>
-    const int FirstOfDragons = 11, Football = FirstOfDragons - 1;
+    /// <summary>From the first on the movements are the Dragon Order's; the last one is for football shirts.</summary>
+    const int FirstOfDragons = 10, Football = 16;
+
+    const string FootballJump = "victory leap";
 
     public bool isVip;
 
@@ -15,12 +17,12 @@ public sealed class UICanvasEmotesPanel : Component
     protected override void Created()
     {
         isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
-        Items.Fill("emote", [.. VxSoldier.emotionAnimationsStatic.Index()], (item, emote) =>
+        Items.Fill("emote", [.. VxSoldier.emotionAnimationsStatic.Except([FootballJump]).Append(FootballJump).Index()], (item, emote) =>
         {
             item.Name = "Item" + emote.Index;
             item.Need<Icon>("Icon").Picture = "emotes/" + emote.Item;
             var button = item.GetOrAdd<Button>();
-            button.Usable = isVip || emote.Index < FirstOfDragons;
+            button.Usable = isVip || emote.Index is < FirstOfDragons or Football;
             item.Show("Lock", !button.Usable);
             button.OnClick(() => OnItemClick(emote.Item));
         });
