@@ -1,3 +1,4 @@
+using Vexillora.Client.Map;
 using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Soldiers;
 
@@ -94,5 +95,31 @@ public sealed class ChoiceFightTests : Fights
         Evaluate(area, first: 3, second: 1);
         Assert.Contains(Now(area.p1_soldier), (string[])["Annoyed Head Shake", "Defeated"]);
         Run(1);
+    }
+
+    [Fact]
+    public void BehindTheFightStandsWhatItIsAbout()
+    {
+        var style = Open<MCQArea>("mcqWar2").battlegroundStyle;
+        Expect(new(), "points0", "Points0");
+        Expect(new() { value = 300 }, "points300", "Points300");
+        Expect(new() { value = 1000, is_ruin = true }, "ruin", "Ruin");
+        foreach (var (level, rank) in new[] { (0, "bronze"), (3, "bronze"), (4, "silver"), (7, "gold"), (10, "league"), (14, "legend"), (22, "legend"), (23, "light1"), (24, "light2"), (25, "light3"), (100, "bronze") })
+            Expect(Castle(level), $"{rank}Tower2", "Castle");
+        var own = Castle(5);
+        own.ownerData!.attacker = own.ownerData.defender = true;
+        Expect(own, "silverTower2", "Castle", "BuildSprite");
+        (Game.gamerule, own.owner) = ("coop", 3);
+        Expect(own, "snTower2", "Castle", "BuildSprite");
+
+        static MapAreaData Castle(int level) => new() { value = 1000, is_base = true, towers = 2, owner = 1, ownerData = new GamePlayer { userid = 5, soldier = level, color = "red" } };
+
+        void Expect(MapAreaData stake, string picture, params string[] shown)
+        {
+            style.Draw(stake);
+            string[] always = ["BackgroundSprite"];
+            Assert.Equal(picture, style.StakePicture);
+            Assert.Equal(always.Concat(shown).Order(), style.actStyleGo!.Children.Where(child => child.ActiveSelf && child.Name is not "Static").Select(child => child.Name).Order());
+        }
     }
 }

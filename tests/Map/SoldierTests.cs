@@ -148,6 +148,22 @@ public sealed class SoldierTests : Ground
         bool IsSeen(string effect) => soldier.Node.Find(effect)!.ActiveSelf;
     }
 
+    [Theory]
+    [InlineData(0, 0, 0), InlineData(1, 1, 1), InlineData(3, 3, 3), InlineData(4, 4, 10), InlineData(10, 4, 10), InlineData(11, 5, 20), InlineData(21, 6, 50), InlineData(51, 7, 100)]
+    [InlineData(101, 8, 200), InlineData(201, 9, 500), InlineData(501, 10, 1000), InlineData(1000, 10, 1000), InlineData(1001, 0, 0)]
+    public void TheCircleTellsThePlaceAmongTheBest(int position, int tier, int bracket)
+    {
+        var soldier = Soldier(s => (s.color, s.alltime_global_pos) = ("black", position));
+        Assert.Equal((tier, bracket), (VxSoldier.GetColorFxLevel(position), VxSoldier.GetAlltimeGlobalPos(position)));
+        var ring = soldier.FX_Player_Color;
+        Text3D Line(string name) => ring.Need<Text3D>(name);
+        Assert.Equal((true, bracket > 0, bracket > 0), (ring.ActiveSelf, ring.Find("FX_Ring")!.ActiveSelf, Line("text1").ActiveSelf));
+        if (bracket > 0) Assert.Equal(($"{position}.", $"Top{bracket}"), (Line("text1").Text, Line("text2").Text));
+        soldier.color = "none";
+        soldier.Draw();
+        Assert.False(ring.ActiveSelf);
+    }
+
     [Fact]
     public void EveryMovementAndEffectThatIsAskedForExists()
     {

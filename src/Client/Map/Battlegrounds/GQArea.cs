@@ -134,8 +134,11 @@ public sealed class GQArea : Battleground
         var side = value < 0 ? "middle" : slot switch { 1 => "left", 2 when Game.gamerule is not ("duel" or "duel_massgame") => "middle", _ => "right" };
         var hit = rings.GetTarget(value < 0 ? 0 : accuracy, side);
         if (Shoot(shooter, hit, state, UICanvasGQWindow.CalcDiff(value, good), slot == 1 ? "left" : "right") is { } arrow)
-            arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", hit - Cast.WorldPosition, new(0, 0, 1));
+            arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", BeforeTheStraw(hit) - Cast.WorldPosition, new(0, 0, 1));
     }
+
+    /// <summary>A little nearer to the viewer, or the straw would cut through what glows there.</summary>
+    Vector3 BeforeTheStraw(Vector3 hit) => Camera is { } camera ? hit + Vector3.Normalize(camera.WorldPosition - hit) * .45f : hit;
 
     ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
     {
