@@ -204,5 +204,6 @@ public sealed class UICanvasRoundMarkerRoundDisplayForStateAssets : Component
         var isNow = Node.Name == game.state;
         ((Element)Node).State = isNow ? "selected" : "";
         Node.Say("label", isNow && game.round > 0 ? game.round.ToString() : "");
+        Node.Show("label", isNow && game.round > 0);
     }
 }
