@@ -4,6 +4,7 @@ using System.Runtime.InteropServices;
 using Vexillora.Client;
 using Vexillora.Client.Core;
 using Vexillora.Client.Map;
+using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Match;
 using Vexillora.Engine;
 using Vexillora.Engine.Graphics;
@@ -28,6 +29,7 @@ sealed class MapBench : IBench
         yield return new("map: triangles", own["triangles"], 500_000, "");
         yield return new("map: main thread without OpenGL, all of it moving, in the middle", own["middle"], 4, "ms");
         yield return new("map: the same, 99 frames in 100", own["slow"], 8, "ms");
+        yield return new("map: from the first message until it is seen, nothing kept yet", own["loading"], 1, "s");
         var drawn = Measure(quality: 0, driver: true);
         yield return new("map without a graphics card: something small moves", drawn["calm"], 50, "ms");
         yield return new("map without a graphics card: all of it moves", drawn["middle"], 100, "ms");
@@ -55,15 +57,21 @@ sealed class MapBench : IBench
         Main.instance.CancelCalls();
         Main.reconnectToGame = true;
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse("""
-            {"type":"game","gametype":31,"mapid":"hu","state":"WAR","phase":"SELECTION","available":25377,"duration":60000,"areas":"79424344434343B984838482C38483C3C4C3F9",
+            {"type":"game","gametype":31,"mapid":"hu","state":"START","phase":"INIT","duration":60000,"areas":"00000000000000000000000000000000000000",
             "p1":{"userid":2001,"soldier":25,"vip_expire":4000000000,"action":true},"p2":{"userid":2002,"soldier":21,"vip_expire":4000000000},"p3":{"userid":2003,"soldier":18,"vip_expire":4000000000} }
             """));
-        world.Lasting.Root.Add(new Node("match")).Add<Area3D>();
         var stage = new Stage3D(world, Quality.Of(quality));
+        var loading = Stopwatch.StartNew();
+        world.Lasting.Root.Add(new Node("match")).Add<Area3D>();
         while (MapArea.instance?.actMap is not { Built: true }) Frame();
+        Say("loading", loading.Elapsed.TotalSeconds);
+        GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(
+            """{"type":"game","state":"WAR","phase":"SELECTION","available":25377,"areas":"79424344434343B984838482C38483C3C4C3F9"}"""));
+        Area3D.instance!.DrawGameSateChange();
+        while (world.All<Castle>().Any(castle => !castle.Built)) Frame();
         for (var i = 0; i < 60; i++) Frame();
 
-        var camera = Area3D.instance!.mapAreaCamera;
+        var camera = Area3D.instance.mapAreaCamera;
         var calm = Times(() => { });
         var moving = Times(() => camera.HalfHeight += .0001f);
         Say("calls", DrawCount.Calls);

@@ -194,7 +194,7 @@ public sealed partial class Area3D : Component
     void Zoom(bool isWide)
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
-        var size = (isWide, isMine) switch { (true, true) => 4.1f, (true, false) => MapView.HalfHeight, (false, true) => 5.2f, _ => 5.6f };
+        var size = (isWide, isMine) switch { (true, true) => MapView.HalfHeight - .2f, (true, false) => MapView.HalfHeight, (false, true) => 5.2f, _ => 5.6f };
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;
         World.Tweens.Stop(ZoomTween);

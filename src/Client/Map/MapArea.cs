@@ -75,7 +75,9 @@ public sealed partial class MapArea : Component
     {
         if (Game is not { mapid: not "" } game || actMap?.Name == game.mapid) return;
         actMap?.Destroy();
-        actMap = new MapModel(game.mapid, GameEngineV2Main.mapDesingIndex == 1, MapCastle.Prepare(game)) { Finished = ConnectionManager.SendGameReady };
+        // at the start of a match the land is seen first: its castles rise later
+        var castles = MapCastle.Prepare(game);
+        actMap = new MapModel(game.mapid, GameEngineV2Main.mapDesingIndex == 1, game.state == "START" ? null : castles) { Finished = ConnectionManager.SendGameReady };
         actMapManager = actMap.Areas;
         Node.Add(actMap);
         if (game.mapurl != "") actMap.ShowPicture();

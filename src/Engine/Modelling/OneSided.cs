@@ -9,8 +9,8 @@ namespace Vexillora.Engine.Modelling;
 /// </summary>
 public static class OneSided
 {
-    /// <summary>Points across the picture in which triangles are looked for: finer than any window shows them.</summary>
-    const int Size = 1400;
+    /// <summary>Points a metre in the picture in which triangles are looked for: finer than any window shows them.</summary>
+    const float Fineness = 300;
 
     /// <param name="towardsViewer">From the thing to whoever looks at it from far away; several when it is shown in several ways.</param>
     public static Mesh<SolidVertex> Thin(Mesh<SolidVertex> mesh, params ReadOnlySpan<Vector3> towardsViewer)
@@ -40,11 +40,11 @@ public static class OneSided
     {
         var p = Array.ConvertAll(mesh.Vertices, v => Vector3.Transform(v.At, view));
         var (low, high) = (p.Aggregate(Vector3.Min), p.Aggregate(Vector3.Max));
-        var scale = (Size - 3) / MathF.Max(high.X - low.X, high.Y - low.Y);
-        for (var i = 0; i < p.Length; i++) p[i] = new((p[i].X - low.X) * scale + 1, (p[i].Y - low.Y) * scale + 1, p[i].Z);
+        for (var i = 0; i < p.Length; i++) p[i] = new((p[i].X - low.X) * Fineness + 1, (p[i].Y - low.Y) * Fineness + 1, p[i].Z);
 
-        var depth = new float[Size * Size];
-        var number = new int[Size * Size];
+        int wide = (int)((high.X - low.X) * Fineness) + 4, tall = (int)((high.Y - low.Y) * Fineness) + 4;
+        var depth = new float[wide * tall];
+        var number = new int[wide * tall];
         Array.Fill(depth, float.MinValue);
         for (var t = 0; t < seen.Length; t++)
         {
@@ -61,7 +61,7 @@ public static class OneSided
                     float u = Cross(b, c, q) / area, v = Cross(c, a, q) / area, w = 1 - u - v;
                     if (u < 0 || v < 0 || w < 0) continue;
                     var near = u * a.Z + v * b.Z + w * c.Z;
-                    var point = y * Size + x;
+                    var point = y * wide + x;
                     if (near <= depth[point]) continue;
                     (depth[point], number[point]) = (near, t + 1);
                 }

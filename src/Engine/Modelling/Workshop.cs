@@ -20,8 +20,9 @@ public static class Workshop
     static readonly ConcurrentDictionary<string, Lazy<Task>> Orders = new();
 
     /// <summary>The finished thing, now or later. Whoever asks again by the same name gets the same one.</summary>
-    public static Task<T> Order<T>(string name, Func<T> make) =>
-        (Task<T>)Orders.GetOrAdd(name, _ => new Lazy<Task>(() => Benches.StartNew(make))).Value;
+    /// <param name="urgent">The player is waiting for it: it is made at once, whatever else lies on the benches.</param>
+    public static Task<T> Order<T>(string name, Func<T> make, bool urgent = false) =>
+        (Task<T>)Orders.GetOrAdd(name, _ => new Lazy<Task>(() => urgent ? Task.Factory.StartNew(make, TaskCreationOptions.LongRunning) : Benches.StartNew(make))).Value;
 
     /// <summary>Lets go of a thing that is large and not likely to be needed soon; it would be shaped anew.</summary>
     public static void Forget(string name) => Orders.TryRemove(name, out _);

@@ -11,7 +11,7 @@ sealed class Pieces
     /// <summary>How high the paving is on which towns stand.</summary>
     public const float Floor = .062f;
 
-    static readonly Task<Pieces> Shaped = Workshop.Order("map pieces", () => new Pieces());
+    static readonly Task<Pieces> Shaped = Workshop.Order("map pieces", () => new Pieces(), urgent: true);
 
     readonly Mesh[] towns;
 

@@ -13,7 +13,7 @@ public sealed class Castle : Node3D
     static readonly Lazy<CastleBook> Book = new(() => new CastleBook(MapAssets.File("Buildings")));
 
     /// <summary>Meshes of one castle: the body, three towers, their ruins, and what is left of it all.</summary>
-    const int Parts = 8;
+    const int Parts = 8, Ruins = 4;
 
     readonly Model3D body;
     readonly Model3D[] towers = new Model3D[3], ruins = new Model3D[3];
@@ -72,7 +72,7 @@ public sealed class Castle : Node3D
         var meshes = Workshop.Keep((piece ? "piece-" : "castle-") + recipe, Book.Value.Text, () => Shape(recipe, piece));
         var whole = Book.Value.Join(recipe, meshes[..Parts]);
         return piece ? Book.Value.Join(recipe, meshes[Parts..]) with { Whole = whole } : whole;
-    });
+    }, urgent: piece);
 
     static Mesh<SolidVertex>[] Shape(string recipe, bool piece)
     {
@@ -83,7 +83,11 @@ public sealed class Castle : Node3D
         Bake([model.Body], [model.Body, .. model.Towers]);
         Bake([model.Fallen], [model.Fallen]);
         Mesh<SolidVertex>[] whole = [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
-        return piece ? [.. whole, .. whole.Select(mesh => OneSided.Thin(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize))] : whole;
+        return piece ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
+
+        // the ruins of towers stand on both: a castle that has lost some, and a fallen one
+        static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part) =>
+            part < Ruins ? OneSided.Thin(mesh, MapView.ToPlayer / PieceSize) : OneSided.Thin(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
     }
 
     static void Bake(Mesh<SolidVertex>[] meshes, Mesh<SolidVertex>[] around)

@@ -70,7 +70,7 @@ sealed class MapLand
                 Workshop.Forget("land " + Recent[0]);
                 Recent.RemoveAt(0);
             }
-            return Workshop.Order("land " + map.Id, () => new MapLand(map));
+            return Workshop.Order("land " + map.Id, () => new MapLand(map), urgent: true);
         }
     }
 }
