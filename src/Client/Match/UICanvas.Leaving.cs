@@ -43,10 +43,10 @@ public sealed partial class UICanvas
     }
 
     /// <summary>A button rests while the server thinks, but never for ever.</summary>
-    void Lock(Element button)
+    public static void Lock(Element button)
     {
         SetLocked(button, true);
-        World.Tweens.Start(button, new Sequence().Wait(LockTime).Call(() => SetLocked(button, false)));
+        button.World!.Tweens.Start(button, new Sequence().Wait(LockTime).Call(() => SetLocked(button, false)));
     }
 
     static void SetLocked(Element button, bool locked)

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class UICanvasResults : Component
 {
-    const double LockTime = 3, PracticeNoticeAfter = 2;
+    const double PracticeNoticeAfter = 2;
 
     /// <summary>The player who was picked for a friend request, or to be no foe any more; what the message boxes ask about.</summary>
     public static int friendInviteUserId, deleteFoeUserId;
@@ -63,8 +63,7 @@ public sealed partial class UICanvasResults : Component
     {
         if (Game.gamerule == "duel_massgame") ConnectionManager.SendMassGameLeave();
         else ConnectionManager.SendVXCloseCommand();
-        button.Usable = false;
-        World.Tweens.Start(button.Node, new Sequence().Wait(LockTime).Call(() => button.Usable = true));
+        UICanvas.Lock((Element)button.Node);
     }
 
     /// <summary>The server has closed the match.</summary>
