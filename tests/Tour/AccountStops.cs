@@ -20,6 +20,8 @@ static class AccountStops
 
         BecomeGuest(guide);
         OpenAccount(guide, "GUID");
+        Look(guide, "FOS_TOS");
+        Look(guide, "GUID");
         guide.Type("emailInput", Address);
         guide.Click("okBtn");
         guide.Photograph("Account-question");
@@ -82,7 +84,8 @@ static class AccountStops
     static void BecomeGuest(Guide guide)
     {
         guide.Click("guidBtn2");
-        Page(guide, "FOS_TOS");
+        guide.Until("the terms", () => AccountManagement.instance?.state == "FOS_TOS");
+        guide.Wait(.6);
         guide.Click("okBtn");
         guide.Until("the home screen", () => guide.Game.World.ActiveScene.Name == "HomeScene");
     }

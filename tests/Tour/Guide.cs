@@ -7,6 +7,8 @@ namespace Vexillora.Tour;
 /// <summary>Plays the game as a person does: looks, clicks, types, waits. Takes a picture of each place and has it checked.</summary>
 public sealed class Guide(Game game, string folder)
 {
+    public const string InVain = "waited in vain";
+
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
     readonly Inspector inspector = new(game.Interface);
@@ -34,7 +36,7 @@ public sealed class Guide(Game game, string folder)
             game.Window.Round();
             if (isSo()) return true;
         }
-        Fault($"waited in vain: {what}");
+        Fault($"{InVain}: {what}");
         return false;
     }
 

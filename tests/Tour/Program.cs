@@ -1,20 +1,21 @@
-using Vexillora.Client.Core;
+using System.Diagnostics;
 using Vexillora.Desktop;
-using Vexillora.Engine;
 using Vexillora.Tour;
 
 // Tour FOLDER [--scene NAME] [--lang ID] [--size WxH] [--short]
-// Starts the real game against the real local server, visits every screen, saves pictures and says what is wrong.
+// Visits every screen of the real game at its real server, saves pictures and says what is wrong.
+// Each stop has a game and a process of its own, and a few are visited at a time: none depends on another.
+if (args is ["--visit", ..]) return Visit.Parse(args).Make();
 string? folder = null, scene = null;
 var languages = new List<string>();
-var sizes = new List<(int Width, int Height)>();
+var sizes = new List<string>();
 var isShort = false;
 for (var i = 0; i < args.Length; i++)
     switch (args[i])
     {
         case "--scene": scene = args[++i]; break;
         case "--lang": languages.Add(args[++i]); break;
-        case "--size": sizes.Add(Options.ParseSize(args[++i])); break;
+        case "--size": sizes.Add(args[++i]); break;
         case "--short": isShort = true; break;
         default: folder = args[i]; break;
     }
@@ -23,46 +24,53 @@ if (folder is null)
     Console.Error.WriteLine("./test --tour FOLDER [--scene NAME] [--lang ID] [--size WxH]");
     return 2;
 }
-if (sizes.Count == 0) sizes = isShort || scene is not null ? [(1280, 720)] : [(1280, 720), (1024, 768), (1680, 720)];
+foreach (var size in sizes) Options.ParseSize(size);
+if (sizes.Count == 0) sizes = isShort || scene is not null ? ["1280x720"] : ["1280x720", "1024x768", "1680x720"];
 if (languages.Count == 0) languages = isShort || scene is not null ? ["xe"] : ["xe", "hu", "de"];
-var stops = Stops.All.Where(s => scene is null || s.Name.Contains(scene, StringComparison.OrdinalIgnoreCase)).ToList();
+var stops = Stops.All.Select(s => s.Name).Where(name => scene is null || name.Contains(scene, StringComparison.OrdinalIgnoreCase)).ToList();
 if (stops.Count == 0)
 {
     Console.Error.WriteLine($"There is no stop '{scene}'. There are: {string.Join(", ", Stops.All.Select(s => s.Name))}");
     return 2;
 }
-var (pictures, faults) = (0, 0);
-var tours = languages.SelectMany(language => sizes, (language, size) => (language, size)).ToList();
-foreach (var (language, size) in tours)
-{
-    var place = tours.Count > 1 ? Path.Combine(folder, $"{language}-{size.Width}x{size.Height}") : folder;
-    var data = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
-    Lang.DeviceLanguage = language switch { "xe" or "us" => "en", "cz" => "cs", "rs" => "sr", "si" => "sl", "br" => "pt", "xs" or "ar" => "es", _ => language };
-    using (var game = new Game(new Options { Data = data, Size = size, Mute = true }))
-    {
-        var guide = new Guide(game, place) { Language = language, IsShort = isShort || (language, size) != tours[0] };
-        World.Fault += Report;
-        foreach (var (name, visit) in stops)
-        {
-            var before = guide.Faults.Count;
-            visit(guide);
-            Console.WriteLine($"{name} {language} {size.Width}x{size.Height}: {(guide.Faults.Count == before ? "fine" : "")}");
-            foreach (var fault in guide.Faults.Skip(before)) Console.WriteLine("  " + fault);
-        }
-        World.Fault -= Report;
-        pictures += guide.Pictures;
-        faults += guide.Faults.Count;
 
-        void Report(string where, Exception e) => guide.Fault($"{where}: {e}");
-    }
-    try
+// Shapes are made once for all games.
+var shapes = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
+var visits = languages.SelectMany(language => sizes.SelectMany(size => stops.Select(stop => new Visit(
+    stop, language, size,
+    IsShort: isShort || (language, size) != (languages[0], sizes[0]),
+    Folder: languages.Count * sizes.Count > 1 ? Path.Combine(folder, $"{language}-{size}") : folder,
+    Shapes: shapes)))).ToList();
+var late = new List<Visit>();
+var faults = 0;
+await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism = (Environment.ProcessorCount + 2) / 3 }, async (visit, _) =>
+{
+    var found = await Look(visit);
+    lock (visits)
     {
-        Directory.Delete(data, true);
+        if (found.Any(fault => fault.Contains(Guide.InVain))) late.Add(visit);
+        else Tell(visit, found);
     }
-    catch (IOException)
-    {
-        // Shapes that were still being kept for the next start; the system clears its temporary folder.
-    }
-}
-Console.WriteLine($"{pictures} pictures, {faults} faults");
+});
+// On a busy machine something may have come too late: what was waited for in vain gets a second chance, alone.
+foreach (var visit in late) Tell(visit, await Look(visit));
+Directory.Delete(shapes, true);
+Console.WriteLine($"{visits.Count} visits, {faults} faults");
 return faults == 0 ? 0 : 1;
+
+void Tell(Visit visit, List<string> found)
+{
+    Console.WriteLine($"{visit.Stop} {visit.Language} {visit.Size}: {(found.Count == 0 ? "fine" : "faults")}");
+    foreach (var fault in found) Console.WriteLine("  " + fault);
+    faults += found.Count;
+}
+
+static async Task<List<string>> Look(Visit visit)
+{
+    using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, visit.Words) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+    var (report, errors) = (game.StandardOutput.ReadToEndAsync(), game.StandardError.ReadToEndAsync());
+    await game.WaitForExitAsync();
+    List<string> found = [.. (await report).Split('\n', StringSplitOptions.RemoveEmptyEntries)];
+    if (game.ExitCode != 0) found.Add($"the game ended with {game.ExitCode}: {await errors}");
+    return found;
+}
