@@ -74,5 +74,5 @@ public abstract class AtHome : Play
     }
 
     static string Word(JsonValue sent) =>
-        string.Join(' ', new[] { "command", "code", "gametype", "practice", "index", "mapid" }.Where(name => sent[name].Exists && sent[name] != "").Select(name => sent[name].Text));
+        string.Join(' ', new[] { "command", "code", "gametype", "practice", "index", "mapid", "id" }.Where(name => sent[name].Exists && sent[name] != "").Select(name => sent[name].Text));
 }

@@ -262,6 +262,30 @@ public class HomeTests : AtHome
     }
 
     [Fact]
+    public void The_advisor_hands_rewards_over_one_after_the_other()
+    {
+        Go("WaitingScene");
+        Say(Player().ToString());
+        Say("""{"type":"reward","id":4,"reward":"QUEST","description":"gold:2000,half:1"}""");
+        Wait(2);
+        Assert.False(Shows("RewardContent")); // nobody is disturbed there
+        Log.Tracing = true;
+        Go("HomeScene");
+        Wait(3);
+        Assert.Contains(Lang.Get("quest_success_reward"), Texts);
+        Sent();
+        Click("OkButton");
+        Assert.Equal(["reward 4"], Sent());
+        Say("""{"type":"reward","id":5,"reward":"LEVELUP","description":"gold:500"}""");
+        Wait(4);
+        Assert.Contains(Lang.Get("soldier_normal_upgrade"), Texts);
+        Click("OkButton");
+        Wait(3);
+        Assert.Equal(["reward 5"], Sent());
+        Assert.False(Shows("RewardContent") || Main.rewardData.Exists);
+    }
+
+    [Fact]
     public void An_invitation_comes_before_rewards()
     {
         Be();

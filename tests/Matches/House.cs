@@ -76,7 +76,14 @@ sealed class House : IMatchHouse
     public JsonObject RunUntil(int userId, string phase, string? state = null) =>
         RunUntil(userId, picture => picture["phase"]!.ToString() == phase && (state is null || picture["state"]!.ToString() == state));
 
-    Player IMatchHouse.Player(int userId) => new(userId, "Player " + userId) { Soldier = 9, LangId = 1 };
+    /// <summary>What players have heard from the advisor, match after match.</summary>
+    public Dictionary<int, HashSet<string>> Heard { get; } = [];
+
+    Player IMatchHouse.Player(int userId)
+    {
+        if (!Heard.TryGetValue(userId, out var heard)) Heard[userId] = heard = [];
+        return new(userId, "Player " + userId) { Soldier = 9, LangId = 1, Heard = heard };
+    }
 
     void IMatchHouse.Send(int userId, JsonObject message)
     {

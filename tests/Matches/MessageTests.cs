@@ -77,6 +77,26 @@ public class MessageTests
     }
 
     [Fact]
+    public void TheAdvisorRepeatsNothingInTheNextMatch()
+    {
+        var house = new House();
+        var said = new List<string>();
+        house.Reacts = (id, message) =>
+        {
+            if (message["tut_msg"]?.ToString() is { Length: > 0 } text) said.Add(text);
+            new Guest(house, id).Play();
+        };
+        for (var match = 1; match <= 3; match++)
+        {
+            house.Results.Clear();
+            house.Open(99, people: 1)[0].Play();
+            while (house.Host.Due is not null) house.Step();
+        }
+        Assert.True(said.Count >= 5, $"only {said.Count} steps");
+        Assert.Equal(said.Distinct(), said);
+    }
+
+    [Fact]
     public void ANewcomerIsLedThroughHisFirstMatch()
     {
         var house = new House();

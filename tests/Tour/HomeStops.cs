@@ -17,6 +17,7 @@ static class HomeStops
         Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":12480}""");
         guide.Photograph("Home-beginner", 1.5);
         Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
+        TakeRewards(guide);
         guide.Photograph("Home", 2);
         guide.Click("play");
         guide.Photograph("Home-play");
@@ -46,6 +47,19 @@ static class HomeStops
         guide.Photograph("Selection-boosters");
         guide.Click("fortressBtn");
         guide.Photograph("Selection-boosters-map");
+    }
+
+    /// <summary>Such a leap earns something at once.</summary>
+    static void TakeRewards(Guide guide)
+    {
+        guide.Until("a reward", () => guide.IsOpen("RewardContent"));
+        guide.Photograph("Home-reward", 3);
+        while (Main.rewardData.Exists && guide.Until("the next reward", () => guide.IsOpen("RewardContent")))
+        {
+            guide.Wait(1);
+            guide.Click("OkButton");
+            guide.Wait(3);
+        }
     }
 
     static void AwaitYard(Guide guide) =>

@@ -99,6 +99,12 @@ public sealed partial class HomeSceneV2 : Component
         if (!ClanV2Helper.justJoinedAClan && !Main.ProcessDeepLink()) Main.CheckReward();
     }
 
+    /// <summary>The soldier has risen a level, unless the server says why not.</summary>
+    public void OnBuySoldier(string result)
+    {
+        if (result == "OK") character.DrawLevelUp(-1);
+    }
+
     // ---- drawing ----
 
     public void Draw()

@@ -90,6 +90,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
             ExcludedTopic = Math.Max(player.ExclusionUntil, player.VipUntil) > realm.Calendar.Now ? player.ExcludedTheme : 0,
             IsDeveloper = player.Has(Flags.Developer),
             IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,
+            Heard = player.Heard,
         };
     }
 

@@ -59,6 +59,9 @@ public sealed record Player(int UserId, string Name)
 
     /// <summary>An advisor explains the practice matches of somebody who is new to them.</summary>
     public bool IsNew { get; init; }
+
+    /// <summary>What the advisor has explained to him, also in earlier matches.</summary>
+    public ISet<string> Heard { get; init; } = new HashSet<string>();
 }
 
 /// <summary>How a match went for one player.</summary>

@@ -8,10 +8,13 @@ public partial class Match
     /// <summary>What he says right now.</summary>
     public Advice? Advice { get; private set; }
 
-    /// <summary>Says a step once, if the seat it concerns is that of a newcomer.</summary>
+    /// <summary>Says a step once, if a seat it concerns is that of a newcomer who hasn't heard it in an earlier match.</summary>
     private async Task Advise(string step, params IEnumerable<Seat> seats)
     {
-        if (!Plan.IsPractice || !Advices.Steps.ContainsKey(step) || !seats.Any(seat => seat.Holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(seat.Holder)) || !advised.Add(step)) return;
+        if (!Plan.IsPractice || !Advices.Steps.ContainsKey(step)) return;
+        var listeners = seats.Select(seat => seat.Holder).Where(holder => holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(holder) && !holder.Player.Heard.Contains(step)).ToArray();
+        if (listeners.Length == 0 || !advised.Add(step)) return;
+        foreach (var listener in listeners) listener!.Player.Heard.Add(step);
         Advice = Advices.Steps[step];
         await Await("TUTORIAL", Rules.Lasts.Advice, People);
         Advice = null;

@@ -47,6 +47,9 @@ sealed class Player : Document
     public SeasonCount Season { get; set; } = new();
     public Today Today { get; set; } = new();
 
+    /// <summary>What the advisor has explained to him in his first matches.</summary>
+    public HashSet<string> Heard { get; set; } = [];
+
     /// <summary>How many matches ended how, by words such as ranked_short_2star, friendly_duel and practice.</summary>
     public Dictionary<string, int> Matches { get; set; } = [];
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Vexillora.Client.Map;
 using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Map.Soldiers;
@@ -25,6 +26,7 @@ public sealed class YardStage : Component
     YardPlan plan = null!;
     Node3D box = null!;
     Castle? castle;
+    bool isPainted;
 
     /// <summary>The soldier on his paved place.</summary>
     public VxSoldier Soldier { get; private set; } = null!;
@@ -37,7 +39,7 @@ public sealed class YardStage : Component
     internal YardPlan Plan => plan;
 
     /// <summary>All that stands there can be seen.</summary>
-    public bool IsReady => ground.Mesh is not null && back.Mesh is not null && Soldier.IsReady && castle is null or { Built: true };
+    public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { Built: true };
 
     protected override void Created()
     {
@@ -75,6 +77,11 @@ public sealed class YardStage : Component
     public void Draw(string rank)
     {
         var (mood, withShade) = (YardBook.Mood(rank), !Quality.Current.Shadows);
+        if (ground.Mesh is null) // plain grass until it is painted
+        {
+            ground.Values.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
+            ground.Mesh = YardParts.Ground(plan.Radius);
+        }
         When(Workshop.Order($"landscape {mood.Rank}", () => new Texture(YardPainter.Landscape(mood), TextureUse.Smooth | TextureUse.SeenFlat)), picture =>
         {
             back.Values.Set("picture", picture);
@@ -83,7 +90,7 @@ public sealed class YardStage : Component
         When(Workshop.Order($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
         {
             ground.Values.Set("painted", picture);
-            ground.Mesh ??= YardParts.Ground(plan.Radius);
+            isPainted = true;
         });
     }
 

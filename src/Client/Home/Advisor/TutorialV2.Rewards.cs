@@ -1,0 +1,38 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>The advisor hands over what no screen of its own announces.</summary>
+public sealed partial class TutorialV2
+{
+    const string RewardTimer = "TutorialV2.Reward";
+
+    static readonly string[] undisturbed =
+        [Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
+
+    /// <summary>Who brings each kind of reward, and what he says.</summary>
+    static readonly Dictionary<string, (string Pose, string Key)> bearers = new()
+    {
+        ["CARDREWARD"] = ("MESSENGER_TALK_1", "cardreward_default"),
+        ["DAILYGOLD"] = ("ADVISOR_TALK", "dailygold_notice"),
+        ["DAILYOFFER"] = ("MERCHANT_TALK_1", "reward_scene_purchase_title"),
+        ["LEGENDBONUS"] = ("MESSENGER_TALK_1", "legend_bonus_default"),
+        ["LEVELUP"] = ("ADVISOR_CLAP", "soldier_normal_upgrade"),
+        ["QUEST"] = ("ADVISOR_TALK", "quest_success_reward"),
+    };
+
+    void ON_SCENE_LOADED() => CheckReward();
+    void OnRewardData() => CheckReward();
+
+    /// <summary>Opens the pop-up for the reward that waits, a moment after the screen has come.</summary>
+    public void CheckReward()
+    {
+        if (Main.myData == null || undisturbed.Contains(World.ActiveScene.Name)) return;
+        World.Tweens.Stop(RewardTimer);
+        World.Tweens.Start(Node, new Sequence().Wait(1).Call(ShowReward)).Id(RewardTimer);
+    }
+
+    void ShowReward()
+    {
+        if (undisturbed.Contains(World.ActiveScene.Name) || !bearers.TryGetValue(Main.rewardData["reward"].Text, out var bearer)) return;
+        Show(new TutorialV2DefaultData { id = "reward", character = bearer.Pose, message = Lang.Get(bearer.Key) }, false);
+    }
+}
