@@ -15,7 +15,8 @@ public abstract class Questions : Scene
     protected string[] Sent()
     {
         var sent = Trace.Where(line => line.Contains(SendTrace)).Select(line => JsonValue.Parse(line[(line.IndexOf(SendTrace) + SendTrace.Length)..]))
-            .Select(message => string.Join(" ", message.Members.Where(member => member.Key is not ("type" or "msgnum")).Select(member => member.Value.Text))).ToArray();
+            .Select(message => string.Join(" ", message.Members.Where(member => member.Key is not ("type" or "msgnum")).Select(member => member.Value.Text)))
+            .Where(message => message != "ready").ToArray(); // the map is shaped at its own pace
         Trace.Clear();
         return sent;
     }

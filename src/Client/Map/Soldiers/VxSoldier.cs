@@ -248,7 +248,8 @@ public sealed partial class VxSoldier : Component
     public void Rest(bool on)
     {
         if (Quality.Current.Level > 0) return;
-        foreach (var thing in FX_Player_Color.GetAll<Model3D>().Concat(Node.Children.OfType<Model3D>())) thing.Still = on;
+        var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // nobody has seen the soldier yet
+        foreach (var thing in circle.Concat(Node.Children.OfType<Model3D>())) thing.Still = on;
     }
 
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);
