@@ -15,3 +15,11 @@ vec3 solidSeen(vec3 at, vec3 n, vec3 facing, vec3 paint, vec4 surface, float ope
     vec3 seen = inLight(p, at, n, normalize(eye - at), shadow, 1.0);
     return toScreen(inHaze(mix(seen, paint * 2.2, surface.z) * brightness, at));
 }
+
+// Fire at one point, from 0 at its foot to 1 at its tip: white-hot at the heart, red at the tips.
+vec3 burning(float t, vec3 at, vec3 n)
+{
+    t += 0.30 * (1.0 - max(dot(n, normalize(eye - at)), 0.0));
+    vec3 fire = mix(vec3(1.00, 0.86, 0.42), vec3(1.00, 0.52, 0.10), smoothstep(0.10, 0.55, t));
+    return mix(fire, vec3(0.92, 0.22, 0.06), smoothstep(0.50, 1.05, t));
+}

@@ -46,7 +46,8 @@ void main()
     put(there, facing);
 #ifdef CORNERS
     facing = normalize(facing);   // the thing may be stretched
-    seen = solidSeen(there, facing, facing, tinted(toLinear(vertexColour.rgb), vertexColour.a), vertexSurface, vertexShade.x, vertexShade.y);
+    if (kind == flame) seen = burning(vertexAlong.x, there, facing);
+    else seen = solidSeen(there, facing, facing, tinted(toLinear(vertexColour.rgb), vertexColour.a), vertexSurface, vertexShade.x, vertexShade.y);
 #else
     at = there;
     normal = facing;
