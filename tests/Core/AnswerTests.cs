@@ -1,5 +1,5 @@
-using Vexillora.Client.Library;
 using System.Text.RegularExpressions;
+using Vexillora.Client.Library;
 
 namespace Vexillora.Core.Tests;
 

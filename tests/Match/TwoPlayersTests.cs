@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Vexillora.Server.Tests;
 
 namespace Vexillora.Match.Tests;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vexillora.Client.Map;
 using Vexillora.Client.Map.Soldiers;
 
