@@ -59,6 +59,19 @@ public class SelectionTests : AtHome
         Assert.DoesNotContain((string[])["myProgress", "longStars", "coopStars", "portal_1_points"], Shows);
     }
 
+    [Fact]
+    public void A_dragon_comes_by_for_its_order()
+    {
+        Choose("practice");
+        Assert.Null(World.Find("dragon"));
+        Choose("practice", """{"vip_expire":4102444800}""");
+        var dragon = World.Find<Node3D>("dragon")!;
+        Wait(15);
+        var beyond = dragon.Position.X;
+        Wait(6);
+        Assert.True(dragon.Position.X < beyond); // and again
+    }
+
     [Theory]
     [InlineData("ranked", 0, true)]
     [InlineData("ranked", 128, false)]

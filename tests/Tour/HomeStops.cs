@@ -26,7 +26,7 @@ static class HomeStops
 
     public static void Selection(Guide guide)
     {
-        AccountStops.ComeHome(guide);
+        Become(guide, "default", """{"Trials":[],"Soldier":6,"VipUntil":4102444800,"Today":{"Kinds":{"long":{"Matches":2,"Stars":2,"Points":740}}}}""");
         foreach (var mode in (string[])["practice", "ranked"])
         {
             Main.startGameType = mode;

@@ -169,8 +169,20 @@ public sealed partial class HomeSceneV2
             case "settings": Main.ChangeScene("SettingsScene"); break;
             case "account": Main.ChangeScene("AccountManagement"); break;
             case "developer": Main.ChangeScene("StartScene"); break;
+            case "test":
+                fm_play_menu?.SetActive(false);
+                character.CrossFadeAnimation("guitar");
+                break;
             case "help": WebAddress.Open(ConnectionManager.connectionConfigJson["help_url_" + Lang.langId].Text); break;
         }
+    }
+
+    /// <summary>Lets developers see the footer burn away and come back.</summary>
+    public void VFXTest(string id)
+    {
+        var footer = Node.Need<Element>("fm");
+        if (id == "DissolveIn") UIVFXDissolve.DissolveIn(footer, 1, 0, () => Main.TraceLog("Card fully visible!"));
+        else if (id == "DissolveOut") UIVFXDissolve.DissolveOut(footer, 1, 0, () => Main.TraceLog("Card fully invisible!"));
     }
 
     static void OpenFriendly()

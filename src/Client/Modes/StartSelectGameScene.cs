@@ -1,4 +1,6 @@
+using System.Numerics;
 using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Map.Castles;
 
 namespace Vexillora.Client.Modes;
 
@@ -6,7 +8,12 @@ namespace Vexillora.Client.Modes;
 public sealed class StartSelectGameScene : Component
 {
     const int MostADay = 30;
-    const double DragonSeconds = 20;
+
+    /// <summary>How often the dragon comes by, and how long it can be seen.</summary>
+    const double DragonSeconds = 20, FlightSeconds = 11;
+
+    /// <summary>From beyond the left edge of the widest window to beyond the right one, above the castle.</summary>
+    static readonly Vector3 dragon_start_pos = new(-7.5f, 2.35f, -2.4f), dragonEnd = new(7.5f, 2.75f, -2.4f);
 
     /// <summary>The gates in their order: what their press is called, the rule, and the matches behind them.</summary>
     static readonly (string Id, string Rule, Main.GAMETYPES Ranked, Main.GAMETYPES Practice)[] portals =
@@ -21,6 +28,7 @@ public sealed class StartSelectGameScene : Component
     Text ribbonText = null!, GOLD_PANEL_TEXT = null!;
 
     YardStage Stage { get; set; } = null!;
+    Node3D? dragon;
 
     static bool IsPractice => Main.startGameType == "practice";
 
@@ -30,6 +38,18 @@ public sealed class StartSelectGameScene : Component
         Draw();
         DrawCharacters();
         SoundManager.PlayMusic(SoundManager.instance.menuStartMusic);
+        if (CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) <= 0) return;
+        dragon = Stage.Node.Add(new Node3D("dragon") { Scale = new(1.5f), Yaw = -90 });
+        dragon.Add(new DragonFigure { Tint = new(.85f, .25f, .18f) }); // it beats its wings around this place
+        DragonAnim();
+        CallEvery(nameof(DragonAnim), DragonSeconds, DragonSeconds);
+    }
+
+    /// <summary>The dragon of a member of the Dragon Order flies by.</summary>
+    void DragonAnim()
+    {
+        dragon!.Position = dragon_start_pos;
+        dragon.MoveTo(dragonEnd, FlightSeconds).With(Ease.Linear);
     }
 
     void OnMyDataChanged() => DrawGold();
