@@ -91,6 +91,29 @@ public class LongEveningTests(ITestOutputHelper output)
         }
     }
 
+    [Fact]
+    public void A_match_that_came_too_late_stops_nobody_from_playing_on()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[],"Flags":128,"Today":{"Counted":[{"Points":900,"GameType":31,"Result":2}],"Offer":{"Points":700,"GameType":41,"Result":2} } } }""");
+        Await("HomeScene");
+        evening.Click("play");
+        Await("SavePointsScene");
+        Assert.Contains("700", evening.World.Find<Text>("words")!.Value);
+        evening.Click("letGo");
+        Await("HomeScene");
+        evening.Click("play");
+        evening.Pass(.4);
+        Assert.True(evening.World.IsOpen("fm_play_menu"));
+        Assert.Equal("", evening.Faults);
+
+        void Await(string scene)
+        {
+            evening.Until(scene, () => evening.World.ActiveScene.Name == scene);
+            evening.Pass(1.2);
+        }
+    }
+
     /// <summary>What is still held when everything that nobody needs is gone.</summary>
     static long Memory()
     {

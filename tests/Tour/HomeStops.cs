@@ -22,6 +22,8 @@ static class HomeStops
         guide.Click("play");
         guide.Photograph("Home-play");
         guide.Click("background");
+        guide.Open("SavePointsScene");
+        guide.Photograph("SavePoints");
     }
 
     public static void Selection(Guide guide)
