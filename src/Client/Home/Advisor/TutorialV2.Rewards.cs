@@ -5,8 +5,9 @@ public sealed partial class TutorialV2
 {
     const string RewardTimer = "TutorialV2.Reward";
 
+    /// <summary>Nobody is interrupted in a match, or while he types his password.</summary>
     static readonly string[] undisturbed =
-        [Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
+        ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
 
     /// <summary>Who brings each kind of reward, and what he says.</summary>
     static readonly Dictionary<string, (string Pose, string Key)> bearers = new()
