@@ -21,7 +21,7 @@ static class HomeStops
         guide.Photograph("Home", 2);
         guide.Click("play");
         guide.Photograph("Home-play");
-        guide.Click("background");
+        guide.Click("play"); // closes it again
         guide.Open("SavePointsScene");
         guide.Photograph("SavePoints");
     }
