@@ -42,8 +42,6 @@ sealed unsafe class QuickClicks
     [DllImport("user32")] static extern short GetAsyncKeyState(int key);
     [DllImport("/System/Library/Frameworks/ApplicationServices.framework/ApplicationServices")] static extern uint CGEventSourceCounterForEventType(int source, uint type);
 
-    // ---- X11: button presses as the devices report them, on a connection of our own ----
-
     const string X = "libX11.so.6", Devices = "libXi.so.6";
     const int RawPress = 15, GenericEvent = 35, AllMasterDevices = 1;
 

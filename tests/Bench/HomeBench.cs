@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Vexillora.Client.Account;
 using Vexillora.Client.Core;
-using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Desktop;
 using Vexillora.Engine;
 

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 using Vexillora.Client;
 using Vexillora.Client.Core;
 using Vexillora.Client.Map;
-using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Match;
+using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Engine;
 using Vexillora.Engine.Graphics;
 

@@ -53,8 +53,6 @@ public class HomeTests : AtHome
         Assert.Equal(weeks, string.Join(' ', Enumerable.Range(1, 4).Select(k => World.Find("week " + k)!.Children.Single(mark => mark.Active).Name.Split(' ')[^1])));
     }
 
-    // ---- the footer ----
-
     [Theory]
     [InlineData("{}", "")]
     [InlineData("""{"claninvite":5}""", "clanNotif")]
@@ -124,8 +122,6 @@ public class HomeTests : AtHome
         Be($$"""{"troll_points":{{points}}}""");
         Assert.Equal(picture, World.Find<Icon>("fm_library/Icon")!.Picture);
     }
-
-    // ---- ways ----
 
     [Theory]
     [InlineData("fm_profile", "{}", "ProfileV2_my")]
@@ -224,8 +220,6 @@ public class HomeTests : AtHome
         Be(); // what was read calls for no attention any more
         Assert.False(World.Find("blogScrollItem/ALERT")!.Active);
     }
-
-    // ---- newcomers ----
 
     [Fact]
     public void Newcomers_start_at_once_or_follow_a_code()

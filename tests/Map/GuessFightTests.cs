@@ -1,6 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Battlegrounds;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 

@@ -90,7 +90,7 @@ public sealed class MapTests : MatchMap
     {
         Begin();
         Sounds.Started.Clear();
-        var castle = Area(5).Node.Need<Client.Map.Buildings.Castle>("castle 12");
+        var castle = Area(5).Node.Need<Client.Miniatures.Buildings.Castle>("castle 12");
         Assert.Equal(3, castle.Towers);
         Next($$""" "areas":"{{Land[..8]}}A9{{Land[10..]}}" """);
         Assert.Equal((1, false), (castle.Towers, castle.Destroyed));

@@ -2,6 +2,7 @@ using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map;
 using Vexillora.Client.Map.Castles;
+using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Tests.Map;
 

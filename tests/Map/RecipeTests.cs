@@ -1,5 +1,5 @@
-using Vexillora.Client.Map.Buildings;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Tests.Map;

@@ -1,5 +1,5 @@
 using Vexillora.Client.Map;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 

@@ -79,7 +79,7 @@ sealed class House : IMatchHouse
     /// <summary>What players have heard from the advisor, match after match.</summary>
     public Dictionary<int, HashSet<string>> Heard { get; } = [];
 
-    Player IMatchHouse.Player(int userId)
+    Portrait IMatchHouse.Player(int userId)
     {
         if (!Heard.TryGetValue(userId, out var heard)) Heard[userId] = heard = [];
         return new(userId, "Player " + userId) { Soldier = 9, LangId = 1, Heard = heard };

@@ -203,8 +203,6 @@ public class AdvisorTests : Play
         Assert.Equal(["next", "gone"], steps);
     }
 
-    // ---- pages ----
-
     [Fact]
     public void The_language_is_chosen_before_anything_else()
     {
@@ -260,8 +258,6 @@ public class AdvisorTests : Play
         Wait(1);
         Assert.Equal("AccountManagement", Screen);
     }
-
-    // ---- in a match ----
 
     [Fact]
     public void A_newcomers_match_is_explained_step_by_step()

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using SkiaSharp;
 using Vexillora.Advisors;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine;
 
 // Advisors FOLDER [NAME...]: takes the picture of each pose with the soldiers' kit, on nothing, from the knees up.

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine.Modelling;
 using static Vexillora.Engine.Modelling.Clay;
 

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine;
 
 namespace Vexillora.Advisors;

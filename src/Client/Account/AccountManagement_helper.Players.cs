@@ -1,5 +1,5 @@
 using System.Globalization;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Account;
 

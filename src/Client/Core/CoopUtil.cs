@@ -33,8 +33,6 @@ public static class CoopUtil
 
     static TimeProvider Clock => GameClient.Options.Clock;
 
-    // ---- season ----
-
     public static int GetSeasonLevel(int points)
     {
         var level = seasonRewardScores.Length - 1;
@@ -60,8 +58,6 @@ public static class CoopUtil
         }
         return total ? count + stats["practice"].Int : count;
     }
-
-    // ---- time; "epoch" means seconds since 1970, UTC ----
 
     public static DateTime GetTimeFromEpoch(long epoch) => DateTime.UnixEpoch.AddSeconds(Math.Clamp(epoch, 0, 253402300799));
     public static DateTime GetVipTimeExpire() => GetTimeFromEpoch(Main.myData["vip_expire"].Long);
@@ -91,8 +87,6 @@ public static class CoopUtil
 
     static string Part(long number, string unit) => number > 0 ? $"{number} {Lang.Get(unit)} " : "";
 
-    // ---- players and clans ----
-
     public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
     public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
 
@@ -105,8 +99,6 @@ public static class CoopUtil
 
     /// <summary>Digits in groups of three: "1 234 567".</summary>
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
-
-    // ---- the lock of all buttons while a request is on its way ----
 
     static Dictionary<Button, bool>? buttons;
 

@@ -102,8 +102,6 @@ public sealed partial class Main
         ChangeScene("HomeScene");
     }
 
-    // ---- a match that goes on without a word has lost its connection ----
-
     static void WatchMatch(float duration)
     {
         instance.RemoveNetworkLatencyThreshold();

@@ -11,6 +11,14 @@ public sealed partial class Main
         if (JsonValue.TryParse(text, out var message) && routes.TryGetValue(message["type"].Text, out var route)) route(message);
     }
 
+    public static bool FootballIsOver => ConnectionManager.connectionConfigJson["event_vip_skins"].Text != "SOCCERS";
+
+    /// <summary>When the football event is over, its shirt goes back to the server.</summary>
+    static void ReturnFootballShirt()
+    {
+        if (FootballIsOver && myData["vipskin"].Text.StartsWith("SOCC", StringComparison.Ordinal)) ConnV2.Send(new SelectVipSkinData());
+    }
+
     static readonly Dictionary<string, Action<JsonValue>> routes = new()
     {
         ["command"] = ReplyRules.Apply,
@@ -20,6 +28,7 @@ public sealed partial class Main
         {
             myData = m;
             CheckMydata();
+            ReturnFootballShirt();
             BroadcastToAll("OnMyDataChanged", m);
         },
         ["reward"] = m =>

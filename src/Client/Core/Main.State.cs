@@ -17,8 +17,6 @@ public sealed partial class Main
     /// <summary>Rights of the account, told by the server.</summary>
     public static bool developerMode, streamer;
 
-    // ---- the last message of each kind ----
-
     public static JsonValue myData = JsonValue.Missing;
     public static JsonValue gameData = NoGame();
     public static JsonValue infoData = JsonValue.Missing;
@@ -49,8 +47,6 @@ public sealed partial class Main
         if (myData.Kind == JsonKind.Object) myData[member] = value;
     }
 
-    // ---- what the client is doing ----
-
     /// <summary>How far the start has come; the waiting scene shows the text.</summary>
     public static string clientState = "", clientStateText = "";
 
@@ -76,8 +72,6 @@ public sealed partial class Main
 
     /// <summary>The one open alert, and the one open pop-up of the settings.</summary>
     public static Node? actAlertDialog, actSettingsDialog;
-
-    // ---- tables ----
 
     public static readonly GAMETYPES[] normal_types = [GAMETYPES.COOP_NORMAL, GAMETYPES.COMP_LONG_NORMAL, GAMETYPES.COMP_SHORT_NORMAL, GAMETYPES.DUEL_NORMAL];
     public static readonly GAMETYPES[] real_friendly_types = [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];

@@ -81,8 +81,6 @@ public sealed partial class Main : Component
         QuestsV2Manager.Reset();
     }
 
-    // ---- the remote configuration ----
-
     public static void OnUrlData(string text)
     {
         var config = ConnectionManager.connectionConfigJson = JsonValue.Parse(text);
@@ -150,8 +148,6 @@ public sealed partial class Main : Component
         gameData = NoGame();
         gameReconnected = true;
     }
-
-    // ---- the player's own data ----
 
     /// <summary>Looks through the player's data whenever they come; the first ones after a login complete the start.</summary>
     public static void CheckMydata()
@@ -224,8 +220,6 @@ public sealed partial class Main : Component
         ConnectionManager.loginEmail = email;
         if (Storage.Settings.Text("loginEmail") != email) ConnectionManager.SaveLoginData();
     }
-
-    // ---- breaks and ends ----
 
     /// <summary>The window was minimised, or came back.</summary>
     public void OnApplicationPause(bool away)

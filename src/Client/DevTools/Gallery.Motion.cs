@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.DevTools;
 
@@ -53,8 +53,6 @@ public sealed partial class Gallery
         dialogPanel.Close();
         dialog.FadeTo(0, .18).With(Ease.Linear).Then(() => dialog.SetActive(false));
     }
-
-    // ---- the live picture ----
 
     void ShowCastle()
     {

@@ -53,8 +53,6 @@ public sealed partial class Gallery : Component
     void Nothing() { }
     void answer1() { }
 
-    // ---- controls ----
-
     void Wrote(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
     void Chose(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.Choice})";
     void Turned(float value) => Show(value);
@@ -75,8 +73,6 @@ public sealed partial class Gallery : Component
         (fill.Value, round.Value) = (value, value);
         percent.Value = $"{value:P0}";
     }
-
-    // ---- lists ----
 
     void First() => players.GlideTo(0);
     void Middle() => players.GlideTo(5000, .5f);

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.DevTools;
 

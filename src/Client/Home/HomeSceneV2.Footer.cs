@@ -28,8 +28,6 @@ public sealed partial class HomeSceneV2
         if (TriesOtherMenu) AssetBundleManager.Instance.PreloadBundle(BundleHost, Bundle, true, PlayMenuVersion);
     }
 
-    // ---- drawing ----
-
     void DrawFooterMenu()
     {
         var me = Main.myData;
@@ -91,8 +89,6 @@ public sealed partial class HomeSceneV2
         foreach (var mark in fm_play_menu_alerts.Children) mark.SetActive(mark.Name == aim);
     }
 
-    // ---- notices ----
-
     void Notice(Element badge, bool on)
     {
         badge.SetActive(on);
@@ -142,8 +138,6 @@ public sealed partial class HomeSceneV2
         if (isMember && clan.Exists) fm_clanshield.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
         else fm_clanshield.DrawGeneratorDefault();
     }
-
-    // ---- what can be pressed ----
 
     void OnFooterMenuClick(string id)
     {
@@ -207,8 +201,6 @@ public sealed partial class HomeSceneV2
                 break;
         }
     }
-
-    // ---- the play menu ----
 
     void OnPlayClick()
     {

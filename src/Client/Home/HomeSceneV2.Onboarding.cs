@@ -56,8 +56,6 @@ public sealed partial class HomeSceneV2
         Node.Say("beginner_title", Lang.Get("season_lvl_title_" + Math.Clamp(soldier, 0, 25)));
     }
 
-    // ---- what can be pressed ----
-
     void StartOnboardingGame()
     {
         ConnectionManager.SendStartGame(Main.GAMETYPES.ONBOARDING, "", 1, 0, "");

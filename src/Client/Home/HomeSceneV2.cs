@@ -1,6 +1,6 @@
 using System.Globalization;
 using Vexillora.Client.Home.Yard;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Home;
 
@@ -82,8 +82,6 @@ public sealed partial class HomeSceneV2 : Component
         FollowPlayMenu();
     }
 
-    // ---- what the server tells ----
-
     void OnMyDataChanged()
     {
         Draw();
@@ -104,8 +102,6 @@ public sealed partial class HomeSceneV2 : Component
     {
         if (result == "OK") character.DrawLevelUp(-1);
     }
-
-    // ---- drawing ----
 
     public void Draw()
     {

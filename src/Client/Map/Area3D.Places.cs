@@ -1,7 +1,7 @@
 using System.Numerics;
 using Vexillora.Client.Map.Battlegrounds;
-using Vexillora.Client.Map.Land;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Land;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map;
 

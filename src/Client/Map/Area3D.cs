@@ -1,4 +1,4 @@
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
@@ -83,8 +83,6 @@ public sealed partial class Area3D : Component
         foreach (var camera in cameras) camera.Dim = dim * Veil;
     }
 
-    // ---- after each message ----
-
     public void DrawGameSateChange()
     {
         if (Game is not { } game)
@@ -159,8 +157,6 @@ public sealed partial class Area3D : Component
         if (booster.booster == "build") SoundManager.Play(SoundManager.instance.boosterBuildSounds);
         if (booster.booster == "wings") SoundManager.Play(SoundManager.instance.boosterWingsSound);
     }
-
-    // ---- cameras and places ----
 
     public void SwitchCamera(string name)
     {

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Land;
 using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;

@@ -1,5 +1,5 @@
 using Vexillora.Client.Map.Areas;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 

@@ -47,8 +47,6 @@ public sealed partial class GameEngineV2Main : Component
         if (index is 0 or 1) ConnectionManager.SetFlag("parchment_map", index == 1);
     }
 
-    // ---- seats ----
-
     public static GamePlayer? GetPlayerFromUserId(int userid) => gameData?.Seats.FirstOrDefault(player => player.userid == userid);
 
     /// <summary>The seat that an area's owner number means.</summary>
@@ -57,16 +55,12 @@ public sealed partial class GameEngineV2Main : Component
     /// <summary>The seat that is shown in a place of the screen.</summary>
     public static GamePlayer? GetPlayerFromPid(int pid) => gameData?.Seats.FirstOrDefault(player => player.pid == pid);
 
-    // ---- the window's shape ----
-
     static double Ratio => Math.Round((double)GameClient.Interface.Units.Width / GameClient.Interface.Units.Height, 2);
 
     /// <summary>"4:3" or "16:9", whichever is nearer.</summary>
     public static string GetAspectName() => Ratio < 1.65 ? "4:3" : "16:9";
 
     public static string GetWholeAspectName() => Ratio switch { >= 2.3 => "21:9", >= 1.8 => "18:9", >= 1.65 => "16:9", _ => "4:3" };
-
-    // ---- colours ----
 
     /// <summary>Paints an element or a 3D shape in the colour of a seat; "none" makes it invisible, other words change nothing.</summary>
     public static void SetUIPlayerColor(Node? target, string color)
@@ -76,8 +70,6 @@ public sealed partial class GameEngineV2Main : Component
         if (target is Element element) element.Tint = c.ToString();
         if (target is Model3D shape) shape.Values.Set("tint", new System.Numerics.Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255);
     }
-
-    // ---- moves of a mass game ----
 
     public static void Massgame_step() => ConnectionManager.SendMassGameStep();
 

@@ -29,8 +29,6 @@ public sealed class GameLagLogger : Component
         if (Main.myData.Exists) logenabled = Main.HasFlag(Main.MyDataFlags64.UF_GAMELAGLOG_ENABLED);
     }
 
-    // ---- what happens ----
-
     public void OnGameStateChangedBroadcast() => Add(new());
     public void OnMassGameStateChangedBroadcast() => Add(new());
     public void DrawBoosterDataChange() => Add(new() { type = GameEngineV2Main.boosterData!.type, booster = GameEngineV2Main.boosterData.booster });
@@ -54,8 +52,6 @@ public sealed class GameLagLogger : Component
 
     static void UserAction(string action, int value) => instance?.Add(new() { sender = "client", type = "action", action = action, value = value });
     static bool IsMine(int userid) => GameEngineV2Main.myPlayer is { } me && me.userid == userid;
-
-    // ---- the notes ----
 
     void Add(LocalstorageLagLogItemData item)
     {

@@ -55,8 +55,6 @@ public sealed partial class UICanvas : Component
         if (instance == this) instance = null;
     }
 
-    // ---- what is seen ----
-
     void Show(Node asset)
     {
         actAssets.Add(asset);
@@ -182,8 +180,6 @@ public sealed partial class UICanvas : Component
         if (roundMarker is { } strip) strip.Name = "roundmarker delete";
     }
 
-    // ---- news ----
-
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { } info) return;
@@ -205,8 +201,6 @@ public sealed partial class UICanvas : Component
         if (mcqWindow.IsShown) mcqWindow.DrawBoosterDataChange();
     }
 
-    // ---- marking the last question ----
-
     void OnMarkListClick() => Marks.SetActive(!Marks.ActiveSelf);
 
     public void OnQuestionMarking(string message)
@@ -215,8 +209,6 @@ public sealed partial class UICanvas : Component
         questionMarkingButton.SetActive(false);
         ConnectionManager.SendQuestionMarking(message, Game!.question.theme);
     }
-
-    // ---- emotes and sentences ----
 
     public void OnPredefOrEmotePanelButtonClick(string target) => ShowPredefOrEmotePanels(target);
 
@@ -239,8 +231,6 @@ public sealed partial class UICanvas : Component
         instance?.predefinedMsgListPanel.Node.SetActive(false);
         instance?.emotesListPanel.Node.SetActive(false);
     }
-
-    // ---- small helpers for the windows ----
 
     /// <summary>A share in percent, 0 to 100; halves go to the even number.</summary>
     public static int GetPercent(float act, float max)

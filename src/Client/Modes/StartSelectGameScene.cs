@@ -1,6 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Home.Yard;
-using Vexillora.Client.Map.Castles;
+using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Modes;
 
@@ -83,8 +83,6 @@ public sealed class StartSelectGameScene : Component
         Stage.Draw(AccountManagement_helper.GetMyAccountRank());
         Stage.DrawCastle(Main.myData["soldier"].Int);
     }
-
-    // ---- what can be pressed ----
 
     void BackToHome() => Main.ChangeScene("HomeScene");
     void ToBank() => Main.ChangeScene("MarketScene");

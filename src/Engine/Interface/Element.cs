@@ -19,8 +19,6 @@ public class Element(string name = "") : Node(name)
     int columns = 2;
     Flow flow;
 
-    // ---- what layouts and code set ----
-
     public Flow Flow { get => flow; set => Reform(ref flow, value); }
     public Length Width { get => width; set => Reform(ref width, value); }
     public Length Height { get => height; set => Reform(ref height, value); }
@@ -71,8 +69,6 @@ public class Element(string name = "") : Node(name)
     /// <summary>Free data of whoever uses it, such as the argument of its click.</summary>
     public string Argument { get; set; } = "";
 
-    // ---- motion: moves the drawing, not the arrangement ----
-
     public float ShiftX { get => shiftX; set => Repaint(ref shiftX, value); }
     public float ShiftY { get => shiftY; set => Repaint(ref shiftY, value); }
     public float ScaleX { get => scaleX; set => Repaint(ref scaleX, value); }
@@ -86,8 +82,6 @@ public class Element(string name = "") : Node(name)
     public LayerEffect? Effect { get; set { field = value; Changed(); } }
 
     public float Scale { get => scaleX; set => (ScaleX, ScaleY) = (value, value); }
-
-    // ---- found out while arranging and drawing ----
 
     /// <summary>Its place in the arrangement, in units of the window.</summary>
     public SKRect Bounds { get; private set; }
@@ -173,8 +167,6 @@ public class Element(string name = "") : Node(name)
         look = new StateLook();
     }
 
-    // ---- layout files ----
-
     /// <summary>Takes an attribute of a layout file; false when this kind of element doesn't know it.</summary>
     protected internal virtual bool Set(string attribute, string value)
     {
@@ -222,8 +214,6 @@ public class Element(string name = "") : Node(name)
         if (Style != "") painter.Theme.Box(Style, "", Tint);
         if (Tint != "") painter.Theme.Color(Tint);
     }
-
-    // ---- size ----
 
     (float Width, float Height, SKSize Size)? measured;
     bool arranged;
@@ -279,8 +269,6 @@ public class Element(string name = "") : Node(name)
         if (box is not null) pad = pad with { Bottom = pad.Bottom + box.Lip };
         return IsSafe ? pad + painter.SafeArea : pad;
     }
-
-    // ---- place ----
 
     public void Arrange(Painter painter, SKRect place)
     {
@@ -386,8 +374,6 @@ public class Element(string name = "") : Node(name)
             top += h + Gap;
         }
     }
-
-    // ---- look ----
 
     /// <summary>Draws itself, without its children, into its Bounds.</summary>
     protected internal virtual void Draw(SKCanvas canvas, Painter painter, Surroundings around)

@@ -82,8 +82,6 @@ public static class Motions
         }, t => e.ShiftX = place + strength * (1 - t) * MathF.Sin(t * waves * MathF.Tau));
     }
 
-    // ---- how panels come and go ----
-
     /// <summary>Shows a dialog: it grows a little and fades in.</summary>
     public static Tween Open(this Element e)
     {

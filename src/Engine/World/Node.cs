@@ -47,8 +47,6 @@ public class Node
         Follow();
     }
 
-    // ---- the tree ----
-
     /// <summary>Puts a node below this one, last or at a place.</summary>
     public T Add<T>(T child, int index = -1) where T : Node
     {
@@ -141,8 +139,6 @@ public class Node
     /// <summary>Where it stands, for messages: "HomeScene/footer/play".</summary>
     public string Path => Parent is { Name: not "" } parent ? parent.Path + "/" + Name : Name;
 
-    // ---- components ----
-
     /// <summary>Puts a component on it. "setup" runs before the component is created.</summary>
     public T Add<T>(Action<T>? setup = null) where T : Component, new()
     {
@@ -194,8 +190,6 @@ public class Node
             if ((node as T ?? node.Get<T>()) is { } found) return found;
         return null;
     }
-
-    // ---- copies ----
 
     /// <summary>
     /// A copy with all below it, named with "(Clone)" behind. What the copied nodes and components say of each other
@@ -250,8 +244,6 @@ public class Node
         Copied();
     }
 
-    // ---- for kinds of nodes ----
-
     /// <summary>Runs on a fresh copy: drop what belongs to the original alone.</summary>
     protected virtual void Copied() { }
 
@@ -263,8 +255,6 @@ public class Node
 
     /// <summary>Children came, went, moved or were switched.</summary>
     protected internal virtual void ChildrenChanged() { }
-
-    // ---- activity ----
 
     void Enter(World? world, Scene? scene)
     {
@@ -314,8 +304,6 @@ public class Node
         foreach (var child in children)
             if (child.activeSelf) child.Mark(active, turned);
     }
-
-    // ---- a reference to a destroyed node reads as absent ----
 
     public static bool operator ==(Node? a, Node? b) =>
         ReferenceEquals(a, b) || (b is null ? a!.Destroyed : a is null && b.Destroyed);

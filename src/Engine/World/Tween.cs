@@ -30,8 +30,6 @@ public class Tween(double seconds, Func<Action<float>> begin)
     protected virtual double Seconds => seconds;
     protected bool Swings => swing;
 
-    // ---- set up ----
-
     /// <summary>A text id by which it can be stopped from anywhere.</summary>
     public Tween Id(string name) { Name = name; return this; }
 
@@ -48,8 +46,6 @@ public class Tween(double seconds, Func<Action<float>> begin)
     public Tween Then(Action action) { done += action; return this; }
 
     public void Stop() => Stopped = true;
-
-    // ---- run ----
 
     /// <summary>Moves on to a time since its beginning, the delay included. True when it has ended.</summary>
     internal bool GoTo(double now)

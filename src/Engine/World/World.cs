@@ -58,8 +58,6 @@ public sealed class World
     /// <summary>Grows with every change of the tree or of what is active in it.</summary>
     internal long Version { get; private set; }
 
-    // ---- scenes ----
-
     /// <summary>Loads a scene between this frame and the next; several loads happen in the order they were asked for.</summary>
     public void Load(string name, SceneMode mode = SceneMode.Single) => loads.Enqueue(() => LoadNow(name, mode));
 
@@ -100,8 +98,6 @@ public sealed class World
 
     /// <summary>Lets a top-level object survive all scene changes.</summary>
     public void KeepForever(Node node) => lasting.Root.Add(node);
-
-    // ---- frames ----
 
     /// <summary>
     /// Runs something at the start of the next frame, in order. The one way for other threads, such as downloads, to reach
@@ -176,8 +172,6 @@ public sealed class World
             else if (!component.Gone) starting.Add(component); // hidden by one before it
     }
 
-    // ---- calls and look-ups by name ----
-
     /// <summary>
     /// Calls the method of that name, with or without a parameter, on every component of every active object:
     /// lasting ones first, then scene by scene, in the order of the tree.
@@ -201,8 +195,6 @@ public sealed class World
     public bool IsOpen(string name) => AllScenes.Any(s => s.Root.Below().Any(n => n.Active && n.Name == name));
 
     IEnumerable<Scene> AllScenes => scenes.Prepend(lasting);
-
-    // ---- kept for nodes and components ----
 
     internal void TreeChanged() => Version++;
 

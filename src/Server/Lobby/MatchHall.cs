@@ -5,8 +5,6 @@ using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
-using Player = Vexillora.Server.Players.Player;
-using Seated = Vexillora.Server.Matches.Player;
 
 namespace Vexillora.Server.Lobby;
 
@@ -73,10 +71,10 @@ sealed class MatchHall : IMatchHouse, IDisposable
         clock.Change(wait < TimeSpan.Zero && host.Due is not null ? TimeSpan.Zero : wait, Timeout.InfiniteTimeSpan);
     }
 
-    Seated IMatchHouse.Player(int userId)
+    Portrait IMatchHouse.Player(int userId)
     {
         var player = realm.Players.Find(userId)!;
-        return new Seated(player.Id, player.Name)
+        return new Portrait(player.Id, player.Name)
         {
             Sex = player.Sex,
             LangId = player.Language,

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Matches;
 public interface IMatchHouse
 {
     /// <summary>Who that is, as the other players may see it.</summary>
-    Player Player(int userId);
+    Portrait Player(int userId);
 
     /// <summary>Brings a message to a player, if he is there.</summary>
     void Send(int userId, JsonObject message);
@@ -28,7 +28,7 @@ public interface IMatchHouse
 }
 
 /// <summary>A player as the others see him. The names of the members are those that clients read.</summary>
-public sealed record Player(int UserId, string Name)
+public sealed record Portrait(int UserId, string Name)
 {
     public int Sex { get; init; }
     public int LangId { get; init; }

@@ -35,7 +35,7 @@ public sealed class MassDuel : Match
 
     public MassDuel(long id, int code, MassPlan mass, GameMap map, IMatchHouse house, QuestionStore questions, Random luck)
         : base(id, new MatchPlan(GameTypes.MassDuel) { Topics = mass.Topics, Script = mass.Script }, map,
-            [.. mass.Teams.Index().Select(team => new Seat(team.Index + 1, new Player(team.Index + 1, team.Item.Name) { VipSkin = team.Item.Skin, Colors = team.Item.Colors }, []))], house, questions, luck)
+            [.. mass.Teams.Index().Select(team => new Seat(team.Index + 1, new Portrait(team.Index + 1, team.Item.Name) { VipSkin = team.Item.Skin, Colors = team.Item.Colors }, []))], house, questions, luck)
     {
         this.mass = mass;
         Code = code;

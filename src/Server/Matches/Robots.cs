@@ -15,6 +15,6 @@ static class Robots
     {
         var level = luck.Pick(Rules.Bots);
         var name = "Robot " + Names[number % Names.Length] + (number < Names.Length ? "" : $" {number / Names.Length + 1}");
-        return new Member(new Player(FirstId + number % Ids, name) { Soldier = level.Soldier }, level);
+        return new Member(new Portrait(FirstId + number % Ids, name) { Soldier = level.Soldier }, level);
     }
 }

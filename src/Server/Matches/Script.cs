@@ -19,7 +19,7 @@ public sealed class Script(string text)
         : null;
 
     /// <summary>The name of a gift puts it on the map in any kind of match.</summary>
-    public string? Gift => Calendar.Gifts.FirstOrDefault(words.Contains);
+    public string? Gift => Feasts.Gifts.FirstOrDefault(words.Contains);
 
     /// <summary>"VIP": the bots are VIPs in their best clothes.</summary>
     public bool HasVips => words.Contains("VIP");

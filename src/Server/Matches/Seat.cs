@@ -6,9 +6,9 @@ namespace Vexillora.Server.Matches;
 public readonly record struct Move(int Value, int Milliseconds, long Order);
 
 /// <summary>Somebody who plays for a seat: a person or a bot. Only in a mass duel are there several.</summary>
-public sealed class Member(Player player, BotLevel? bot = null)
+public sealed class Member(Portrait player, BotLevel? bot = null)
 {
-    public Player Player => player;
+    public Portrait Player => player;
     public int UserId => player.UserId;
 
     /// <summary>Its strength; null for a person.</summary>
@@ -48,14 +48,14 @@ public sealed class Member(Player player, BotLevel? bot = null)
 }
 
 /// <summary>One side of the map: a player, or in a mass duel a team.</summary>
-public sealed class Seat(int number, Player face, IEnumerable<Member> members)
+public sealed class Seat(int number, Portrait face, IEnumerable<Member> members)
 {
     public Seat(int number, Member holder) : this(number, holder.Player, [holder]) { }
 
     public int Number => number;
 
     /// <summary>Whom the others see here: the player, or the team with its name and its soldier.</summary>
-    public Player Face => face;
+    public Portrait Face => face;
 
     public List<Member> Members { get; } = [.. members];
 

@@ -12,7 +12,7 @@ static class Seating
     public static IReadOnlyList<Seat> Deal(MatchPlan plan, IMatchHouse house, Random luck)
     {
         var people = plan.People.Select(house.Player).ToList();
-        var seats = new Player?[plan.Kind.Seats];
+        var seats = new Portrait?[plan.Kind.Seats];
         var isCoop = plan.Kind == Rules.Coop;
         if (isCoop && plan.HasHumanLord && people.Count > 0)
         {
@@ -27,8 +27,8 @@ static class Seating
         return [.. seats.Select((person, index) => new Seat(index + 1, person is null ? Bot(index, isCoop && index == 2, level(), plan, people) : new Member(person)))];
     }
 
-    private static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Player> people) => new(
-        new Player(isLord ? Lord : FirstBot + index, "")
+    private static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Portrait> people) => new(
+        new Portrait(isLord ? Lord : FirstBot + index, "")
         {
             Soldier = level.Soldier,
             LangId = people.FirstOrDefault()?.LangId ?? 1,
@@ -38,7 +38,7 @@ static class Seating
         level);
 
     /// <summary>As strong as the people in ranked matches, gentle where nothing is at stake.</summary>
-    private static Func<BotLevel> BotLevel(MatchPlan plan, List<Player> people, Random luck)
+    private static Func<BotLevel> BotLevel(MatchPlan plan, List<Portrait> people, Random luck)
     {
         if (plan.Bots > 0) return () => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
         if (plan.GameType == GameTypes.Onboarding) return () => Rules.Beginner;

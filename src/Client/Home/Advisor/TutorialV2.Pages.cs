@@ -68,8 +68,6 @@ public sealed partial class TutorialV2
         }));
     }
 
-    // ---- steps of a newcomer's match ----
-
     /// <summary>Follows the match: in the phase "TUTORIAL" he speaks, in all others he is silent.</summary>
     public static void DrawGameSateChange()
     {

@@ -32,8 +32,6 @@ public sealed partial class TutorialV2 : Component
 
     protected override void Created() => instance = this;
 
-    // ---- it comes and goes ----
-
     /// <summary>Whatever is open gives way at once.</summary>
     public static void Show(TutorialV2DefaultData _data, bool _immediately)
     {
@@ -115,8 +113,6 @@ public sealed partial class TutorialV2 : Component
     }
 
     public void OnNoClick() => Hide(true);
-
-    // ---- who speaks, and what ----
 
     /// <summary>Another figure or pose steps forward; one that isn't there is played by the default.</summary>
     public static void SetCharacter(string _character, bool _fade)

@@ -41,8 +41,6 @@ public sealed class CastleInner : Component
 
     static Node3D At(YardPlace place, string name) => new(name) { Position = new(place.At.X, .012f, place.At.Y), Yaw = place.Turn, Scale = new(1.08f) };
 
-    // ---- whose yard it is ----
-
     public void DrawMyCastle()
     {
         isOwn = true;
@@ -61,8 +59,6 @@ public sealed class CastleInner : Component
     }
 
     public void DrawMyCastleVipPreview() => stage.Draw("dragon");
-
-    // ---- quests ----
 
     void OnQuestsChanged2() => DrawOwnQuests();
     void OnMyDataChanged() => DrawOwnQuests();
@@ -119,8 +115,6 @@ public sealed class CastleInner : Component
             .Call(() => spot.Add(new Node3D(name)).Add<Effect>(effect => effect.Emitters = MapAssets.Effects["value"]))
             .Wait(2).Call(() => spot.Children.FirstOrDefault(child => child.Name == name)?.Destroy()));
     }
-
-    // ---- days in a row ----
 
     public void DrawStreakSpot()
     {

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Home.Yard;

@@ -13,8 +13,6 @@ static class YardPainter
     /// <summary>The landscape reaches over the edges of the widest and the highest window.</summary>
     public const int Wide = 1720, High = 960;
 
-    // ---- the ground ----
-
     /// <param name="withShade">For pictures without a shadow pass: a soft shade beside everything that stands there.</param>
     public static SKBitmap Ground(YardPlan plan, YardMood mood, bool withShade)
     {
@@ -171,8 +169,6 @@ static class YardPainter
             paint.MaskFilter = null;
         }
     }
-
-    // ---- the landscape ----
 
     public static SKBitmap Landscape(YardMood mood)
     {

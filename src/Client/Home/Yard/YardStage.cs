@@ -1,8 +1,8 @@
 using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map;
-using Vexillora.Client.Map.Buildings;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

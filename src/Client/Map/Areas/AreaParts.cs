@@ -1,7 +1,8 @@
 using System.Numerics;
-using Vexillora.Client.Map.Buildings;
 using Vexillora.Client.Map.Castles;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Client.Miniatures.Castles;
+using Vexillora.Client.Miniatures.Land;
 using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;

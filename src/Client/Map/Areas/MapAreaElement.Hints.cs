@@ -86,8 +86,6 @@ public sealed partial class MapAreaElement
         LiftUpAndColoriseTown(Acting?.color ?? "none");
     }
 
-    // ---- gifts ----
-
     void DrawMapEvent()
     {
         var gift = Game.mapevent;
@@ -102,8 +100,6 @@ public sealed partial class MapAreaElement
         }
     }
 
-    // ---- who is choosing ----
-
     /// <summary>The castle of somebody else who has the move bears his name.</summary>
     void DrawNamePlate()
     {
@@ -111,8 +107,6 @@ public sealed partial class MapAreaElement
         parts.Timer.SetActive(seen);
         if (seen) parts.Timer.Draw(Acting!);
     }
-
-    // ---- effects ----
 
     public void ShowChangeValueVFX() => Play("value");
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vexillora.Client.Map.Areas;
 using Vexillora.Client.Map.Castles;
+using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Map;
 
@@ -9,8 +10,6 @@ public sealed partial class MapAreaElement
 {
     /// <summary>How high a chosen area lies above the others.</summary>
     const float ChosenHeight = .2f;
-
-    // ---- may be chosen ----
 
     public void ShowMyAvailable(string color)
     {
@@ -73,8 +72,6 @@ public sealed partial class MapAreaElement
         foreach (var part in pillar.Children.OfType<Model3D>()) part.TintTo(MapArea.ColourOf(color), part.Active ? .5 : 0).With(Ease.InOutSine);
     }
 
-    // ---- the line around the land ----
-
     /// <summary>The land itself shows whether it may be chosen or has been: a line around it, and it is lifted.</summary>
     void FollowMarks()
     {
@@ -95,8 +92,6 @@ public sealed partial class MapAreaElement
     }
 
     void Lift(bool up) => parts.Root.MoveTo(parts.Foot + new Vector3(0, up ? ChosenHeight : 0, 0), .3).With(Ease.OutSine).Id("landmove" + data.id);
-
-    // ---- markers ----
 
     void DrawMarks()
     {
@@ -189,8 +184,6 @@ public sealed partial class MapAreaElement
         parts.Held.SetActive(held);
         if (changes) myColorChanged = false;
     }
-
-    // ---- votes of a mass game ----
 
     /// <summary>How many in a hundred of the choosing team want this area.</summary>
     public int GetDistributionPercent()

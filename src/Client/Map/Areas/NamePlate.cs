@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map.Areas;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Map.Land;
+using Vexillora.Client.Miniatures.Land;
 using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
@@ -117,8 +117,6 @@ public abstract class Battleground : Component, IBattleground
     {
         if (soldier.currentAnimnation != stance) soldier.CrossFadeAnimation(stance);
     }
-
-    // ---- what is seen ----
 
     /// <summary>An effect at a place of this battleground.</summary>
     protected void Play(string effect, Vector3 at, Vector3 aim = default) => Effect.Play(Node, Effects[effect], at, aim);

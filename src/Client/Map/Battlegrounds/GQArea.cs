@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
@@ -50,8 +50,6 @@ public sealed class GQArea : Battleground
         if (game.state == "WAR") DrawAimAndShotWarInfo(info.userid);
         if (game.state is "AREAS" or "REST" or "DRAW") DrawAimAndShotToTable(info.userid, info.good, info.value, "info", -1);
     }
-
-    // ---- who stands where ----
 
     protected override void ParseSoldiers(GameState game)
     {
@@ -105,8 +103,6 @@ public sealed class GQArea : Battleground
     /// <summary>The soldier of a player, and whoever of the first two stands opposite.</summary>
     (VxSoldier? Shooter, VxSoldier? Other) Find(int userid) => p2_soldier?.userid == userid ? (p2_soldier, p1_soldier) : (p1_soldier, p2_soldier);
 
-    // ---- the camera ----
-
     /// <summary>For the result it looks at what was hit; the next phase puts it back, however late that came.</summary>
     void SetCameraMove(GameState game)
     {
@@ -117,8 +113,6 @@ public sealed class GQArea : Battleground
     }
 
     void LookAtResult() => Look(Arena.Fight);
-
-    // ---- shooting at the target ----
 
     void DrawAimAndShotToTable(int userid, int good, int value, string state, int accuracy)
     {
@@ -171,8 +165,6 @@ public sealed class GQArea : Battleground
     }
 
     void Result(GameState game, GamePlayer seat) => DrawAimAndShotToTable(seat.userid, game.question.good, game.question.AnswerOf(seat), "evaluate", seat.accuracy);
-
-    // ---- shooting at each other ----
 
     void DrawAimAndShotWarInfo(int userid)
     {

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
@@ -130,8 +130,6 @@ public sealed partial class MCQArea
             if (isMine) SoundManager.PlayVoice(hasWon ? Sounds.sotet_nagyur_merges_fx : Sounds.sotet_nagyur_orul_fx);
         }));
     }
-
-    // ---- how they move ----
 
     protected override void GoHome()
     {

@@ -1,4 +1,4 @@
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
@@ -47,8 +47,6 @@ public sealed partial class MCQArea : Battleground
     {
         if (GameEngineV2Main.infoData is { type: "info", info: "action", action: "answer" } info && Game is { gamerule: "coop" }) DrawCoopEvaluate(info.userid, info.good, info.value);
     }
-
-    // ---- who stands where ----
 
     protected override void ParseSoldiers(GameState game)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Map.Castles;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Areas;
-using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.Map.Castles;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map;
-using Vexillora.Client.Map.Soldiers;
+using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

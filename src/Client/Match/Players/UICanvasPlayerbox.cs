@@ -64,8 +64,6 @@ public sealed class UICanvasPlayerbox : Component
             GameEngineV2Main.SetUIPlayerColor(player.gpId == 3 ? lord.Find("Color") : players.Find("Color" + Math.Min(player.pid, 2)), player.color);
     }
 
-    // ---- rows that come up ----
-
     public void OpenPlayerColumn(UICanvasPlayerBoxPlayerRow row)
     {
         if (Game.gamerule == "duel_massgame" || GameEngineV2Main.is_tournament || row.userid < FirstHuman) return;
@@ -95,8 +93,6 @@ public sealed class UICanvasPlayerbox : Component
         foreach (var row in AllRows.Where(row => row.state == "open")) ClosePlayerColumn(row);
         closePanel.SetActive(false);
     }
-
-    // ---- who is heard ----
 
     /// <summary>The own row has buttons to speak where the others' have buttons to mute.</summary>
     public void SetMuteButtons()

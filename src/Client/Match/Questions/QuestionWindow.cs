@@ -56,8 +56,6 @@ public abstract class QuestionWindow : Component
         if (GameEngineV2Main.gameData is not null) DrawRating();
     }
 
-    // ---- what the canvas asks for ----
-
     public abstract void Draw();
     public abstract void DrawReadState();
     public abstract void DrawReadyState();
@@ -71,8 +69,6 @@ public abstract class QuestionWindow : Component
         StopTime();
         HideBoosters();
     }
-
-    // ---- the frame ----
 
     /// <summary>
     /// False when this very question is on the screen already: other news draw the match anew too, such as who joins a team,
@@ -113,8 +109,6 @@ public abstract class QuestionWindow : Component
         if (isAttack) attackerDefenderArea.Draw();
     }
 
-    // ---- time ----
-
     /// <summary>The time runs out, with beeps at the end, which everybody hears who sees the question.</summary>
     protected void StartTime()
     {
@@ -140,8 +134,6 @@ public abstract class QuestionWindow : Component
         BeepSoundSequence?.Stop();
     }
 
-    // ---- boosters ----
-
     protected void ShowBoosters()
     {
         foreach (var card in boosters) card.Offer(Game.boosters, Game.duration / 1000);
@@ -159,8 +151,6 @@ public abstract class QuestionWindow : Component
         ConnectionManager.ShowNetworkTresholdAlert();
         return true;
     }
-
-    // ---- what players think of the question ----
 
     /// <summary>Those who have nothing to do in an attack may say how they like its question.</summary>
     void DrawRating()
@@ -200,8 +190,6 @@ public abstract class QuestionWindow : Component
         questionMarkingButtonOff.SetActive(true);
         ConnectionManager.SendQuestionMarking(message, Game.question.theme);
     }
-
-    // ---- mass games ----
 
     /// <summary>Who leads a mass game sees the fastest right members of both teams, but not while the result is shown.</summary>
     protected void DrawTopAnswers()

@@ -59,8 +59,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         DrawTopAnswers();
     }
 
-    // ---- who guesses ----
-
     void DrawPlayers()
     {
         infoAction.SetActive(true);
@@ -80,8 +78,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         var pair = Game.state == "DRAW" ? GameEngineV2Main.actActionPlayers.Take(2) : new[] { Game.attacker, Game.defender }.OfType<GamePlayer>();
         return pair.OrderBy(player => player == Me ? 0 : 1).Zip([1, 3]);
     }
-
-    // ---- typing ----
 
     void SetNumber(string text) => numText.Value = num = text;
 
@@ -122,8 +118,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         answered = true;
     }
 
-    // ---- boosters ----
-
     /// <summary>A guess makes sense only with the help in hand; but a lost answer doesn't lock it for ever.</summary>
     public void OnBoosterClick(string kind)
     {
@@ -156,8 +150,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         onRangBooster.Say("Minimum/Text", booster.minimum.ToString(CultureInfo.InvariantCulture));
         onRangBooster.Say("Maximum/Text", booster.maximum.ToString(CultureInfo.InvariantCulture));
     }
-
-    // ---- news and result ----
 
     public override void DrawInfoChange()
     {
@@ -214,8 +206,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         questionText.Size = isResult ? 20 : 0;
         Time.SetActive(!isResult);
     }
-
-    // ---- mass games ----
 
     public override void DrawReadyState()
     {

@@ -52,8 +52,6 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         foreach (var answer in answers) answer.HideBooster();
     }
 
-    // ---- answering ----
-
     public void OnAnswerClick(int number)
     {
         EnableAnswers(false);
@@ -88,8 +86,6 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         if (booster.booster == "answ")
             foreach (var (answer, percent) in answers.Zip(booster.answers)) answer.ShowPoll(percent);
     }
-
-    // ---- the result ----
 
     /// <summary>The right answer flashes; bars in the players' colours tell who gave which.</summary>
     public override void Evaluate()
@@ -126,8 +122,6 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     {
         if (Mass is { } mass) Answer(mass.answer)?.ShowMyChoose();
     }
-
-    // ---- mass games ----
 
     public override void DrawReadyState() => DrawMyChoose();
 

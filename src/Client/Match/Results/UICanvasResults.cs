@@ -57,8 +57,6 @@ public sealed partial class UICanvasResults : Component
 
     void SayPracticeIsOver() => Main.AlertDraw("", Lang.Get("game_end_practice"), true, false, "");
 
-    // ---- the way out ----
-
     public void OnClose(Button button)
     {
         if (Game.gamerule == "duel_massgame") ConnectionManager.SendMassGameLeave();
@@ -75,8 +73,6 @@ public sealed partial class UICanvasResults : Component
 
     static bool NeedsInterstitial =>
         Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["value"] == "LEVELUP") && !GameEngineV2Main.is_tournament;
-
-    // ---- friends and foes ----
 
     /// <summary>A friend list has come.</summary>
     public void OnFriendlistData()
@@ -110,8 +106,6 @@ public sealed partial class UICanvasResults : Component
         deleteFoeUserId = GameEngineV2Main.GetPlayerFromPid(place)?.userid ?? 0;
         Main.AlertDraw("", Lang.Get("delete_foe_alert"), true, true, "GAMEEND_DELETE_FOE");
     }
-
-    // ---- the best of both teams ----
 
     void DrawTopLists()
     {

@@ -89,8 +89,6 @@ public sealed class Card : Component, IKeepsStill
         if (turnable) Node.GetOrAdd<Button>().OnClick(TurnAround);
     }
 
-    // ---- what it shows ----
-
     /// <summary>Comes before the value, which needs it to find the tier.</summary>
     public Card SetType(string kind)
     {
@@ -136,8 +134,6 @@ public sealed class Card : Component, IKeepsStill
 
     public void ShowMe() => Node.SetActive(true);
     public void HideMe() => Node.SetActive(false);
-
-    // ---- how it turns ----
 
     public void DrawFrontSide() => Snap("front");
     public void DrawBackSide() => Snap("back");

@@ -64,8 +64,6 @@ public sealed class Cards : Component
         flights.Clear();
     }
 
-    // ---- they come ----
-
     public void DrawSlideInAnim()
     {
         Halt();
@@ -94,8 +92,6 @@ public sealed class Cards : Component
         if (turnIn) card.TurnFrontSide(turnWithFx); else card.DrawBackSide();
     }
 
-    // ---- they go ----
-
     public void DrawSlideOutAnim()
     {
         Halt();
@@ -118,8 +114,6 @@ public sealed class Cards : Component
     }
 
     void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
-
-    // ---- how they fly ----
 
     /// <summary>Twenty and more come all at once.</summary>
     double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);

@@ -97,8 +97,6 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
         if (inside) Click();
     }
 
-    // ---- by keys ----
-
     bool ITakesKeys.CanFocus => usable;
     bool ITakesKeys.FocusByPointer => false;
     void ITakesKeys.Focus(bool on) { }

@@ -83,8 +83,6 @@ public class Dropdown : Element, IPointer, ITakesKeys, ICallsHandlers
     void ShowChoice() => shown.Value = Value;
     void Follow() => State = !usable ? "disabled" : open is not null ? "selected" : over ? "hover" : "";
 
-    // ---- open ----
-
     void Open()
     {
         if (!usable || options.Count == 0) return;
@@ -122,8 +120,6 @@ public class Dropdown : Element, IPointer, ITakesKeys, ICallsHandlers
         for (var i = 0; i < rows.Count; i++) rows[i].Get<Button>()!.Selected = i == marked;
         rows[marked].Reveal();
     }
-
-    // ---- pointer and keys ----
 
     void IPointer.PointerOver(bool on)
     {

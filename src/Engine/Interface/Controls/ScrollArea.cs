@@ -110,8 +110,6 @@ public class ScrollArea : Element, IScrolls
     /// <summary>The position has changed.</summary>
     protected virtual void Scrolling() { }
 
-    // ---- arranging ----
-
     Func<float>? aim;
 
     /// <summary>Jumps as soon as the sizes are known.</summary>
@@ -185,8 +183,6 @@ public class ScrollArea : Element, IScrolls
         return true;
     }
 
-    // ---- look ----
-
     protected internal override void DrawOver(SKCanvas canvas, Painter painter, Surroundings around)
     {
         if (End <= 1) return;
@@ -212,8 +208,6 @@ public class ScrollArea : Element, IScrolls
     }
 
     protected internal override IPointer? Grip(SKPoint at) => HasBar && !Sideways && End > 1 && at.X > Bounds.Right - BarRoom ? bar : null;
-
-    // ---- moved by the player ----
 
     bool dragging;
 

@@ -80,8 +80,6 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
 
     protected internal override float Reach(Painter painter) => painter.Theme.Box("slider.knob", State).Reach;
 
-    // ---- pointer and keys ----
-
     void IPointer.PointerOver(bool on)
     {
         over = on;

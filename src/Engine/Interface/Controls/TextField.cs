@@ -117,8 +117,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         Handlers.Call(this, changeHandler, Value, this);
     }
 
-    // ---- look ----
-
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
         new(Math.Min(roomX, 260), LineHeight(painter) * lines);
 
@@ -180,8 +178,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         ? new(area.Left, area.Top - shift)
         : new(area.Left - shift, area.MidY - block.MeasuredHeight / 2);
 
-    // ---- places in the text as it is shown, which counts whole code points ----
-
     int ToPoint(int at)
     {
         if (masked) return new System.Globalization.StringInfo(writing.Text[..at]).LengthInTextElements;
@@ -208,8 +204,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         return FromPoint(block.HitTest(place.X - origin.X, place.Y - origin.Y).ClosestCodePointIndex);
     }
 
-    // ---- pointer ----
-
     void IPointer.PointerOver(bool on)
     {
         over = on;
@@ -232,8 +226,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         writing.Place(PlaceAt(at), select: true);
         ShowCaret();
     }
-
-    // ---- keys ----
 
     bool ITakesKeys.CanFocus => usable;
     bool ITakesKeys.ShowsFocus => true;

@@ -88,8 +88,6 @@ sealed class Writing
         return text[..fits];
     }
 
-    // ---- the caret ----
-
     public void Place(int at, bool select = false)
     {
         Caret = Math.Clamp(at, 0, Text.Length);

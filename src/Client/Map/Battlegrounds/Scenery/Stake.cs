@@ -1,5 +1,5 @@
 using System.Numerics;
-using Vexillora.Client.Map.Buildings;
+using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

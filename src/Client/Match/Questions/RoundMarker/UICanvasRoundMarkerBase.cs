@@ -53,8 +53,6 @@ public abstract class UICanvasRoundMarkerBase : Component
         (background.Width, background.Height, background.X) = (window.Height, width, (window.Height - width) / 2);
     }
 
-    // ---- what each rule shows ----
-
     protected virtual string[] Stages => ["BASES", "AREAS", "WAR", "END"];
     protected virtual int Seats => 3;
 
@@ -85,8 +83,6 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 
     protected static int GetEmptyAreasCount() => Enumerable.Range(1, Game.areas.Length / 2).Count(area => MapAreaData.Of(Game.areas, area).owner == 0);
-
-    // ---- changes ----
 
     public void SwitchFromState()
     {
@@ -139,8 +135,6 @@ public abstract class UICanvasRoundMarkerBase : Component
             item.MoveTo(0, horizontalOutY, outSpeed).With(Ease.InOutBack).After(outDelay * number++);
         }
     }
-
-    // ---- drawing ----
 
     /// <summary>
     /// All stages, and behind the present one its chips. The round begins at the chip "first" and has "length" turns; with a

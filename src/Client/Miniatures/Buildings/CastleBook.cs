@@ -1,0 +1,107 @@
+using System.Numerics;
+using System.Text.Json;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Buildings;
+
+/// <summary>
+/// Everything that is drawn for one castle; the towers and their ruins are meshes of their own.
+/// Sunk is how deep it goes into a lawn so that its own ground joins it.
+/// </summary>
+public sealed record CastleModel(string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
+{
+    /// <summary>The complete castle behind one that is only complete from one side; it throws the shadows.</summary>
+    public CastleModel? Whole { get; init; }
+}
+
+/// <summary>The recipes of all castles: "1" to "25" by the level of their owner, and "dark" for the dark lord's.</summary>
+public sealed class CastleBook
+{
+    sealed record Recipe(string Title, Dictionary<string, string> Finishes, string[] Parts);
+
+    /// <summary>Height of the painted stand in the owner's colour.</summary>
+    const float Stand = .045f;
+
+    readonly Dictionary<string, Finish> finishes;
+    readonly Dictionary<string, Recipe> recipes = [];
+
+    public CastleBook(string folder)
+    {
+        finishes = Finish.Load(Path.Combine(folder, "finishes.json"));
+        var file = Path.Combine(folder, "castles.json");
+        Text = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
+        using var json = DataFile.Read(file);
+        var standard = Pairs(json.RootElement.GetProperty("standard"));
+        foreach (var c in json.RootElement.GetProperty("castles").EnumerateObject())
+        {
+            var roles = new Dictionary<string, string>(standard);
+            foreach (var (role, finish) in Pairs(c.Value.GetProperty("finishes"))) roles[role] = finish;
+            recipes[c.Name] = new(c.Value.GetProperty("title").GetString()!, roles, [.. c.Value.GetProperty("parts").EnumerateArray().Select(p => p.GetString()!)]);
+        }
+    }
+
+    public IEnumerable<string> Names => recipes.Keys;
+
+    /// <param name="bold">Small on the map, the outer towers are built bolder so that they can be counted.</param>
+    public CastleModel Build(string name, float bold = 1)
+    {
+        var recipe = recipes[name];
+        var own = new Dictionary<string, Finish>(finishes);
+        foreach (var (role, finish) in recipe.Finishes) own[role] = finishes[finish];
+
+        var body = new Mason(own);
+        var ground = new Words(recipe.Parts[0]);
+        body.Loft(Outline.Circle(ground.Number("r", 1) + .045f, 44), body.Finish("stand"), .014f, (-.01f, 0), (0, .014f), (0, Stand - .006f), (-.012f, Stand), (-.2f, Stand));
+        var floor = Stand;
+        var (towers, towerFloor) = (new Words("towers"), floor);
+        foreach (var part in recipe.Parts.Select(line => new Words(line)))
+        {
+            if (part.Name == "towers") (towers, towerFloor) = (part, floor);
+            else Place(body, part, floor);
+            if (part.Name is "mound" or "rock" && !part.Has("low")) floor += part.Number("h", .06f);
+        }
+
+        Mesh<SolidVertex>[] Corners(Action<Mason, Words, int> build) => [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
+        var whole = body.Build();
+        return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), Collapse.Fallen(whole, own, floor)]);
+    }
+
+    /// <summary>A castle whose meshes are there already, in the order of the model.</summary>
+    public CastleModel Join(string name, Mesh<SolidVertex>[] m)
+    {
+        var ground = new Words(recipes[name].Parts[0]);
+        return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y)),
+            Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
+    }
+
+    /// <summary>Everything that the shapes depend on.</summary>
+    public string Text { get; }
+
+    static void Place(Mason m, Words part, float floor)
+    {
+        if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
+        // walls, gates and bridges read x and z themselves: they span the whole castle
+        var spans = part.Name is "wall" or "gate" or "bridge";
+        float x = spans ? 0 : part.Number("x", 0), z = spans ? 0 : part.Number("z", 0), turn = part.Number("turn", 0), y = floor + part.Number("y", 0);
+        m.At(x, y, z, turn, () => make(m, part));
+        if (part.Has("both")) m.At(-x, y, z, -turn, () => make(m, part));
+    }
+
+    static Mesh<SolidVertex> Corner(Dictionary<string, Finish> finishes, Words towers, float floor, float bold, int index, Action<Mason, Words, int> build)
+    {
+        var m = new Mason(finishes);
+        var at = Parts.Corner(index, towers);
+        float taller = 1 + (bold - 1) * .4f, deep = floor - Stand - .02f;
+        m.Within(Matrix4x4.CreateScale(bold, taller, bold) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>
+        {
+            // towers reach beyond small terraces: each gets a foot down to the low ground
+            if (deep > .07f) m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -deep / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
+            build(m, towers, index);
+        });
+        return m.Build();
+    }
+
+    static Dictionary<string, string> Pairs(JsonElement line) =>
+        line.GetString()!.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(p => p.Split('=')).ToDictionary(p => p[0], p => p[1]);
+}

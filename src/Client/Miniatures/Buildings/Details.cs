@@ -1,0 +1,132 @@
+using System.Numerics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Buildings;
+
+/// <summary>Small things that many parts share: openings, battlements, roofs, flags.</summary>
+static class Details
+{
+    static Vector3 V(float x, float y, float z) => new(x, y, z);
+
+    /// <summary>A round-headed opening on a wall that faces the viewer, its foot at the origin.</summary>
+    public static void Opening(Mason m, float wide, float tall, string inside, string? frame = "trim", float rim = .016f)
+    {
+        Vector2[] Arch(float half, float head, float foot)
+        {
+            var p = new List<Vector2> { new(-half, foot), new(half, foot) };
+            for (int i = 0; i <= 6; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i / 6f * MathF.PI);
+                p.Add(new(cos * half, head + sin * half * 1.15f));
+            }
+            return [.. p];
+        }
+        float h = tall - wide * .575f;
+        if (frame != null)
+            m.Plate(frame, rim, Arch(wide / 2 + rim, h, -rim * .6f));
+        m.At(0, 0, frame == null ? 0 : rim * .75f, 0, () => m.Plate(inside, rim * .4f, Arch(wide / 2, h, 0)));
+    }
+
+    /// <summary>Openings around a round wall; angles in degrees from the front.</summary>
+    public static void Around(Mason m, float r, float y, float wide, float tall, string inside, params ReadOnlySpan<float> angles)
+    {
+        foreach (float a in angles)
+        {
+            var (sin, cos) = MathF.SinCos(a * MathF.PI / 180);
+            m.At(sin * r, y, cos * r, a, () => Opening(m, wide, tall, inside, "trim", MathF.Min(.014f, wide * .3f)));
+        }
+    }
+
+    /// <summary>Teeth along a straight wall.</summary>
+    public static void Teeth(Mason m, string finish, Vector3 a, Vector3 b, float size = .062f, float thick = .040f)
+    {
+        float length = (b - a).Length();
+        int n = Math.Max(2, (int)MathF.Round(length / (size * 1.75f)));
+        float turn = MathF.Atan2(-(b.Z - a.Z), b.X - a.X) * 180 / MathF.PI;
+        for (int i = 0; i < n; i++)
+            m.Block(finish, Vector3.Lerp(a, b, (i + .5f) / n), V(size, size * 1.05f, thick), turn);
+    }
+
+    public static void RoundTeeth(Mason m, string finish, float r, float y, float size = .055f, float thick = .036f)
+    {
+        int n = Math.Max(6, (int)MathF.Round(r * MathF.Tau / (size * 1.8f)));
+        for (int i = 0; i < n; i++)
+        {
+            var (sin, cos) = MathF.SinCos((i + .5f) * MathF.Tau / n);
+            m.Block(finish, V(sin * (r - thick / 2), y, cos * (r - thick / 2)), V(size, size, thick), (i + .5f) * 360 / n);
+        }
+    }
+
+    /// <summary>A pointed roof over any plan: cone, steep, bell, dome.</summary>
+    public static void Roof(Mason m, Outline o, float y, float tall, string shape, string finish = "roof", float eaves = .035f, string? tip = "cap")
+    {
+        float R = o.Inner + eaves;
+        const int steps = 9;
+        var p = new List<(float, float)> { (-o.Inner * .4f, y + .004f), (eaves, y - .012f) };
+        for (int i = 0; i <= steps; i++)
+        {
+            float t = i / (float)steps;
+            float r = shape switch
+            {
+                "pyramid" => 1 - t,
+                "bell" => .62f * MathF.Pow(1 - t, 1.6f) + .38f * MathF.Pow(MathF.Max(0, MathF.Cos(t * MathF.PI / 2)), 1.2f) * (1 - t * .35f),
+                "dome" => t < .7f ? .92f * MathF.Sqrt(1 - MathF.Pow(t / .74f, 2.2f)) + .08f * (1 - t) : 1.12f * (1 - t),
+                _ => .82f * (1 - t) + .18f * MathF.Pow(1 - t, 3),
+            };
+            p.Add((MathF.Max(r * R, .009f) - o.Inner, y + .006f + t * tall));
+        }
+        m.Loft(o, m.Finish(finish), .008f, [.. p]);
+        if (tip == null) return;
+        float s = MathF.Min(.03f, .012f + R * .07f);
+        m.Ball(tip, V(0, y + tall + s * .5f, 0), s, 1, 8);
+        m.Pole(tip, V(0, y + tall + s, 0), V(0, y + tall + s * 4.2f, 0), s * .34f, 0, 6);
+    }
+
+    /// <summary>A waving pennant on a pole; the shader moves the cloth.</summary>
+    public static void Flag(Mason m, float tall, float size, string pole = "oak", bool forked = true)
+    {
+        m.Pole(pole, default, V(0, tall, 0), .010f + size * .02f, .008f + size * .012f, 6);
+        m.Ball("cap", V(0, tall + .012f, 0), .016f + size * .03f, 1, 8);
+        const int across = 8;
+        float wide = size * 1.5f;
+        (float, float, string)[] bands = [(0, .10f, "cloth-edge"), (.10f, .90f, "cloth"), (.90f, 1, "cloth-edge")];
+        foreach (var (low, high, finish) in bands)
+            foreach (int side in (ReadOnlySpan<int>)[1, -1])
+            {
+                var f = m.Finish(finish);
+                var ids = new int[across + 1, 2];
+                for (int i = 0; i <= across; i++)
+                {
+                    float t = i / (float)across, narrow = forked ? 1 - .45f * t : 1;
+                    for (int k = 0; k < 2; k++)
+                    {
+                        float v = (k == 0 ? low : high) - .5f;
+                        ids[i, k] = m.Point(V(.010f + t * wide, tall - size * (.52f - v * narrow), side * .002f), V(0, 0, side), new(t, size), f);
+                    }
+                }
+                for (int i = 0; i < across; i++)
+                    m.Quad(ids[i, 0], ids[i + 1, 0], ids[i + 1, 1], ids[i, 1]);
+            }
+    }
+
+    /// <summary>Cloth hanging on a wall, with a golden hem and a star.</summary>
+    public static void Drape(Mason m, float wide, float tall, string emblem = "cap")
+    {
+        Vector2[] Shape(float half, float top, float low, float point) => [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];
+        m.Plate("cap", .007f, Shape(wide / 2, 0, -tall * .86f, tall * .14f));
+        m.At(0, 0, .005f, 0, () => m.Plate("drape", .006f, Shape(wide / 2 - .010f, -.004f, -tall * .84f, tall * .13f)));
+        m.At(0, -tall * .45f, .010f, 0, () => Star(m, emblem, wide * .28f, .005f));
+        m.Pole("oak", V(-wide * .6f, .006f, .004f), V(wide * .6f, .006f, .004f), .008f);
+    }
+
+    public static void Star(Mason m, string finish, float r, float thick, int points = 5)
+    {
+        var p = new Vector2[points * 2];
+        for (int i = 0; i < p.Length; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
+            p[i] = new Vector2(sin, cos) * (i % 2 == 0 ? r : r * .45f);
+        }
+        m.Plate(finish, thick, p);
+    }
+}

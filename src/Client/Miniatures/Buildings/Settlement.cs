@@ -1,0 +1,111 @@
+using System.Numerics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Buildings;
+
+/// <summary>Houses as small as a thumbnail: few triangles, and told apart by outline and roof alone.</summary>
+static partial class Parts
+{
+    /// <summary>A house with its gable towards the viewer; "s" is the length of its ridge.</summary>
+    static void Cottage(Mason m, Words w)
+    {
+        float s = w.Number("s", .3f), wide = s * .70f, high = s * .56f, rise = s * .52f;
+        Flat(m, "town-wall", V(wide, high, s));
+        var (wall, roof) = (m.Finish("town-wall"), m.Finish(w.Text("roof", "thatch")));
+        float half = wide * .64f, deep = s * .56f, low = high - .02f;
+        Vector3 front = V(0, high + rise, deep), back = V(0, high + rise, -deep);
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            Face(m, roof, V(side * half, low, deep), V(side * half, low, -deep), back, front);
+            Face(m, wall, V(-wide / 2, high, side * s / 2), V(wide / 2, high, side * s / 2), V(0, high + rise * .96f, side * s / 2));
+        }
+        m.At(0, 0, s / 2, 0, () => Flat(m, "town-door", V(s * .2f, s * .36f, .008f)));
+    }
+
+    static void Steeple(Mason m, Words w)
+    {
+        var h = w.Number("h", .5f);
+        Flat(m, "town-wall", V(.15f, h, .15f));
+        m.At(0, h * .66f, .076f, 0, () => Flat(m, "town-door", V(.04f, .09f, .006f)));
+        Cone(m, w.Text("roof", "town-slate"), .125f, h, .30f, 4, MathF.PI / 4);
+        Cone(m, "gold", .022f, h + .27f, .09f, 5);
+    }
+
+    /// <summary>A town wall with small towers and a gate towards the viewer.</summary>
+    static void Ring(Mason m, Words w)
+    {
+        const int sides = 10;
+        var r = w.Number("r", .43f);
+        for (var i = 0; i < sides; i++)
+        {
+            Vector3 p = Place(i), q = Place(i + 1), middle = (p + q) / 2;
+            var turn = MathF.Atan2(p.Z - q.Z, q.X - p.X) * 180 / MathF.PI;
+            var isGate = middle.Z > r * .9f;
+            m.At(middle.X, 0, middle.Z, turn, () => Flat(m, "town-stone", isGate ? V(.16f, .26f, .10f) : V(Vector3.Distance(p, q), .13f, .05f)));
+            if (isGate) m.At(middle.X, 0, middle.Z + .052f, 0, () => Flat(m, "town-door", V(.07f, .13f, .006f)));
+            m.At(p.X, 0, p.Z, 0, () => m.Loft(Outline.Circle(.05f, 8), m.Finish("town-stone"), 0, (0, 0), (0, .19f), (-.05f, .19f)));
+        }
+        Vector3 Place(int i)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / sides);
+            return V(cos * r, 0, sin * r);
+        }
+    }
+
+    /// <summary>A tower that guards a town: battlements, a door, a banner's roof.</summary>
+    static void Fort(Mason m, Words w)
+    {
+        float r = w.Number("r", .11f), h = w.Number("h", .44f);
+        m.Loft(Outline.Circle(r, 12), m.Finish("town-stone"), 0, (.025f, 0), (.004f, h * .2f), (0, h * .84f), (.025f, h * .92f), (.025f, h), (-r, h));
+        for (var i = 0; i < 8; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
+            m.At(sin * r * 1.08f, h, cos * r * 1.08f, i * 45, () => Flat(m, "town-stone", V(.05f, .05f, .035f)));
+        }
+        m.At(0, 0, r + .012f, 0, () => Flat(m, "town-door", V(.06f, .12f, .01f)));
+        Cone(m, "owner-roof", r * .82f, h, .2f, 8);
+    }
+
+    static void RoundTree(Mason m, Words w)
+    {
+        var s = w.Number("s", .24f);
+        m.Loft(Outline.Circle(s * .1f, 5), m.Finish("timber-pole"), 0, (0, 0), (0, s * .45f));
+        m.Loft(Outline.Circle(s * .42f, 8), m.Finish("leaf"), 0, (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
+    }
+
+    static void Cone(Mason m, string finish, float r, float foot, float tall, int sides, float turn = 0)
+    {
+        var f = m.Finish(finish);
+        for (var i = 0; i < sides; i++) Face(m, f, At(i), At(i + 1), V(0, foot + tall, 0));
+
+        Vector3 At(int i)
+        {
+            var (sin, cos) = MathF.SinCos(turn + i * MathF.Tau / sides);
+            return V(sin * r, foot, cos * r);
+        }
+    }
+
+    /// <summary>A block without any softness: five sides, for nobody sees the sixth.</summary>
+    static void Flat(Mason m, string finish, Vector3 size)
+    {
+        var f = m.Finish(finish);
+        float x = size.X / 2, y = size.Y, z = size.Z / 2;
+        Face(m, f, V(-x, 0, z), V(x, 0, z), V(x, y, z), V(-x, y, z));
+        Face(m, f, V(x, 0, -z), V(-x, 0, -z), V(-x, y, -z), V(x, y, -z));
+        Face(m, f, V(x, 0, z), V(x, 0, -z), V(x, y, -z), V(x, y, z));
+        Face(m, f, V(-x, 0, -z), V(-x, 0, z), V(-x, y, z), V(-x, y, -z));
+        Face(m, f, V(-x, y, z), V(x, y, z), V(x, y, -z), V(-x, y, -z));
+    }
+
+    /// <summary>A flat piece with three or four corners that looks away from the building.</summary>
+    static void Face(Mason m, Finish f, params ReadOnlySpan<Vector3> corners)
+    {
+        var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
+        var middle = (corners[0] + corners[1] + corners[2]) / 3;
+        if (normal.Y < -.01f || MathF.Abs(normal.Y) <= .01f && Vector3.Dot(normal, middle with { Y = 0 }) < 0) normal = -normal;
+        Span<int> ids = stackalloc int[corners.Length];
+        for (var i = 0; i < ids.Length; i++) ids[i] = m.Point(corners[i], normal, new(corners[i].X + corners[i].Z, corners[i].Y), f);
+        m.Triangle(ids[0], ids[1], ids[2]);
+        if (ids.Length == 4) m.Triangle(ids[0], ids[2], ids[3]);
+    }
+}

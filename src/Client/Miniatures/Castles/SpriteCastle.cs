@@ -1,0 +1,56 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Castles;
+
+/// <summary>
+/// A picture of the castle that belongs to a level, on any page. In layouts: &lt;view name="castle" is="SpriteCastle"/&gt;; the
+/// controller has a field "SpriteCastle castle" and draws it.
+/// </summary>
+public sealed class SpriteCastle : Component
+{
+    const string OwnersBlue = "#2F62B5";
+
+    static readonly Engine.Graphics.Material Paint = Materials.Solid(.85f);
+    static int pictures;
+
+    Node3D? place;
+    Castle? castle;
+
+    /// <summary>A tap leads to the player's castle in the barracks.</summary>
+    public bool clickable;
+
+    /// <summary>The level that is shown, 1 to 25.</summary>
+    public int level;
+
+    /// <summary>The castle can be seen.</summary>
+    public bool IsReady => castle is { Built: true };
+
+    public void Draw(int level)
+    {
+        level = Math.Clamp(level, 1, 25);
+        if (this.level == level) return;
+        this.level = level;
+        place ??= Build();
+        castle?.Destroy();
+        castle = place.Add(new Castle($"{level}", Paint) { Tint = Finish.Hex(OwnersBlue) });
+    }
+
+    protected override void Created()
+    {
+        if (clickable && Node is Element element) element.GetOrAdd<Button>().Clicked += () => Main.ChangeScene("BarrackV2_castle");
+    }
+
+    /// <summary>Each stands far from all others, so that no camera sees a stranger.</summary>
+    Node3D Build()
+    {
+        var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + pictures++ % 64 * 50, 0, 500) });
+        yard.Add(new Light3D("light") { Mood = MapAssets.Moods["day"] });
+        var camera = yard.Add(new Camera3D("camera") { Position = new(0, 2.6f, 6.2f), Angle = 20, Far = 20 });
+        camera.LookAt(yard.Position + new Vector3(0, .56f, 0));
+        if (Node is View view) view.Camera = camera;
+        return yard;
+    }
+}

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Miniatures.Land;
+
+/// <summary>
+/// How far every point of the table is from the lines of the map. Shaders turn these numbers into bevels, ink, glows, surf
+/// and soft shade of any width, smooth at any size.
+/// </summary>
+sealed class Distances
+{
+    /// <summary>The part of the table that is known: wide and deep.</summary>
+    public static readonly Vector2 Size = new(16.6f, 14.2f);
+
+    const float Step = .0125f;
+    const int Tile = 16;
+
+    static readonly int Width = (int)(Size.X / Step), Height = (int)(Size.Y / Step);
+
+    readonly float[] toBorder, toOutline, toCoast, toInnerLine;
+
+    public Distances(MapFile map)
+    {
+        var home = map.Areas.SelectMany(a => a.Outlines).ToList();
+        (float[] Field, Action Make)[] fields =
+        [
+            Field(map.Borders.Where(b => b.TouchesHome).Select(b => b.Points), .7f),
+            Field(map.Borders.Where(b => b.IsHomeOutline).Select(b => b.Points), 1.5f, home),
+            Field(map.Borders.Where(b => b.IsCoast).Select(b => b.Points), 1.5f, [.. home, .. map.Foreign.SelectMany(f => f)]),
+            Field([.. map.Lakes.Select(l => l.Append(l[0]).ToArray()), .. map.Borders.Where(b => !b.TouchesHome && !b.IsCoast).Select(b => b.Points)], .5f, map.Lakes),
+        ];
+        Parallel.ForEach(fields, field => field.Make());
+        (toBorder, toOutline, toCoast, toInnerLine) = (fields[0].Field, fields[1].Field, fields[2].Field, fields[3].Field);
+    }
+
+    /// <summary>To the next border of an area.</summary>
+    public float ToBorder(Vector2 p) => At(toBorder, p);
+
+    /// <summary>To the edge of the home land; negative inside.</summary>
+    public float ToOutline(Vector2 p) => At(toOutline, p);
+
+    /// <summary>To the next coast; negative on land.</summary>
+    public float ToCoast(Vector2 p) => At(toCoast, p);
+
+    /// <summary>To the shore of a lake in the home land, or to a border between foreign lands.</summary>
+    public float ToInnerLine(Vector2 p) => At(toInnerLine, p);
+
+    /// <summary>All four, in the order above.</summary>
+    public Texture ToTexture()
+    {
+        var points = new Half[Width * Height * 4];
+        Parallel.For(0, Height, y =>
+        {
+            for (var i = y * Width; i < (y + 1) * Width; i++)
+                (points[i * 4], points[i * 4 + 1], points[i * 4 + 2], points[i * 4 + 3]) = ((Half)toBorder[i], (Half)toOutline[i], (Half)toCoast[i], (Half)toInnerLine[i]);
+        });
+        return Texture.From(points, Width, Height, TextureKind.HalfFloats, TextureUse.Smooth);
+    }
+
+    static float At(float[] field, Vector2 p)
+    {
+        var x = Math.Clamp((int)((p.X / Size.X + .5f) * Width), 0, Width - 1);
+        var y = Math.Clamp((int)((p.Y / Size.Y + .5f) * Height), 0, Height - 1);
+        return field[y * Width + x];
+    }
+
+    static Vector2 Place(float x, float y) => new((x + .5f) * Step - Size.X / 2, (y + .5f) * Step - Size.Y / 2);
+
+    static (float[], Action) Field(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
+    {
+        var field = new float[Width * Height];
+        return (field, () =>
+        {
+            Measure(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
+            if (inside is not null) Flip(field, [.. inside.SelectMany(r => r.Select((p, i) => (p, r[(i + 1) % r.Length])))]);
+        }
+        );
+    }
+
+    /// <summary>Tile by tile: only lines that can be the nearest to some point of the tile are looked at closely.</summary>
+    static void Measure(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
+    {
+        var half = Tile * Step * .71f;
+        Parallel.For(0, (Height + Tile - 1) / Tile, row =>
+        {
+            var far = new float[lines.Length];
+            var near = new List<(Vector2 A, Vector2 B)>();
+            for (var left = 0; left < Width; left += Tile)
+            {
+                var middle = Place(left + Tile / 2f, row * Tile + Tile / 2f);
+                var nearest = reach + half;
+                for (var i = 0; i < lines.Length; i++) nearest = MathF.Min(nearest, far[i] = MathF.Sqrt(Squared(middle, lines[i])));
+                near.Clear();
+                for (var i = 0; i < lines.Length; i++)
+                    if (far[i] <= nearest + half * 2) near.Add(lines[i]);
+                for (var y = row * Tile; y < Math.Min(Height, (row + 1) * Tile); y++)
+                    for (var x = left; x < Math.Min(Width, left + Tile); x++)
+                    {
+                        var (p, least) = (Place(x, y), reach * reach);
+                        foreach (var line in near) least = MathF.Min(least, Squared(p, line));
+                        field[y * Width + x] = MathF.Sqrt(least);
+                    }
+            }
+        });
+    }
+
+    static float Squared(Vector2 p, (Vector2 A, Vector2 B) line)
+    {
+        Vector2 along = line.B - line.A, from = p - line.A;
+        var share = Math.Clamp(Vector2.Dot(from, along) / MathF.Max(along.LengthSquared(), 1e-12f), 0, 1);
+        return (from - along * share).LengthSquared();
+    }
+
+    /// <summary>Makes the distance negative inside the rings.</summary>
+    static void Flip(float[] field, (Vector2 A, Vector2 B)[] edges) => Parallel.For(0, Height, y =>
+    {
+        var row = Place(0, y).Y;
+        var turns = new int[Width + 1];
+        foreach (var (a, b) in edges)
+        {
+            if (a.Y <= row == b.Y <= row) continue;
+            var x = a.X + (row - a.Y) / (b.Y - a.Y) * (b.X - a.X);
+            turns[Math.Clamp((int)MathF.Ceiling((x + Size.X / 2) / Step - .5f), 0, Width)] += a.Y < b.Y ? 1 : -1;
+        }
+        for (int x = 0, depth = 0; x < Width; x++)
+            if ((depth += turns[x]) != 0) field[y * Width + x] *= -1;
+    });
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Miniatures.Land;
+
+/// <summary>One area as it lies on the table: x to the right, y towards the player. Its town stands on the anchor.</summary>
+public sealed record AreaShape(int Id, Vector2 Anchor, IReadOnlyList<Vector2[]> Outlines, IReadOnlyList<int> Neighbours);
+
+/// <summary>A line between two lands. 0 is the sea, areas of the map have their numbers, foreign lands begin at 100.</summary>
+public sealed record Border(int Left, int Right, Vector2[] Points)
+{
+    public bool TouchesHome => IsHome(Left) || IsHome(Right);
+    public bool IsHomeOutline => IsHome(Left) != IsHome(Right);
+    public bool IsCoast => Left == 0 || Right == 0;
+    static bool IsHome(int land) => land is > 0 and < 100;
+}
+
+/// <summary>A map as its file tells it. Area numbers are the server's too.</summary>
+public sealed class MapFile
+{
+    static readonly Dictionary<string, MapFile> Read = [];
+
+    MapFile(string id)
+    {
+        Id = id;
+        var root = JsonValue.Parse(File.ReadAllText(FileOf(id)));
+        var unit = root["unit"].Float;
+        PieceSize = root["pieceSize"].Float;
+        Borders = [.. root["borders"].Select(b => new Border(b["left"].Int, b["right"].Int, Points(b["points"])))];
+        Areas = [.. root["areas"].Select(a => new AreaShape(a["id"].Int, Points(a["anchor"])[0], Rings(a["outlines"]), [.. a["neighbours"].Select(n => n.Int)]))];
+        Foreign = [.. root["foreign"].Select(Rings)];
+        Lakes = [.. root["lakes"].Select(Points)];
+
+        Vector2[] Points(JsonValue line) => [.. line.Chunk(2).Select(p => new Vector2(p[0].Int, p[1].Int * MapView.DepthStretch) * unit)];
+        Vector2[] Ring(JsonValue numbers) => [.. numbers.SelectMany(n => (n.Int >= 0 ? Borders[n.Int].Points : Borders[~n.Int].Points.Reverse()).Skip(1))];
+        IReadOnlyList<Vector2[]> Rings(JsonValue outlines) => [.. outlines.Select(Ring)];
+    }
+
+    public string Id { get; }
+
+    /// <summary>Towns and castles are smaller where areas are.</summary>
+    public float PieceSize { get; }
+
+    public IReadOnlyList<Border> Borders { get; }
+
+    /// <summary>Area 1 comes first.</summary>
+    public IReadOnlyList<AreaShape> Areas { get; }
+
+    public IReadOnlyList<IReadOnlyList<Vector2[]>> Foreign { get; }
+    public IReadOnlyList<Vector2[]> Lakes { get; }
+
+    /// <summary>All map ids.</summary>
+    public static IReadOnlyList<string> Ids { get; } = ["ar", "bg", "br", "cz", "de", "es", "fantasy", "fr", "hu", "pl", "ro", "rs", "ru", "si", "tr", "us", "wd"];
+
+    /// <summary>The map of that id, in any letter case; the world for those that nobody knows.</summary>
+    public static MapFile Get(string id)
+    {
+        id = Ids.Contains(id.ToLowerInvariant()) ? id.ToLowerInvariant() : "wd";
+        lock (Read) return Read.TryGetValue(id, out var map) ? map : Read[id] = new MapFile(id);
+    }
+
+    static string FileOf(string id) => Path.Combine(AppContext.BaseDirectory, "data", "maps", id + ".json");
+}

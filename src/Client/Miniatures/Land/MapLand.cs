@@ -1,0 +1,77 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Land;
+
+/// <summary>Everything shaped for one map: its ground area by area, the woods, and the pictures that its shaders read.</summary>
+sealed class MapLand
+{
+    /// <summary>Each takes some 16 MB on the graphics card.</summary>
+    const int AtHand = 4;
+
+    static readonly List<string> Recent = [];
+
+    MapLand(MapFile map)
+    {
+        (Slabs, Woods) = (new Mesh<LandVertex>[map.Areas.Count], new Mesh<SolidVertex>[map.Areas.Count]);
+        var distances = new Distances(map);
+        Texture? lines = null, ink = null;
+        Parallel.Invoke(
+            () => lines = distances.ToTexture(),
+            () => ink = Chart.Draw(distances),
+            () => _ = Grain.Texture,
+            () => Parallel.For(0, map.Areas.Count, i =>
+            {
+                var (slab, scenery) = (new Slab(map.Areas[i]), new Scenery(map.Areas[i], distances, map.PieceSize));
+                scenery.AddHills(slab, mountains: map.Id == "fantasy");
+                (Slabs[i], Woods[i]) = (slab.Build(), scenery.PlantWoods());
+            }));
+        AreaPaint = Paint("area.frag");
+        AreaPaint.Values.Set("tint", Vector3.One);
+        AreaPaint.Values.Set("mark", Vector4.Zero);
+        AreaPaint.Values.Set("chosen", 0);
+        (ParchmentPaint, SeaPaint) = (Paint("table.frag"), Paint("table.frag"));
+        ParchmentPaint.Values.Set("parchment", 1);
+        SeaPaint.Values.Set("parchment", 0);
+
+        Material Paint(string shader)
+        {
+            var material = new Material(new Shading(MapAssets.File("Shaders", "land.vert"), MapAssets.File("Shaders", shader)) { CastsShadow = shader == "area.frag" });
+            material.Values.Set("distances", lines!);
+            material.Values.Set("ink", ink!);
+            material.Values.Set("paper", Grain.Texture);
+            return material;
+        }
+    }
+
+    /// <summary>For the slabs. Each brings the "tint" of its owner, and "mark" and "chosen" for the line around it.</summary>
+    public Material AreaPaint { get; }
+
+    /// <summary>For the table: two designs.</summary>
+    public Material ParchmentPaint { get; }
+    public Material SeaPaint { get; }
+
+    public static Mesh<LandVertex> Table { get; } = new(
+        [.. new[] { (-1, 1), (1, 1), (1, -1), (-1, -1) }.Select(c => new LandVertex(new(c.Item1 * 11, 0, c.Item2 * 9), Vector3.UnitY, LandVertex.Ground))], [0, 1, 2, 0, 2, 3]);
+
+    public Mesh<LandVertex>[] Slabs { get; }
+    public Mesh<SolidVertex>[] Woods { get; }
+
+    /// <summary>The land of a map, now or when it is finished. The last few stay at hand.</summary>
+    public static Task<MapLand> Get(MapFile map)
+    {
+        lock (Recent)
+        {
+            Recent.Remove(map.Id);
+            Recent.Add(map.Id);
+            if (Recent.Count > AtHand)
+            {
+                Workshop.Forget("land " + Recent[0]);
+                Recent.RemoveAt(0);
+            }
+            return Workshop.Order("land " + map.Id, () => new MapLand(map), urgent: true);
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Miniatures.Land;
+
+/// <summary>How the player looks at the table: from the south, steeply down, without perspective.</summary>
+static class MapView
+{
+    const float Tilt = 56 * MathF.PI / 180;
+
+    /// <summary>Points from the table to the player.</summary>
+    public static readonly Vector3 ToPlayer = new(0, MathF.Sin(Tilt), MathF.Cos(Tilt));
+
+    /// <summary>Points up in the picture.</summary>
+    public static readonly Vector3 Up = new(0, MathF.Cos(Tilt), -MathF.Sin(Tilt));
+
+    /// <summary>The middle of the picture.</summary>
+    public static readonly Vector3 Middle = new(0, .12f, 0);
+
+    /// <summary>Map files hold the land as the player sees it; this undoes the foreshortening of the tilted view.</summary>
+    public static readonly float DepthStretch = 1 / MathF.Sin(Tilt);
+
+    /// <summary>Turns something upright so that it faces the player squarely.</summary>
+    public static readonly Quaternion Facing = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -Tilt);
+
+    /// <summary>In a match the players' panels cover the lower edge of the window, so the map is seen a little higher.</summary>
+    public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
+
+    /// <summary>Half the height of the table's middle part, as the player sees it.</summary>
+    public const float HalfHeight = 4.6f;
+
+    /// <summary>How large a picture must lie on the table to fill the view.</summary>
+    public static (float Width, float Depth) Cover(int width, int height)
+    {
+        const float wide = HalfHeight * 2 * 16 / 9;
+        var scale = MathF.Max(wide / width, HalfHeight * 2 / height);
+        return (width * scale, height * scale * DepthStretch);
+    }
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>
+/// The arrow of an archer. Its node is the tip and looks the way it flies. While others still guess it creeps through the air;
+/// with the result it flies on and says how far the guess was off.
+/// </summary>
+public sealed class ArrowController : Component
+{
+    /// <summary>How deep it sticks in what it hits.</summary>
+    const float Deep = .10f;
+
+    static readonly Dictionary<string, Finish> Finishes = new()
+    {
+        ["shaft"] = Finish.Read("#c99a5e pattern=wood"), ["tip"] = Finish.Read("#5d6470 metal=.7 gloss=.5"), ["feather"] = Finish.Read("#ffffff tint=1 gloss=.1"), ["nock"] = Finish.Read("#f4e6c8"),
+    };
+
+    static readonly Lazy<Mesh> Shape = new(Build);
+    static readonly Material Paint = Materials.Solid(1.1f, bothSides: true);
+
+    // what its feathers look like
+    static readonly Vector3 mRed = Finish.Hex("#f0382a"), mGreen = Finish.Hex("#4cd048"), mBlue = Finish.Hex("#3a86ff");
+
+    public float speed = 5, slowSpeed = .25f;
+    public bool slowMove;
+    public Vector3 target;
+    public string color = "none";
+    public double spawnTime, destroyTime = 15;
+    public bool fired;
+    public ValuePlate labelLeft = null!, labelRight = null!;
+
+    Model3D arrow = null!;
+    float way;
+
+    /// <summary>Whom the plates face.</summary>
+    public Camera3D? Viewer { set => labelLeft.Viewer = labelRight.Viewer = value; }
+
+    /// <summary>It has come to its target.</summary>
+    public event Action? Landed;
+
+    Node3D Tip => (Node3D)Node;
+
+    protected override void Created()
+    {
+        arrow = Node.Add(new Model3D("Arrow", Shape.Value, Paint));
+        (labelLeft, labelRight) = (Plate("labelLeft", -1), Plate("labelRight", 1));
+        spawnTime = World.Time;
+
+        ValuePlate Plate(string name, int side)
+        {
+            var plate = Node.Add(new ValuePlate(name) { Position = new(0, .17f, -.78f), Side = side });
+            plate.SetActive(false);
+            return plate;
+        }
+    }
+
+    protected override void Shown() => World.Gliding += Advance;
+    protected override void Hidden() => World.Gliding -= Advance;
+
+    void Advance(float seconds)
+    {
+        if (World.Time > spawnTime + destroyTime)
+        {
+            Node.Destroy();
+            return;
+        }
+        if (!fired) return;
+        var left = Vector3.Distance(Tip.WorldPosition, target);
+        if (left > .5f)
+        {
+            // a fast arrow is carried on by its own weight as well
+            var step = seconds * (slowMove ? slowSpeed : speed * 2);
+            Tip.WorldPosition = Vector3.Lerp(Tip.WorldPosition, target, Math.Min(1, step / left));
+            Rise(Vector3.Distance(Tip.WorldPosition, target));
+            return;
+        }
+        SoundManager.Play(SoundManager.instance.arrow2Sound);
+        Tip.WorldPosition = target;
+        fired = false;
+        (arrow.Position, arrow.Rotation) = (new(0, 0, Deep), Quaternion.Identity);
+        Landed?.Invoke();
+    }
+
+    /// <summary>Seen, it flies in a flat bow.</summary>
+    void Rise(float left)
+    {
+        if (slowMove || way <= 0) return;
+        var done = Math.Clamp(1 - left / way, 0, 1);
+        arrow.Position = new(0, way * .05f * MathF.Sin(done * MathF.PI), 0);
+        arrow.Rotation = Angles.Quat(new(MathF.Atan(.16f * MathF.Cos(done * MathF.PI)) * -180 / MathF.PI, 0, 0));
+    }
+
+    public void SetColor() => arrow.Values.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });
+
+    public void FireArrowSlow()
+    {
+        if (GameEngineV2Main.gameData is { gamerule: "duel_massgame" }) slowSpeed = .1f;
+        slowMove = true;
+        Fire();
+    }
+
+    /// <summary>The result is seen for as long as any new arrow.</summary>
+    public void FireArrowNormal()
+    {
+        slowMove = false;
+        spawnTime = World.Time;
+        Fire();
+    }
+
+    void Fire()
+    {
+        SetColor();
+        way = Vector3.Distance(Tip.WorldPosition, target);
+        var ahead = Vector3.Normalize(target - Tip.WorldPosition);
+        if (way > .01f) Tip.Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(ahead.X, ahead.Z), -MathF.Asin(ahead.Y), 0);
+        (arrow.Position, arrow.Rotation) = (default, Quaternion.Identity);
+        fired = true;
+    }
+
+    public void SetLabel(bool show, string value, string side)
+    {
+        if (!show)
+        {
+            labelLeft.SetActive(false);
+            labelRight.SetActive(false);
+            return;
+        }
+        if ((side switch { "left" => labelLeft, "right" => labelRight, _ => null }) is not { } label) return;
+        label.Show(value, color);
+        label.SetActive(true);
+    }
+
+    /// <summary>The tip lies at the origin, the arrow flies along +z.</summary>
+    static Mesh<SolidVertex> Build()
+    {
+        var m = new Mason(Finishes);
+        m.Pole("shaft", new(0, 0, -.92f), new(0, 0, -.03f), .0125f);
+        m.Pole("tip", new(0, 0, -.08f), new(0, 0, .03f), .024f, .003f);
+        m.Ball("nock", new(0, 0, -.925f), .018f, 1, 7);
+        for (var i = 0; i < 3; i++)
+            m.Within(Matrix4x4.CreateRotationY(-MathF.PI / 2) * Matrix4x4.CreateRotationZ(i * MathF.Tau / 3 + MathF.PI / 2),
+                () => m.Plate("feather", .004f, new(-.64f, .012f), new(-.72f, .085f), new(-.88f, .085f), new(-.90f, .012f)));
+        return m.Build();
+    }
+}

@@ -1,0 +1,217 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>A corner of a figure that moves with its bones.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public record struct FigureVertex : IVertex
+{
+    public Vector3 At, Normal;
+    public uint Colour;    // rgb, glow
+    public uint Surface;   // metal, gloss, openness, edge
+    public Vector3 Face;   // place on the painted face and how much of it shows; or the axis of a pattern and its number below 0
+    public uint Bones, Weights;
+
+    public static IReadOnlyList<VertexPart> Parts { get; } =
+    [
+        new(3, PartType.Float), new(3, PartType.Float), new(4, PartType.Byte, true), new(4, PartType.Byte, true),
+        new(3, PartType.Float), new(4, PartType.Byte), new(4, PartType.Byte, true),
+    ];
+
+    public readonly Vector3 Place => At;
+}
+
+/// <summary>Puts the parts of one look together: paints them, shades their crevices and ties them to the bones.</summary>
+public static class FigureMesh
+{
+    const float FaceSize = .46f;
+
+    sealed record Painted(Piece Piece, Finish Paint)
+    {
+        public FigureVertex[] Vertices = [];
+        public bool[] Hidden = [];
+    }
+
+    /// <summary>The head with the painted face, and all the rest.</summary>
+    public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, Finish> paints, Finish? skin)
+    {
+        Parallel.ForEach(recipe, line => Kit.Get(line.Split(' ')[0], female));
+        var pieces = new List<Painted>();
+        foreach (var words in recipe.Select(line => line.Split(' ')))
+            foreach (var piece in Kit.Get(words[0], female).Pieces)
+            {
+                var paint = words.Length > 1 ? words[Math.Min(piece.Slot + 1, words.Length - 1)] : "skin";
+                pieces.Add(new(piece, paint == "skin" ? skin ?? paints["bone"] : paints[paint]));
+            }
+        Parallel.ForEach(pieces, piece => Shade(piece, pieces));
+        return (Join(pieces.Where(p => p.Piece.HasFace)), Join(pieces.Where(p => !p.Piece.HasFace)));
+    }
+
+    static void Shade(Painted own, List<Painted> all)
+    {
+        var (piece, paint) = (own.Piece, own.Paint);
+        var shape = piece.Shape;
+        var limb = Limb(piece.Bones[0]);
+        var near = all.Where(p => Limb(p.Piece.Bones[0]) == limb && !Loose(p.Piece)).Select(p => p.Piece.Solid).ToArray();
+        own.Vertices = new FigureVertex[shape.Points.Length];
+        own.Hidden = new bool[shape.Points.Length];
+        for (var v = 0; v < shape.Points.Length; v++)
+        {
+            var (at, normal) = (shape.Points[v], shape.Normals[v]);
+            var (bones, weights) = Tie(piece.Bones, at);
+            own.Hidden[v] = Covered(all, piece, (Bone)(bones & 255), at);
+            own.Vertices[v] = new()
+            {
+                At = at,
+                Normal = normal,
+                Colour = Packed.Colour(paint.Colour, paint.Glow),
+                Surface = Packed.Four(paint.Metal, paint.Gloss, Openness(near, at, normal), shape.Edge[v] * paint.Brush),
+                Bones = bones,
+                Weights = weights,
+                Face = piece.HasFace ? new(at.X / FaceSize + .5f, (1.735f - at.Y) / FaceSize, Math.Clamp(normal.Z * 4 + .4f, 0, 1)) : new(piece.Axis, 0, piece.Mail ? -1 : 0),
+            };
+        }
+    }
+
+    /// <summary>One mesh of many pieces, without the triangles that nobody can see.</summary>
+    static Mesh<FigureVertex> Join(IEnumerable<Painted> pieces)
+    {
+        var seen = new List<FigureVertex>();
+        var triangles = new List<int>();
+        foreach (var piece in pieces)
+        {
+            var index = new int[piece.Vertices.Length];
+            Array.Fill(index, -1);
+            foreach (var corners in piece.Piece.Shape.Triangles.Chunk(3))
+            {
+                if (corners.All(v => piece.Hidden[v])) continue;
+                foreach (var v in corners)
+                {
+                    if (index[v] < 0)
+                    {
+                        index[v] = seen.Count;
+                        seen.Add(piece.Vertices[v]);
+                    }
+                    triangles.Add(index[v]);
+                }
+            }
+        }
+        return new([.. seen], [.. triangles]);
+    }
+
+    /// <summary>Skin under cloth under armour is never seen: it lies inside a solid that moves with the same bone.</summary>
+    static bool Covered(List<Painted> pieces, Piece own, Bone bone, Vector3 at)
+    {
+        foreach (var other in pieces.Select(p => p.Piece))
+        {
+            // parts of one bone never shift against each other
+            float deep = own.Bones.Length == 1 && other.Bones.Length == 1 ? 0.003f : 0.011f;
+            if (other != own && Array.IndexOf(other.Bones, bone) >= 0 && other.Solid.Bounds.Distance(at) == 0 && other.Solid.Distance(at) < -deep)
+                return true;
+        }
+        return false;
+    }
+
+    public static Mesh<FigureVertex> Joined(Mesh<FigureVertex> a, Mesh<FigureVertex> b) =>
+        new([.. a.Vertices, .. b.Vertices], [.. a.Triangles, .. b.Triangles.Select(corner => corner + a.Vertices.Length)]);
+
+    /// <summary>A rough copy for the shadow: near vertices of the same bone fall together.</summary>
+    public static Mesh<FigureVertex> Rough(Mesh<FigureVertex> mesh, float cell)
+    {
+        var cells = new Dictionary<(int, int, int, uint), int>();
+        var points = new List<FigureVertex>();
+        var index = new int[mesh.Vertices.Length];
+        for (var i = 0; i < index.Length; i++)
+        {
+            var v = mesh.Vertices[i];
+            var p = v.At / cell;
+            var key = ((int)MathF.Floor(p.X), (int)MathF.Floor(p.Y), (int)MathF.Floor(p.Z), v.Bones & 255);
+            if (cells.TryGetValue(key, out index[i])) continue;
+            cells[key] = index[i] = points.Count;
+            points.Add(v);
+        }
+        var triangles = new List<int>();
+        var known = new HashSet<(int, int, int)>();
+        foreach (var t in mesh.Triangles.Chunk(3))
+        {
+            var (a, b, c) = (index[t[0]], index[t[1]], index[t[2]]);
+            if (a != b && b != c && c != a && known.Add((a, b, c))) triangles.AddRange([a, b, c]);
+        }
+        return new([.. points], [.. triangles]);
+    }
+
+    static bool Loose(Piece p) => p.Bones[0] is Bone.Cape1 or (>= Bone.OpenHandL and <= Bone.SoftHandL) or (>= Bone.OpenHandR and <= Bone.SoftHandR);
+
+    static int Limb(Bone b) => b switch
+    {
+        >= Bone.UpperArmL and <= Bone.SoftHandL => 1,
+        >= Bone.UpperArmR and <= Bone.SoftHandR => 2,
+        >= Bone.ShinL and <= Bone.FootL => 3,
+        >= Bone.ShinR and <= Bone.FootR => 4,
+        _ => 0,
+    };
+
+    /// <summary>How much sky a point sees: short steps along the normal tell whether something is near.</summary>
+    static float Openness(Clay[] solids, Vector3 at, Vector3 normal)
+    {
+        float shut = 0, weight = 1;
+        foreach (float h in (ReadOnlySpan<float>)[.018f, .040f, .075f, .13f])
+        {
+            var p = at + normal * h;
+            float d = h;
+            foreach (var s in solids)
+                if (s.Bounds.Distance(p) < d)
+                    d = MathF.Min(d, s.Distance(p));
+            shut += (h - MathF.Max(d, -h * 0.2f)) / h * weight;
+            weight *= 0.72f;
+        }
+        return Math.Clamp(1 - shut * 0.42f, 0, 1);
+    }
+
+    static (uint Bones, uint Weights) Tie(Bone[] bones, Vector3 at)
+    {
+        if (bones.Length == 1) return ((uint)bones[0], 255);
+        if (bones[^1] == Bone.Nock)
+        {
+            // a bow string runs straight from the tips to the nock
+            uint pull = Packed.Byte(1 - MathF.Abs(at.Z) / 0.44f);
+            return ((uint)bones[0] | (uint)Bone.Nock << 8, 255 - pull | pull << 8);
+        }
+        if (bones is [Bone.Hips, Bone.ThighL, Bone.ThighR])
+        {
+            // a skirt hangs from the hips and is pushed by the nearer thigh
+            float low = Math.Clamp((0.78f - at.Y) / 0.16f, 0, 1) * 0.9f, side = Math.Clamp(at.X / 0.16f + 0.5f, 0, 1);
+            uint toLeft = Packed.Byte(low * side), toRight = Packed.Byte(low * (1 - side));
+            return ((uint)Bone.Hips | (uint)Bone.ThighL << 8 | (uint)Bone.ThighR << 16, 255 - toLeft - toRight | toLeft << 8 | toRight << 16);
+        }
+        Span<(int Bone, float Weight)> w = stackalloc (int, float)[bones.Length];
+        float sum = 0;
+        for (int i = 0; i < bones.Length; i++)
+        {
+            int b = (int)bones[i];
+            var a = Skeleton.Rest[b];
+            var ab = Skeleton.End[b] - a;
+            var d = at - (a + ab * Math.Clamp(Vector3.Dot(at - a, ab) / ab.LengthSquared(), 0, 1));
+            // bones hang upright at rest, so height decides more than girth
+            float near = d.Y * d.Y + 0.10f * (d.X * d.X + d.Z * d.Z) + 0.0004f;
+            w[i] = (b, 1 / (near * near));
+        }
+        w.Sort((x, y) => y.Weight.CompareTo(x.Weight));
+        int count = Math.Min(4, w.Length);
+        for (int i = 0; i < count; i++)
+            sum += w[i].Weight;
+        uint ids = 0, weights = 0;
+        int left = 255;
+        for (int i = count - 1; i >= 0; i--)
+        {
+            int part = i == 0 ? left : (int)(w[i].Weight / sum * 255);
+            left -= part;
+            ids |= (uint)w[i].Bone << i * 8;
+            weights |= (uint)part << i * 8;
+        }
+        return (ids, weights);
+    }
+}

@@ -1,0 +1,112 @@
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+public static partial class Kit
+{
+    public static bool Has(string name) => Makers.ContainsKey(name.Split('@')[0]);
+
+    /// <summary>Teaches the kit a part that only some figures need.</summary>
+    public static void Add(string name, Action<Part> make) => Makers[name] = make;
+
+    /// <summary>Every part by the name that the recipes use.</summary>
+    static readonly Dictionary<string, Action<Part>> Makers = new()
+    {
+        ["person"] = p => Person(p, false),
+        ["elf"] = p => Person(p, true),
+        ["skeleton"] = BareBones,
+
+        ["hair-short"] = HairShort,
+        ["hair-swept"] = HairSwept,
+        ["hair-long"] = HairLong,
+        ["hair-tail"] = HairTail,
+        ["hair-flow"] = HairFlow,
+        ["hair-braids"] = HairBraids,
+        ["hair-bun"] = HairBun,
+        ["hair-mohawk"] = HairMohawk,
+        ["beard-full"] = BeardFull,
+        ["beard-short"] = BeardShort,
+        ["moustache"] = Moustache,
+
+        ["headband"] = Headband,
+        ["leather-cap"] = LeatherCap,
+        ["nasal-helm"] = NasalHelm,
+        ["kettle-hat"] = KettleHat,
+        ["barbute"] = Barbute,
+        ["great-helm"] = GreatHelm,
+        ["horns"] = Horns,
+        ["horns-long"] = HornsLong,
+        ["helm-wings"] = HelmWings,
+        ["crest"] = Crest,
+        ["plume"] = Plume,
+        ["crown"] = Crown,
+        ["circlet"] = Circlet,
+        ["halo"] = Halo,
+        ["hood"] = Hood,
+        ["wizard-hat"] = WizardHat,
+        ["stetson"] = Stetson,
+        ["kabuto"] = Kabuto,
+        ["visor"] = Visor,
+        ["eyepatch"] = Eyepatch,
+
+        ["shirt"] = Shirt,
+        ["tunic"] = Tunic,
+        ["sleeves"] = Sleeves,
+        ["puff-sleeves"] = PuffSleeves,
+        ["vest"] = Vest,
+        ["gambeson"] = Gambeson,
+        ["mail"] = Mail,
+        ["breastplate"] = Breastplate,
+        ["dark-plate"] = DarkPlate,
+        ["lamellar"] = Lamellar,
+        ["robe"] = Robe,
+        ["poncho"] = Poncho,
+        ["jersey"] = Jersey,
+        ["space-suit"] = SpaceSuit,
+        ["badge"] = Badge,
+        ["emblem-sun"] = EmblemSun,
+        ["emblem-star"] = EmblemStar,
+        ["belt"] = Belt,
+        ["grand-belt"] = GrandBelt,
+        ["tabard"] = Tabard,
+        ["tassets"] = Tassets,
+
+        ["bracers"] = Bracers,
+        ["gauntlets"] = Gauntlets,
+        ["gloves"] = Gloves,
+        ["shoulder-pad"] = ShoulderPad,
+        ["pauldrons"] = Pauldrons,
+        ["grand-pauldrons"] = GrandPauldrons,
+        ["shoulder-spikes"] = ShoulderSpikes,
+        ["shoulder-wings"] = ShoulderWings,
+        ["fur-collar"] = FurCollar,
+        ["scarf"] = Scarf,
+
+        ["trousers"] = Trousers,
+        ["breeches"] = Breeches,
+        ["shorts"] = Shorts,
+        ["shoes"] = Shoes,
+        ["boots"] = Boots,
+        ["fur-boots"] = FurBoots,
+        ["greaves"] = Greaves,
+        ["cape-short"] = CapeShort,
+        ["cape-long"] = CapeLong,
+        ["cape-grand"] = CapeGrand,
+
+        ["sword-short"] = SwordShort,
+        ["sword-knight"] = SwordKnight,
+        ["sword-royal"] = SwordRoyal,
+        ["sword-light"] = SwordLight,
+        ["katana"] = Katana,
+        ["axe"] = Axe,
+        ["staff"] = Staff,
+        ["energy-blade"] = EnergyBlade,
+        ["shield-round"] = RoundShield,
+        ["shield-heater"] = HeaterShield,
+        ["shield-grand"] = GrandShield,
+        ["shield-light"] = LightShield,
+        ["ball"] = FootBall,
+        ["bow"] = Bow,
+        ["flag"] = Flag,
+        ["guitar"] = Guitar,
+    };
+}

@@ -1,0 +1,109 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>
+/// One solid of a part. Slot says which of the part's colours paints it; mail is drawn as rings around an upright axis.
+/// </summary>
+public sealed record Piece(Shape Shape, Clay Solid, int Slot, Bone[] Bones, bool HasFace, bool Mail = false, float Axis = 0);
+
+/// <summary>Collects the solids of one part while it is being shaped.</summary>
+public sealed class Part(bool female)
+{
+    public readonly bool Female = female;
+    public readonly List<Piece> Pieces = [];
+
+    /// <summary>Hair ends here when something is worn over it.</summary>
+    public float HairTop = 9;
+
+    public void AddHair(int slot, Clay clay, float cell, params Bone[] bones)
+    {
+        if (clay.Bounds.Min.Y > HairTop - 0.04f)
+            return; // hidden altogether
+        if (HairTop < 2)
+            clay = clay.Keep(Clay.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
+        Pieces.Add(new(Mesh(clay, cell * .92f, .32f), clay, slot, bones, false));
+    }
+
+    public void Add(int slot, Clay clay, float cell, params Bone[] bones) =>
+        Pieces.Add(new(Mesh(clay, cell, .4f), clay, slot, bones, false));
+
+    public void AddFace(int slot, Clay clay, float cell, params Bone[] bones) =>
+        Pieces.Add(new(Mesh(clay, cell, .32f), clay, slot, bones, true));
+
+    static Shape Mesh(Clay clay, float cell, float calm) => ClayMesher.Build(clay, cell, calm * Quality.Current.Calm);
+
+    public void Mailed(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
+
+    public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thick, float from, float to, params Bone[] bones) =>
+        Pieces.Add(new(Cloth.Build(surface, across, down, thick, from, to), Clay.Nothing, slot, bones, false));
+
+    /// <summary>A solid of the left side and its mirror image on the right.</summary>
+    public void Pair(int slot, Clay clay, float cell, params Bone[] bones)
+    {
+        Add(slot, clay, cell, bones);
+        Pieces.Add(Mirrored(Pieces[^1]));
+    }
+
+    public void MailedPair(int slot, Clay clay, float cell, float axis, params Bone[] bones)
+    {
+        Add(slot, clay, cell, bones);
+        Mailed(axis);
+        Pieces.Add(Mirrored(Pieces[^1]));
+    }
+
+    public void RightOnly(int slot, Clay clayOnLeft, float cell, params Bone[] bones)
+    {
+        Add(slot, clayOnLeft, cell, bones);
+        Pieces[^1] = Mirrored(Pieces[^1]);
+    }
+
+    /// <summary>Moves the last piece to the other side.</summary>
+    public void TurnOver() => Pieces[^1] = Mirrored(Pieces[^1]);
+
+    static Piece Mirrored(Piece p)
+    {
+        var flip = new Vector3(-1, 1, 1);
+        var s = p.Shape;
+        var t = s.Triangles;
+        var turned = new int[t.Length];
+        for (int i = 0; i < t.Length; i += 3)
+            (turned[i], turned[i + 1], turned[i + 2]) = (t[i], t[i + 2], t[i + 1]);
+        var box = p.Solid.Bounds;
+        return p with
+        {
+            Shape = new()
+            {
+                Points = [.. s.Points.Select(v => v * flip)],
+                Normals = [.. s.Normals.Select(v => v * flip)],
+                Edge = s.Edge,
+                Triangles = turned
+            },
+            Solid = new(q => p.Solid.Distance(q * flip), Box3.Around(box.Min * flip, box.Max * flip)),
+            Bones = [.. p.Bones.Select(Skeleton.Other)],
+            Axis = -p.Axis,
+        };
+    }
+}
+
+/// <summary>Shapes every part once and keeps it for all figures.</summary>
+public static partial class Kit
+{
+    static readonly ConcurrentDictionary<(string, bool), Lazy<Part>> made = new();
+
+    public static Part Get(string name, bool female) =>
+        made.GetOrAdd((name, female), key => new(() =>
+        {
+            // "hair-long@cap" is the hair that shows below a cap, "@hat" below a brim, "@helm" below a closed helmet
+            var words = name.Split('@');
+            var part = new Part(female) { HairTop = words.Length == 1 ? 9 : words[1] switch { "hat" => 1.635f, "cap" => 1.555f, _ => 1.345f } };
+            if (!Makers.TryGetValue(words[0], out var make)) throw new InvalidDataException($"The kit has no part \"{name}\".");
+            make(part);
+            return part;
+        })).Value;
+
+    static Vector3 V(float x, float y, float z) => new(x, y, z);
+    static Vector2 V(float x, float y) => new(x, y);
+}

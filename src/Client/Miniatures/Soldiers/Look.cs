@@ -1,0 +1,49 @@
+using System.Text.Json;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>The painted face: colours of skin, eyes and brows, and what is painted over them.</summary>
+public sealed record FaceRecipe(string Skin, string Eyes, string Brows, string Marks);
+
+/// <summary>One look: the parts of the body with their paints, the weapons, the face.</summary>
+public sealed record Look(string Id, string Title, bool Female, FaceRecipe? Face, string[] Parts, string[] Sword, string[] Shield, string[] Bow, string[] Flag);
+
+/// <summary>All looks and the paints they are made with.</summary>
+public sealed class Wardrobe
+{
+    readonly Dictionary<string, Look> looks = [];
+
+    public Wardrobe(string folder)
+    {
+        Paints = Finish.Load(Path.Combine(folder, "paints.json"));
+        Read(Path.Combine(folder, "looks.json"));
+    }
+
+    /// <summary>Takes in the looks of another file.</summary>
+    public void Read(string file)
+    {
+        using var json = DataFile.Read(file);
+        var root = json.RootElement;
+        if (root.TryGetProperty("levels", out var levels))
+            foreach (var level in levels.EnumerateArray())
+                foreach (var female in new[] { false, true })
+                    Add(LookNames.Level(level.GetProperty("level").GetInt32(), female), female, level, root.GetProperty(female ? "face-f" : "face-m").GetString()!);
+        foreach (var costume in root.GetProperty("costumes").EnumerateObject())
+            Add(costume.Name, costume.Value.TryGetProperty("female", out var f) && f.GetBoolean(), costume.Value, "");
+    }
+
+    public IReadOnlyDictionary<string, Finish> Paints { get; }
+    public IReadOnlyCollection<Look> All => looks.Values;
+    public Look this[string id] => looks.TryGetValue(id, out var look) ? look : throw new KeyNotFoundException($"There is no look \"{id}\".");
+
+    void Add(string id, bool female, JsonElement e, string usualFace)
+    {
+        string Text(string key, string otherwise) => e.TryGetProperty(key, out var v) ? v.GetString()! : otherwise;
+        string[] Lines(string key, string otherwise = "") => Text(key, otherwise).Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var face = Text("face", usualFace).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        looks[id] = new(id, Text("title", id), female, face.Length < 3 ? null : new(face[0], face[1], face[2], face.ElementAtOrDefault(3) ?? ""),
+            [.. Lines(female ? "f" : "m"), .. Lines("parts")], Lines("sword"), Lines("shield"),
+            Lines("bow", "bow wood bronze string wood red-cloth"), Lines("flag", "flag red-cloth wood gold"));
+    }
+}

@@ -1,0 +1,175 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>Place and rotation of every bone for one pose.</summary>
+public sealed class BonePlaces
+{
+    public readonly Vector3[] At = new Vector3[Skeleton.Count];
+    public readonly Quaternion[] Turn = new Quaternion[Skeleton.Count];
+    public readonly float[] Size = new float[Skeleton.Count];
+
+    public Vector3 Carry(Bone b, Vector3 rest) =>
+        At[(int)b] + Vector3.Transform((rest - Skeleton.Rest[(int)b]) * Size[(int)b], Turn[(int)b]);
+
+    internal void Set(Bone b, Vector3 at, Quaternion turn, float size = 1)
+    {
+        At[(int)b] = at;
+        Turn[(int)b] = turn;
+        Size[(int)b] = size;
+    }
+}
+
+public static class PoseSolver
+{
+    // toy proportions: head and hands read from afar
+    const float HeadSize = 1.18f, HandSize = 1.25f, HeadDrop = 0.04f;
+
+    public static void Solve(SoldierPose pose, BonePlaces places, Weapons armed)
+    {
+        var whole = Angles.Quat(pose[Handle.Turn]);
+        Vector3 Ground(Vector3 p) => pose[Handle.Root] + Vector3.Transform(p, whole);
+
+        var hips = Skeleton.Rest[(int)Bone.Hips];
+        var hipsTurn = whole * Angles.Quat(pose[Handle.Pelvis]);
+        places.Set(Bone.Hips, Ground(hips + pose[Handle.Hips]), hipsTurn);
+        Follow(Bone.Spine, Bone.Hips, pose[Handle.Chest] * 0.45f);
+        Follow(Bone.Chest, Bone.Spine, pose[Handle.Chest] * 0.55f);
+        Follow(Bone.Neck, Bone.Chest, pose[Handle.Head] * 0.35f);
+        Follow(Bone.Head, Bone.Neck, pose[Handle.Head] * 0.65f, HeadSize);
+        places.At[(int)Bone.Head] -= Vector3.Transform(new(0, HeadDrop, 0), places.Turn[(int)Bone.Neck]);
+        void Follow(Bone b, Bone parent, Vector3 deg, float size = 1) =>
+            places.Set(b, places.Carry(parent, Skeleton.Rest[(int)b]), places.Turn[(int)parent] * Angles.Quat(deg), size);
+
+        Leg(places, Bone.ThighR, Ground(pose[Handle.FootR]), whole * Angles.Quat(pose[Handle.ToeR]));
+        Leg(places, Bone.ThighL, Ground(pose[Handle.FootL]), whole * Angles.Quat(pose[Handle.ToeL]));
+        var fingers = pose[Handle.Fingers];
+        // a hand that carries something stays closed
+        var right = armed is Weapons.SwordAndShield or Weapons.Flag ? Hand.Fist : (Hand)MathF.Round(fingers.X);
+        var left = armed is Weapons.SwordAndShield or Weapons.Bow ? Hand.Fist : (Hand)MathF.Round(fingers.Y);
+        var (ahead, behind) = armed switch
+        {
+            Weapons.SwordAndShield => (0.92f, 0),
+            Weapons.Flag => (1.0f, 0.5f),
+            _ => (0f, 0f)
+        };
+        var (handR, gripR, gripL) = (pose[Handle.HandR], pose[Handle.GripR], pose[Handle.GripL]);
+        float empty = pose[Handle.Empty].X;
+        if (armed == Weapons.SwordAndShield)
+            gripR = Vector3.Lerp(gripR, Carry(handR, (Hand)fingers.X), empty);
+        if (armed is Weapons.SwordAndShield or Weapons.Bow)
+            gripL = Vector3.Lerp(gripL, new(0.2f, 1, 0.2f), empty);
+        if (armed == Weapons.Flag)
+            (handR, gripR) = Bear(handR, gripR, Quaternion.Inverse(places.Turn[(int)Bone.Chest]));
+        Arm(places, Bone.UpperArmR, handR, gripR, pose[Handle.ElbowR], right, ahead, behind);
+        Arm(places, Bone.UpperArmL, pose[Handle.HandL], gripL, pose[Handle.ElbowL], left, 0, 0);
+
+        // the string rests on the bow or follows the drawing hand; the arrow points at the bow
+        var bowHand = Bone.FistL;
+        var grip = places.Carry(bowHand, new(0.245f, 0.62f, 0));
+        var rest = places.Carry(bowHand, Skeleton.Rest[(int)Bone.Nock]);
+        var fist = places.Carry(Bone.FistR, new(-0.245f, 0.60f, 0.045f));
+        float drawn = Math.Clamp(fingers.Z, 0, 1);
+        var nock = Vector3.Lerp(rest, fist, drawn);
+        var along = Frame(grip - nock, Vector3.Transform(Vector3.UnitX, places.Turn[(int)bowHand]));
+        places.Set(Bone.Nock, nock, along, 0); // a single point that the string runs to
+        places.Set(Bone.Arrow, nock, along, drawn > 0.02f ? 1 : 0);
+    }
+
+    /// <summary>The way a blade points in a gesture: ahead from a hanging arm, along a pointing one, else up and a little outward.</summary>
+    static Vector3 Carry(Vector3 hand, Hand shape) => shape == Hand.Pointing ? new(-0.1f, 0.12f, 1)
+        : Vector3.Lerp(new(-0.20f, -0.25f, 0.95f), new(-0.45f - MathF.Max(hand.X + 0.3f, 0), 1, 0.20f), Math.Clamp((hand.Y - 0.72f) / 0.12f, 0, 1));
+
+    /// <summary>A flag is borne upright and not below the belt, whatever the arm does.</summary>
+    static (Vector3 Hand, Vector3 Grip) Bear(Vector3 hand, Vector3 grip, Quaternion toChest)
+    {
+        float low = Math.Clamp((0.96f - hand.Y) / 0.2f, 0, 1);
+        return (Vector3.Lerp(hand, new(-0.33f, 0.95f, 0.15f), low), Vector3.Transform(Vector3.UnitY, toChest) + Safe(grip, Vector3.UnitY) * 0.16f);
+    }
+
+    static void Arm(BonePlaces places, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
+    {
+        Bone fore = upper + 1;
+        var rest = Skeleton.Rest;
+        var shoulder = rest[(int)upper];
+        // a raised or reaching hand takes the shoulder along
+        shoulder += new Vector3(0, 0.055f * Math.Clamp((hand.Y - 1.0f) / 0.45f, 0, 1), 0.035f * Math.Clamp(hand.Z / 0.4f, -1, 1));
+        var chestTurn = places.Turn[(int)Bone.Chest];
+        var from = places.Carry(Bone.Chest, shoulder);
+        var to = places.Carry(Bone.Chest, hand);
+        var pole = Vector3.Transform(elbow, chestTurn);
+        Bend(places, upper, fore, from, ref to, pole, -1);
+
+        var thumb = Safe(Vector3.Transform(grip, chestTurn), Vector3.UnitZ);
+        if (ahead > 0)
+            thumb = Clearance.Turn(places, to, thumb, ahead);
+        if (behind > 0)
+            thumb = -Clearance.Turn(places, to, -thumb, behind);
+        var reach = Vector3.Transform(-Vector3.UnitY, places.Turn[(int)fore]) + 0.3f * Vector3.Transform(Vector3.UnitZ, places.Turn[(int)fore]);
+        var fingersDown = Safe(reach - thumb * Vector3.Dot(reach, thumb), -Vector3.UnitY);
+        var turn = Basis(Vector3.Cross(-fingersDown, thumb), -fingersDown, thumb);
+        for (var h = Hand.Fist; h <= Hand.Soft; h++)
+            places.Set(upper + 2 + (int)h, to, turn, h == shape ? HandSize : 0);
+    }
+
+    static void Leg(BonePlaces places, Bone thigh, Vector3 sole, Quaternion footTurn)
+    {
+        Bone shin = thigh + 1, foot = thigh + 2;
+        var rest = Skeleton.Rest;
+        var ankle = sole + Vector3.Transform(new(0, rest[(int)foot].Y, 0), footTurn);
+        var from = places.Carry(Bone.Hips, rest[(int)thigh]);
+        var side = MathF.Sign(rest[(int)thigh].X) * 0.25f;
+        var pole = Vector3.Transform(Vector3.UnitZ, footTurn) * 0.7f + Vector3.Transform(new(side, 0.1f, 1), places.Turn[(int)Bone.Hips]);
+        Bend(places, thigh, shin, from, ref ankle, pole, 1);
+        places.Set(foot, ankle, footTurn);
+    }
+
+    /// <summary>Two bones that reach from a joint to a target, with the middle joint towards the pole.</summary>
+    static void Bend(BonePlaces places, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
+    {
+        var rest = Skeleton.Rest;
+        var end = Skeleton.End;
+        float a = (rest[(int)second] - rest[(int)first]).Length(), b = (end[(int)second] - rest[(int)second]).Length();
+        var line = to - from;
+        float length = line.Length();
+        float most = (a + b) * 0.998f;
+        if (length > most)
+        {
+            to = from + line / length * most;
+            line = to - from;
+            length = most;
+        }
+        length = MathF.Max(length, 0.05f);
+        var dir = Safe(line, -Vector3.UnitY);
+        var outward = Safe(pole - dir * Vector3.Dot(pole, dir), Vector3.Normalize(new Vector3(dir.Y, -dir.X, 0.01f)));
+        float along = (a * a - b * b + length * length) / (2 * length);
+        float high = MathF.Sqrt(MathF.Max(a * a - along * along, 0));
+        var middle = from + dir * along + outward * high;
+        var side = Vector3.Normalize(Vector3.Cross(dir, outward)) * -fold;
+        places.Set(first, from, Straight(first, middle - from, side));
+        places.Set(second, middle, Straight(second, to - middle, side));
+    }
+
+    static Quaternion Straight(Bone bone, Vector3 dir, Vector3 side)
+    {
+        var up = -Vector3.Normalize(dir);
+        side = Vector3.Normalize(side - up * Vector3.Dot(side, up));
+        var turn = Basis(side, up, Vector3.Cross(side, up));
+        // the resting bone is not quite upright
+        var lean = Vector3.Normalize(Skeleton.Rest[(int)bone] - Skeleton.End[(int)bone]);
+        return turn * Quaternion.Inverse(Frame(-lean, Vector3.UnitX));
+    }
+
+    /// <summary>Rotation that turns "down" into dir and keeps x as near to side as possible.</summary>
+    internal static Quaternion Frame(Vector3 dir, Vector3 side)
+    {
+        var up = -Safe(dir, -Vector3.UnitY);
+        side = Safe(side - up * Vector3.Dot(side, up), Vector3.UnitX);
+        return Basis(side, up, Vector3.Cross(side, up));
+    }
+
+    static Vector3 Safe(Vector3 v, Vector3 otherwise) => v.LengthSquared() < 1e-7f ? otherwise : Vector3.Normalize(v);
+
+    static Quaternion Basis(Vector3 x, Vector3 y, Vector3 z) => Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(new(
+        x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1)));
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>
+/// A soldier on a page, which the player can turn. In layouts: &lt;view name="character" is="SoldierStage"/&gt;; the controller
+/// has a field "SoldierStage character" and draws character.Soldier.
+/// </summary>
+public sealed class SoldierStage : Component
+{
+    /// <summary>Half of what must be seen of a soldier at its distance, to the side and upwards.</summary>
+    const float HalfWidth = .78f, HalfHeight = 1.12f, Distance = 5;
+
+    static int stages;
+
+    Node3D? root;
+    VxSoldier soldier = null!;
+
+    public VxSoldier Soldier
+    {
+        get
+        {
+            Build();
+            return soldier;
+        }
+    }
+
+    public VxSoldierRotator Rotator => Soldier.Node.Get<VxSoldierRotator>()!;
+    public Camera3D Camera { get; private set; } = null!;
+    public Light3D Light { get; private set; } = null!;
+
+    /// <summary>Everything that stands in this studio.</summary>
+    public Node3D Root
+    {
+        get
+        {
+            Build();
+            return root!;
+        }
+    }
+
+    protected override void Created() => Build();
+
+    /// <summary>Each stands far from all others, so that no camera sees a stranger.</summary>
+    void Build()
+    {
+        if (root is not null) return;
+        root = new Node3D("studio") { Position = new(1000 + stages++ % 64 * 50, 0, 0) };
+        Light = root.Add(new Light3D("light") { Mood = MapAssets.Moods["studio"] });
+        Camera = root.Add(new Camera3D("camera") { Position = new(0, 1.42f, Distance), Far = 20 });
+        var place = root.Add(new Node3D("VxSoldier") { Yaw = -16 });
+        soldier = place.Add<VxSoldier>();
+        place.Add<VxSoldierRotator>();
+        Node.Add(root);
+        Camera.LookAt(root.Position + new Vector3(0, .96f, 0));
+        if (Node is View view) view.Camera = Camera;
+    }
+
+    /// <summary>Whatever the shape of the picture, the whole soldier is in it.</summary>
+    protected override void Frame()
+    {
+        if (Node is not View { Bounds: { Width: > 0, Height: > 0 } box }) return;
+        var aspect = box.Width / box.Height;
+        var half = MathF.Max(HalfHeight, HalfWidth / aspect) / Distance / MathF.Max(1, 16f / 9 / aspect);
+        Camera.Angle = MathF.Atan(half) * 360 / MathF.PI;
+    }
+}

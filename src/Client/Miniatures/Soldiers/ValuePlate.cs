@@ -1,0 +1,69 @@
+using System.Numerics;
+using SkiaSharp;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>A small plate in a player's colour that says how far a guess was off. It always faces the viewer.</summary>
+public sealed class ValuePlate(string name) : Node3D(name)
+{
+    const float Line = .30f;
+    const int Resolution = 96, Rim = 9;
+
+    Model3D? plate;
+
+    /// <summary>It stands a little to the left (-1) or right (1) of its arrow.</summary>
+    public int Side { get; init; }
+
+    public Camera3D? Viewer { get; set; }
+
+    public void Show(string value, string color)
+    {
+        plate ??= Add(new Model3D("plate"));
+        var picture = Paint(value.Replace('-', '−'), color switch { "green" => new(0x3c, 0x96, 0x38), "blue" => new(0x2a, 0x66, 0xc8), _ => new SKColor(0xc0, 0x34, 0x2a) });
+        var size = new Vector2(picture.Width, picture.Height) * Line / Resolution;
+        plate.Mesh = Meshes.Upright(size.X, size.Y);
+        plate.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps));
+        plate.Position = new(Side * .14f, size.Y / 2, 0);
+        if (Get<Facing>() is null) Add<Facing>();
+    }
+
+    static SKBitmap Paint(string value, SKColor colour)
+    {
+        using var face = SKTypeface.FromFile(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));
+        using var font = new SKFont(face, Resolution * .62f) { Edging = SKFontEdging.Antialias };
+        var wide = (int)MathF.Max(Resolution * 1.2f, font.MeasureText(value) + Resolution * .62f);
+        var picture = new SKBitmap(wide + 2 * Rim, Resolution + 2 * Rim + 22, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var canvas = new SKCanvas(picture);
+        canvas.Clear(SKColors.Transparent);
+        using var p = new SKPaint { IsAntialias = true, Color = colour };
+        var middle = picture.Width / 2f;
+        using var pointer = Shapes.Path(path => path.AddPoly([new(middle - 20, Resolution), new(middle + 20, Resolution), new(middle, picture.Height - 2)], true));
+        canvas.DrawPath(pointer, p);
+        canvas.DrawRoundRect(0, 0, picture.Width, Resolution + 2 * Rim, 46, 46, p);
+        p.Color = new SKColor(0xff, 0xf6, 0xe2);
+        canvas.DrawRoundRect(Rim, Rim, wide, Resolution, 38, 38, p);
+        p.Color = new SKColor(0x3a, 0x21, 0x15);
+        canvas.DrawText(value, middle, Rim + Resolution * .72f, SKTextAlign.Center, font, p);
+        return picture;
+    }
+
+    sealed class Facing : Component
+    {
+        protected override void Shown()
+        {
+            World.Gliding += Turn;
+            Turn(0);
+        }
+
+        protected override void Hidden() => World.Gliding -= Turn;
+
+        void Turn(float _)
+        {
+            var plate = (ValuePlate)Node;
+            if (plate.Viewer is not { Destroyed: false } camera || plate.Parent is not Node3D arrow) return;
+            // it hangs on a turned arrow: undo that turn, then take the camera's
+            plate.Rotation = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.Place)) * Quaternion.CreateFromRotationMatrix(camera.Place);
+        }
+    }
+}

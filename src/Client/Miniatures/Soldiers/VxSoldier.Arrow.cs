@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>A soldier with a bow.</summary>
+public sealed partial class VxSoldier
+{
+    /// <summary>The one that was shot last, until it is gone.</summary>
+    public ArrowController? arrow;
+
+    /// <summary>
+    /// Shoots at a point of the world. "info" sends a new arrow off slowly; "evaluate" sends it on to its goal, with a text on
+    /// one side of it.
+    /// </summary>
+    public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
+    {
+        if (currentInstance is not { Active: true } figure) return null; // news can come after the fight
+        if (arrow is null or { Gone: true })
+        {
+            var node = new Node3D("arrow");
+            Node.Parent!.Add(node).WorldPosition = figure.BowHand;
+            arrow = node.Add<ArrowController>(a => (a.target, a.speed, a.color) = (target, speed, color));
+        }
+        switch (shotState)
+        {
+            case "info":
+                arrow.SetLabel(false, "", "");
+                arrow.FireArrowSlow();
+                SetState(1);
+                CrossFadeAnimation(attackArcherAnimations[Random.Next(attackArcherAnimations.Length)]);
+                SetSpeed(.5f);
+                SoundManager.Play(SoundManager.instance.arrow1Sound);
+                break;
+            case "evaluate":
+                arrow.SetLabel(true, label, side);
+                arrow.target = target;
+                arrow.FireArrowNormal();
+                SetSpeed(1);
+                break;
+        }
+        if (label == "") arrow.SetLabel(false, "", "");
+        return arrow;
+    }
+
+    public void RemoveArrow()
+    {
+        if (arrow is { Gone: false }) arrow.Node.Destroy();
+        arrow = null;
+    }
+}

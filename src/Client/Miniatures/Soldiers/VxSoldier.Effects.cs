@@ -1,0 +1,126 @@
+using System.Globalization;
+using System.Numerics;
+using Vexillora.Client.Map;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>What is heard and seen around a soldier.</summary>
+public sealed partial class VxSoldier
+{
+    static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(MapAssets.File("Soldiers", "effects.json")));
+
+    static Dictionary<string, Emitter[]> Effects => AllEffects.Value;
+
+    /// <summary>
+    /// What belongs to a movement or an effect's name, by seconds: "+" shows an effect from its start, "-" hides it, "~"
+    /// switches it, other words are sounds.
+    /// </summary>
+    static readonly Dictionary<string, string> Shows = new()
+    {
+        ["Clapping"] = "0.2 clapping",
+        ["Victory_archer"] = "0.6 cheer",
+        ["sword and shield slash"] = "0 swing; 0.4 +swordSlashFX clash; 2.4 -swordSlashFX",
+        ["sword and shield slash (2)"] = "0 swing; 0.4 +swordSlashFX2 clash; 1.0 +swordSlashFX2_2 clash; 1.7 +swordSlashFX2_3 clash; 3.7 -swordSlashFX2 -swordSlashFX2_2 -swordSlashFX2_3",
+        ["sword and shield slash (3)"] = "0 swing; 0.6 +swordSlashFX3 clash; 2.6 -swordSlashFX3",
+        ["sword and shield slash (4)"] = "0 swing; 0.9 +swordSlashFX4 clash; 2.9 -swordSlashFX4",
+        ["sword and shield slash (5)"] = "0 swing; 0.4 +swordSlashFX2 clash; 2.4 -swordSlashFX2",
+        ["sword and shield attack"] = "0 swing; 0.8 +swordAttackFX clash; 2.8 -swordAttackFX",
+        ["sword and shield attack (2)"] = "0 swing; 0.4 +swordAttackFX2 clash; 2.4 -swordAttackFX2",
+        ["sword and shield attack (3)"] = "0 swing; 0.4 +swordAttackFX3 clash; 1.7 +swordAttackFX3_1 clash; 3.7 -swordAttackFX3 -swordAttackFX3_1",
+        ["sword and shield attack (4)"] = "0 swing; 0.3 +swordAttackFX4 clash; 2.3 -swordAttackFX4",
+        ["sword and shield death"] = "0 +bloodSplatFX hurt; 1 -bloodSplatFX fall",
+        ["sword and shield death (2)"] = "0 +bloodSplatFX hurt; 1 -bloodSplatFX fall",
+        ["sword and shield power up"] = "0 cheer",
+        ["levelup"] = "0 +levelUpFX; 2.7 -levelUpFX",
+        ["lightning strike"] = "0 +lightningStrikeFX; 1 -lightningStrikeFX",
+        ["fireworks"] = "0 +fireworksFX; 30 -fireworksFX",
+        ["confetti falling"] = "0 ~confettiFallingFX",
+        ["magicBlast01Fx"] = "0 +magicBlast01Fx; 2 -magicBlast01Fx",
+        ["magicBlast02Fx"] = "0 +magicBlast02Fx; 2 -magicBlast02Fx",
+        ["heal01Fx"] = "0 +heal01Fx; 2 -heal01Fx",
+        ["heal01Fx_var"] = "0 +heal01Fx_var; 2 -heal01Fx_var",
+        ["FX_RainbowGlow_01"] = "0 +FX_RainbowGlow_01; 3 -FX_RainbowGlow_01",
+    };
+
+    /// <summary>Effects by the names of the nodes that show them.</summary>
+    public static IEnumerable<string> EffectNames => Shows.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
+
+    /// <summary>Sounds and effects of a movement, or of their own; a name without any changes nothing.</summary>
+    public void ShowFx(string id)
+    {
+        if (!Shows.TryGetValue(id, out var steps)) return;
+        var show = new Sequence();
+        var now = 0.0;
+        foreach (var step in steps.Split("; "))
+        {
+            var words = step.Split(' ');
+            var time = double.Parse(words[0], CultureInfo.InvariantCulture);
+            if (time == 0)
+            {
+                Do(words[1..]);
+                continue;
+            }
+            show.Wait(time - now).Call(() => Do(words[1..]));
+            now = time;
+        }
+        if (now > 0) World.Tweens.Start(Node, show);
+    }
+
+    void Do(string[] words)
+    {
+        var sounds = SoundManager.instance;
+        foreach (var word in words)
+            switch (word)
+            {
+                case "swing": SoundManager.Play(sounds.kard_suhintas_fx); break;
+                case "clash": SoundManager.Play(sounds.kard_csattan_fx); break;
+                case "clapping": SoundManager.Play(sounds.dontetlen_katona_tapsol_fx); break;
+                case "cheer": SoundManager.SoldierPlay(sounds.gyoztes_katona_orul_fx, gender); break;
+                case "hurt": SoundManager.SoldierPlay(sounds.eltalalt_katona_fx, gender); break;
+                case "fall": SoundManager.SoldierPlay(sounds.katona_foldre_esik_fx, gender); break;
+                default:
+                    ShowEffect(word[1..], word[0] == '+' || word[0] == '~' && !EffectNode(word[1..]).ActiveSelf);
+                    break;
+            }
+    }
+
+    /// <summary>Shows one of the effects from its start, also when it is running, or hides it.</summary>
+    public void ShowEffect(string name, bool on)
+    {
+        var effect = EffectNode(name);
+        effect.SetActive(false);
+        effect.SetActive(on);
+    }
+
+    /// <summary>Made when it is first needed. Those of blows fly from the blade, all others rise around the body.</summary>
+    Node EffectNode(string name)
+    {
+        if (Node.Children.FirstOrDefault(c => c.Name == name) is { } made) return made;
+        var node = new Node3D(name);
+        node.SetActive(false);
+        if (name == "fireworksFX")
+        {
+            node.Add<Fireworks>();
+            return Node.Add(node);
+        }
+        var recipe = name.StartsWith("swordSlash", StringComparison.Ordinal) ? "slash" : name.StartsWith("swordAttack", StringComparison.Ordinal) ? "attack" : name;
+        node.Add<Effect>(e => (e.Emitters, e.Path) = (Effects[recipe], along => recipe != name ? currentInstance!.OnBlade(along) : Place.ToWorld(new(0, 2.3f * along, 0))));
+        return Node.Add(node);
+    }
+
+    /// <summary>One rocket after another bursts above the soldier.</summary>
+    sealed class Fireworks : Component
+    {
+        static readonly Vector4[] Colours = [new(1, .82f, .3f, 1), new(1, .42f, .36f, 1), new(.42f, .72f, 1, 1), new(.55f, .9f, .5f, 1), new(.85f, .6f, 1, 1)];
+
+        protected override void Shown() => CallEvery(nameof(Burst), 0, .5);
+        protected override void Hidden() => CancelCalls();
+
+        void Burst()
+        {
+            var random = Random.Shared;
+            var at = new Vector3(random.NextSingle() * 3.2f - 1.6f, 2.2f + random.NextSingle() * 1.1f, -.4f - random.NextSingle());
+            Effect.Play(Node, Effects["rocket"], at, tint: Colours[random.Next(Colours.Length)]);
+        }
+    }
+}

@@ -1,0 +1,168 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>A movement has come to a point that others wait for, such as its end.</summary>
+public sealed class VxSoldierAnimationClipEvent
+{
+    public string id = "";
+    public VxSoldier? control;
+}
+
+/// <summary>How a soldier moves.</summary>
+public sealed partial class VxSoldier
+{
+    static readonly string[] Emotes =
+        ["Annoyed Head Shake", "Clapping", "Waving", "Fist Pump", "Shake Fist", "Salute", "Arm Stretching", "Thankful", "Neck Stretching", "Shoulder Rubbing", "victory leap"];
+
+    static readonly string[] VipEmotes = ["guitar", "Yelling", "Waving 0", "Quick Formal Bow", "Yawn", "Excited"];
+
+    /// <summary>Moments inside of clips, such as a blow that lands: of use to the soldier itself, not to screens.</summary>
+    static readonly string[] Moments = ["hit", "fall", "clap", "step", "stamp", "knock", "loose"];
+
+    /// <summary>All emotes that there are. A message in a match that is one of them is played, not written.</summary>
+    public static readonly string[] emotionAnimationsStatic = [.. Emotes, .. VipEmotes];
+
+    public string[] emotionAnimations = [], deathAnimations = [], attackSwordAndShieldAnimations = [], attackArcherAnimations = [],
+        blockSwordAndShieldAnimations = [], idleSwordAndShieldAnimations = [], idleArcherAnimations = [], idleUnarmedAnimations = [];
+
+    /// <summary>The movement that was started last.</summary>
+    public string currentAnimnation = "";
+
+    bool playsGuitar;
+    (int Type, int State) beforeGuitar;
+
+    /// <summary>One of the <see cref="Moments"/> of the present movement.</summary>
+    public event Action<string>? Reached;
+
+    Random Random => currentInstance?.Animator.Random ?? Random.Shared;
+
+    /// <summary>What it can do.</summary>
+    public void SetAnimations()
+    {
+        emotionAnimations = isVip ? emotionAnimationsStatic : Emotes;
+        deathAnimations = ["sword and shield death", "sword and shield death (2)"];
+        attackSwordAndShieldAnimations =
+        [
+            "sword and shield slash", "sword and shield slash (3)", "sword and shield slash (2)", "sword and shield attack (2)",
+            "sword and shield attack (3)", "sword and shield attack (4)", "sword and shield slash (4)", "sword and shield slash (5)",
+        ];
+        attackArcherAnimations = ["standing aim recoil"];
+        blockSwordAndShieldAnimations = ["sword and shield block"];
+        idleSwordAndShieldAnimations = ["sword and shield idle (4)", "sword and shield idle (1)", "sword and shield idle (2)", "sword and shield idle (3)"];
+        idleArcherAnimations = ["archer_idle_1", "archer_idle_2", "archer_idle_3"];
+        idleUnarmedAnimations = ["idle_1", "idle_2", "idle_3", "idle_4", "idle_5", "idle_6", "idle_7"];
+    }
+
+    /// <summary>Switches at once, without sounds and effects.</summary>
+    public void PlayAnimation(string id)
+    {
+        if (currentInstance?.Animator is not { IsShown: true } animator) return;
+        currentAnimnation = id;
+        if (animator.Clips.Has(id)) animator.Play(id);
+        else Log.Warn($"Soldiers have no movement '{id}'.");
+    }
+
+    /// <summary>Blends over, with the sounds and effects that belong to the movement.</summary>
+    public void CrossFadeAnimation(string id)
+    {
+        if (currentInstance?.Animator is not { IsShown: true }) return;
+        if (id == "guitar") TakeGuitar();
+        if (id == "victory leap") TurnAround();
+        currentAnimnation = id;
+        var animator = currentInstance!.Animator; // the guitar may have brought another body
+        if (animator.Clips.Has(id)) animator.CrossFade(id);
+        else Log.Warn($"Soldiers have no movement '{id}'.");
+        ShowFx(id);
+    }
+
+    /// <summary>How fast it moves; 1 is normal.</summary>
+    public void SetSpeed(float speed)
+    {
+        if (currentInstance is { } figure) figure.Animator.Speed = speed;
+    }
+
+    void TakeGuitar()
+    {
+        if (!playsGuitar) beforeGuitar = (type, state);
+        playsGuitar = true;
+        (type, state) = (0, 0);
+        Draw();
+        CancelCall(nameof(PutGuitarAway));
+        CallLater(nameof(PutGuitarAway), 4);
+    }
+
+    void PutGuitarAway()
+    {
+        playsGuitar = false;
+        (type, state) = beforeGuitar;
+        Draw();
+    }
+
+    /// <summary>Once around, from wherever it looks.</summary>
+    void TurnAround()
+    {
+        Rest(false);
+        var turned = 0f;
+        World.Tweens.Number(Node, 0, 360, .6, now =>
+        {
+            Place.Turn(new Vector3(0, now - turned, 0));
+            turned = now;
+        }).With(Ease.Linear);
+    }
+
+    void HearClip(string id)
+    {
+        if (Moments.Contains(id)) Reached?.Invoke(id);
+        else VxSoldierAnimationClipEvents(id);
+    }
+
+    /// <summary>Varies the stance of an idle soldier and tells every screen.</summary>
+    public void VxSoldierAnimationClipEvents(string id)
+    {
+        if (id is "archer_idle_end" or "sas_idle_end")
+        {
+            var (stances, first) = id == "archer_idle_end" ? (idleArcherAnimations, 0) : (idleSwordAndShieldAnimations, 1);
+            if (state != 0 || stances.Length == 0) return;
+            CrossFadeAnimation(Random.Next(10) == 9 ? stances[Random.Next(first, stances.Length)] : stances[0]);
+        }
+        broadcastAnimationEvents = true;
+        Main.BroadcastToAll("OnCharacterAnimationClipEvent", new VxSoldierAnimationClipEvent { id = id, control = this });
+    }
+
+    /// <summary>It rises a level: it gathers strength and stands there anew. With -1 the body stays.</summary>
+    public void DrawLevelUp(int newLevel)
+    {
+        state = 1;
+        CrossFadeAnimation("sword and shield power up");
+        ShowFx("levelup");
+        World.Tweens.Start(Node, new Sequence().Wait(.5).Call(() =>
+        {
+            if (newLevel == -1) return;
+            type = 1;
+            Draw();
+            currentInstance!.Animator.Play("sword and shield power up", .3f);
+        }).Wait(.2).Call(() => ShowFx("lightning strike")).Wait(2).Call(() => state = 0));
+    }
+
+    /// <summary>It vanishes from a match in a cloud of magic.</summary>
+    public void DrawLeaveGame()
+    {
+        if (currentInstance is not { ActiveSelf: true }) return;
+        SetState(1);
+        SoundManager.Play(SoundManager.instance.teleport_fx);
+        World.Tweens.Start(Node, new Sequence().Wait(.2).Call(() => ShowFx("magicBlast01Fx")).Wait(.1).Call(() => ShowFx("magicBlast02Fx"))
+            .Wait(.5).Call(() => ShowFx("heal01Fx")).Wait(.5).Call(() =>
+            {
+                currentInstance?.SetActive(false);
+                ShowFx("FX_RainbowGlow_01");
+            }));
+    }
+
+    public void DrawLeaveGameReset(int type)
+    {
+        currentInstance?.SetActive(true);
+        SetState(0);
+        SetType(type, true);
+    }
+}

@@ -1,0 +1,268 @@
+using System.Globalization;
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>
+/// The 3D figure of one player. Set its fields, then <see cref="Draw"/> it or <see cref="DrawId"/> a skin; movements and
+/// effects come afterwards.
+/// </summary>
+public sealed partial class VxSoldier : Component
+{
+    /// <summary>The layer of all soldiers: a map's camera leaves it out, and a camera over it may see nothing else.</summary>
+    public const uint PlayerboxCharacters = 1 << 4;
+
+    /// <summary>Every skin of the game.</summary>
+    public static readonly string[] soldierIds =
+    [
+        "DUNG0300", "DUNG0400", "VIKI0000", "VIKI0100", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300", "SAMU0000", "SAMU0100",
+        "WEST0000", "WEST0100", "DUNG0000", "DUNG0100", "VEXL0000", "VEXL0100", "DUNG0200", "ELFI0100", "ELFI0200", "ELFI0300",
+        "ELFI0400", "ELFI0500", "ELFI0600", "ELFI0700", "ELFI0800", "ELFI0900", "ELFI1000", "SKEL0100", "SKEL0200", "SKEL0300",
+        "SKEL0400", "DARK0000", "DARK0100", "LIGH0000", "LIGH0100", "SCIF0100", "VIKI0200", "VIKI0300",
+    ];
+
+    static readonly Lazy<LookNames> Looks = new(() => new LookNames(MapAssets.File("Soldiers")));
+
+    /// <summary>A soft dark spot below the feet where no real shadows are drawn.</summary>
+    static readonly Mesh Footing = Meshes.Flat(1.15f, .95f, .002f);
+    static readonly Material Shade = Materials.Picture(new Texture(RingPainter.Shade(), TextureUse.Smooth | TextureUse.Mipmaps));
+
+    public string gender = "male";
+
+    /// <summary>1 to 25; drawing brings it into that range.</summary>
+    public int lvl;
+
+    /// <summary>May wear a skin, carries a glowing sword and knows more emotes.</summary>
+    public bool isVip;
+
+    /// <summary>Of the circle below the feet: "none" for no circle, "red", "green" or "blue"; all other words mean white.</summary>
+    public string color = "none";
+
+    /// <summary>0 unarmed, 1 sword and shield, 2 archer, 3 flag bearer.</summary>
+    public int type;
+
+    /// <summary>1 while it is busy; only idle soldiers vary their stance.</summary>
+    public int state;
+
+    public int alltime_global_pos, userid;
+
+    /// <summary>The skin's id, its set of four letters and its number there; the level's soldier without a set.</summary>
+    public string vipskin = "", skinSet = "";
+    public int characterIndex = -1;
+
+    /// <summary>Left and right are changed over, so that two who stand face to face both turn their chest to the viewer.</summary>
+    public bool isMirrored;
+
+    /// <summary>Kept for screens that draw once only, or wait for the end of a movement.</summary>
+    public bool wasDraw, broadcastAnimationEvents;
+
+    public RankRing FX_Player_Color = null!;
+
+    string look = "";
+    SoldierFigure? leaving;
+
+    /// <summary>The body that is shown; none before the first drawing.</summary>
+    public SoldierFigure? currentInstance { get; private set; }
+
+    /// <summary>The body can be seen, not only its circle.</summary>
+    public bool IsReady => currentInstance is { Dressed: true };
+
+    Node3D Place => (Node3D)Node;
+
+    protected override void Created()
+    {
+        Place.Layer = PlayerboxCharacters;
+        if (!Quality.Current.Shadows) Node.Add(new Model3D("Footing", Footing, Shade)); // or it would float
+        FX_Player_Color ??= Node.Add(new RankRing());
+        if (color == "none" || currentInstance is null) HidePlayerColorFx();
+        SetAnimations();
+    }
+
+    protected override void FirstFrame() => Node.Find("Placeholder")?.Destroy();
+
+    protected override void Frame()
+    {
+        if (currentInstance is { Model.IsFaulted: true } broken && broken.Name != LookNames.Level(1, gender == "female"))
+        {
+            // whose look can't be made is seen as a beginner, not as an empty place
+            TakeOffSkin();
+            lvl = 1;
+            Draw();
+        }
+        if (leaving is null || !IsReady) return;
+        leaving.Destroy();
+        leaving = null;
+    }
+
+    public void Draw()
+    {
+        Node.Find("Placeholder")?.Destroy();
+        lvl = Math.Clamp(lvl, 1, 25);
+        if (skinSet != "" && characterIndex >= 0) SetSkin();
+        else SetLevel(lvl);
+        ShowPlayerColorFx();
+        SetType(type, true);
+        SetAnimations();
+    }
+
+    public void DrawId(string skin)
+    {
+        if (skin.Length >= 8 && int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out var index)) (vipskin, skinSet, characterIndex) = (skin, skin[..4], index);
+        else TakeOffSkin();
+        lvl = Math.Max(lvl, 1);
+        CheckVip();
+        Draw();
+    }
+
+    /// <summary>Draws the local player's own soldier; a ring tells when it is among the best of all.</summary>
+    public void DrawMine(bool ringed = true)
+    {
+        var me = Main.myData;
+        alltime_global_pos = me["alltime_global_pos"].Int;
+        color = ringed && alltime_global_pos is >= 1 and <= 999 ? "white" : "none";
+        lvl = me["soldier"].Int;
+        gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
+        isVip = CoopUtil.GetTimeDiff(me["vip_expire"].Long) > 0;
+        if (me["vipskin"].Text is not "" and var skin)
+        {
+            DrawId(skin);
+            return;
+        }
+        skinSet = "";
+        Draw();
+    }
+
+    /// <summary>Only members of the Dragon Order wear skins.</summary>
+    public void CheckVip()
+    {
+        if (!isVip) TakeOffSkin();
+    }
+
+    void TakeOffSkin() => (vipskin, skinSet, characterIndex) = ("", "", -1);
+
+    void SetLevel(int level)
+    {
+        look = LookNames.Level(level, gender == "female");
+        DrawPrefab();
+    }
+
+    void SetSkin()
+    {
+        if (skinSet == "SOCC" && Main.FootballIsOver && userid == Main.myData["userid"].Int)
+        {
+            // The football event is over: the shirt goes back (Main.ReturnFootballShirt).
+            SetLevel(lvl);
+            return;
+        }
+        look = Looks.Value.Skin(skinSet, characterIndex, gender == "female") ?? look; // one that nobody knows changes nothing
+        DrawPrefab();
+    }
+
+    void DrawPrefab()
+    {
+        if (look == "")
+        {
+            TakeOffSkin();
+            SetLevel(lvl = 1);
+            return;
+        }
+        if (currentInstance?.Name != look) Replace();
+        DrawSwordVFX();
+    }
+
+    /// <summary>The old body stays until the new one has been shaped, so nobody sees a gap.</summary>
+    void Replace()
+    {
+        if (IsReady)
+        {
+            leaving?.Destroy();
+            leaving = currentInstance;
+        }
+        else currentInstance?.Destroy();
+        currentInstance = new SoldierFigure(look) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
+        currentInstance.Animator.Told += HearClip;
+        Node.Add(currentInstance);
+        currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
+    }
+
+    /// <summary>The glow on the sword of a member of the Dragon Order grows with the level.</summary>
+    void DrawSwordVFX()
+    {
+        const string name = "VipSwordVfx";
+        var sword = currentInstance!.Sword;
+        var glow = lvl switch { <= 18 => 0, <= 20 => 1, 21 => 2, <= 24 => 3, _ => 4 };
+        var wanted = isVip && skinSet == "" ? Effects[$"sword {glow}"] : null;
+        if (sword.Find<Effect>(name) is { } old)
+        {
+            if (old.Emitters == wanted) return;
+            old.Node.Destroy();
+        }
+        if (wanted is null) return;
+        var figure = currentInstance;
+        sword.Add(new Node3D(name)).Add<Effect>(e => (e.Emitters, e.Path) = (wanted, figure.OnBlade));
+    }
+
+    /// <summary>Arms it; with "playIdle" it also takes the stance that fits.</summary>
+    public void SetType(int type, bool playIdle)
+    {
+        this.type = type;
+        if (currentInstance is not { } figure || type is < 0 or > 3) return;
+        figure.Arm(type switch { 1 => Weapons.SwordAndShield, 2 => Weapons.Bow, 3 => Weapons.Flag, _ => playsGuitar ? Weapons.Guitar : Weapons.None });
+        figure.Animator.IdleClip = Stance;
+        if (!playIdle || type == 2 && state is not (0 or 1)) return;
+        if (figure.Animator.IsShown) CrossFadeAnimation(Stance);
+        else figure.Animator.Play(Stance);
+    }
+
+    public void SetState(int state)
+    {
+        this.state = state;
+        if (currentInstance is { } figure) figure.Animator.IdleClip = Stance;
+    }
+
+    string Stance => type switch { 1 => "sword and shield idle (4)", 2 => state == 1 ? "Standing Aim Idle 01" : "archer_idle_1", _ => "idle_1" };
+
+    public void ShowPlayerColorFx() => ShowPlayerColorFx2(color);
+
+    public void ShowPlayerColorFx2(string color)
+    {
+        FX_Player_Color ??= Node.Add(new RankRing());
+        HidePlayerColorFx();
+        if (color == "none") return;
+        FX_Player_Color.Draw(ColourOf(color), alltime_global_pos);
+        FX_Player_Color.SetActive(true);
+    }
+
+    /// <summary>
+    /// Says that it stays where it is, so that all that lies on the ground around it can be kept in a picture. It matters only
+    /// where the processor draws.
+    /// </summary>
+    public void Rest(bool on)
+    {
+        if (Quality.Current.Level > 0) return;
+        var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // nobody has seen the soldier yet
+        foreach (var thing in circle.Concat(Node.Children.OfType<Model3D>())) thing.Still = on;
+    }
+
+    public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);
+
+    public static int GetColorFxLevel(int position) => RankRing.Tier(position);
+    public static int GetAlltimeGlobalPos(int position) => RankRing.Bracket(position);
+
+    static Vector3 GlowOf(string color) => color switch { "red" => new(.95f, .20f, .14f), "green" => new(.22f, .80f, .25f), "blue" => new(.18f, .48f, 1), "black" => new(.62f, .30f, .85f), _ => new(.8f, .9f, 1) };
+
+    static Vector4 ColourOf(string color)
+    {
+        var match = GameEngineV2Main.gameData is not null;
+        return color switch
+        {
+            "red" => match ? Light(GameEngineV2Main.redUI) : new(1, 0, 0, 1),
+            "green" => match ? Light(GameEngineV2Main.greenUI) : new(0, 1, 0, 1),
+            "blue" => match ? Light(GameEngineV2Main.blueUI) : new(0, 0, 1, 1),
+            _ => Vector4.One,
+        };
+        static Vector4 Light(SkiaSharp.SKColor c) => new Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255;
+    }
+}

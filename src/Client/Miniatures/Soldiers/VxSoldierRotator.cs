@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+public enum RotationAxis { Y, X, Z, All }
+
+/// <summary>Lets the player spin a soldier, which turns on slowly by itself and gets dizzy from a hard spin.</summary>
+public sealed class VxSoldierRotator : Component
+{
+    static readonly string[] EndsOfDizziness = ["drunk idle", "Stand Up", "Falling Down 0", "Breakdance Footwork To Idle", "Flair", "Flair 0"];
+
+    public bool dragable = true, autoRotation = true, dizzyEnabled = true;
+
+    /// <summary>Degrees a second; its sign is the direction.</summary>
+    public float speedRot = 8;
+
+    public RotationAxis axis;
+
+    float _sensitivity;
+    Vector3 _mouseReference, _mouseOffset, _rotation, pointer;
+    bool isDragging, dizzy, dizzyAnimPlaying;
+    string dizzyAnim = "";
+
+    VxSoldier? Soldier => Node.Get<VxSoldier>();
+
+    protected override void Created()
+    {
+        var zone = Node.GetOrAdd<TouchZone>();
+        zone.Shape ??= TouchShape.Box(new(-.55f, 0, -.45f), new(.55f, 2.1f, .45f));
+        zone.Pressed += OnMouseDown;
+        zone.Moved += at => pointer = Place(at);
+        zone.Released += _ => EndDrag();
+    }
+
+    protected override void FirstFrame() => (_sensitivity, _rotation) = (.4f, default);
+
+    protected override void Frame()
+    {
+        if (isDragging) Drag();
+        else if (autoRotation) TurnOn();
+    }
+
+    void OnMouseDown(Vector2 at)
+    {
+        if (!dragable) return;
+        isDragging = true;
+        _mouseReference = pointer = Place(at);
+    }
+
+    void EndDrag()
+    {
+        if (!isDragging) return;
+        isDragging = false;
+        if (_rotation.Y * speedRot < 0) speedRot = -speedRot; // it goes on the way it was pushed
+    }
+
+    void Drag()
+    {
+        _mouseOffset = pointer - _mouseReference;
+        _rotation.Y = -(_mouseOffset.X + _mouseOffset.Y) * _sensitivity;
+        ((Node3D)Node).Turn(_rotation);
+        _mouseReference = pointer;
+    }
+
+    void TurnOn()
+    {
+        _rotation.Y = MathF.Abs(_rotation.Y) < .3f ? 0 : _rotation.Y - .3f * MathF.Sign(_rotation.Y);
+        var step = World.FrameTime * speedRot + _rotation.Y;
+        ((Node3D)Node).Turn(axis switch { RotationAxis.X => new(step, 0, 0), RotationAxis.Z => new(0, 0, step), RotationAxis.All => new(step), _ => new(0, step, 0) });
+        if (dizzyEnabled && !dizzyAnimPlaying) GetDizzy(MathF.Abs(step));
+    }
+
+    /// <summary>A hard spin makes dizzy; it shows when the soldier has nearly come to rest.</summary>
+    void GetDizzy(float step)
+    {
+        if (!dizzy && step >= 25)
+        {
+            dizzy = true;
+            dizzyAnim = step >= 55 ? "drunk idle variation (2)" : "drunk idle";
+        }
+        if (!dizzy || step > 2 || dizzyAnim == "" || Soldier is not { } soldier) return;
+        dizzyAnimPlaying = true;
+        soldier.state = 1;
+        soldier.SetType(0, false);
+        soldier.CrossFadeAnimation(dizzyAnim);
+    }
+
+    void ON_VXSOLDIER_ROTATE_DISABLE()
+    {
+        dragable = false;
+        EndDrag();
+    }
+
+    void ON_VXSOLDIER_ROTATE_ENABLE() => dragable = true;
+
+    void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent told)
+    {
+        if (Soldier is not { } soldier || told.control != soldier || !EndsOfDizziness.Contains(told.id)) return;
+        soldier.state = 0;
+        (dizzyAnim, dizzyAnimPlaying, dizzy) = ("", false, false);
+        if (told.id is "Breakdance Footwork To Idle" or "drunk idle") soldier.SetType(1, true);
+    }
+
+    /// <summary>As the pointer is counted here: upwards.</summary>
+    static Vector3 Place(Vector2 at) => new(at.X, -at.Y, 0);
+}
