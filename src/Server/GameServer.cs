@@ -201,7 +201,6 @@ public sealed class GameServer : IAsyncDisposable
         if (stopping.IsCancellationRequested) return;
         await stopping.CancelAsync();
         if (web is not null) await web.DisposeAsync();
-        commands.Dispose();
         realm.Dispose();
         key.Dispose();
         claim.Dispose();

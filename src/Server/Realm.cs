@@ -26,12 +26,18 @@ sealed class Realm : IDisposable
         Accounts = Database.Open<Account>("accounts", firstId: 1, "Login");
         Players = Database.Open<Player>("players", firstId: 1001, "Account", "Name");
         Outbox = new Outbox(Time);
+        Modules = new Modules(this);
+        Calendar.Turning += (player, over) =>
+        {
+            foreach (var module in Modules.At<IAtTurn>()) module.Turn(player, over);
+        };
     }
 
     /// <summary>Where players find this server's pictures and pages; known as soon as it listens.</summary>
     public Uri Address { get; set; } = new("http://127.0.0.1");
 
     public TimeProvider Time { get; }
+    public Modules Modules { get; }
     public Calendar Calendar { get; }
     public Database Database { get; }
     public Documents<Account> Accounts { get; }
@@ -98,14 +104,8 @@ sealed class Realm : IDisposable
         if (session.Player is not { } player) return;
         if (online.GetValueOrDefault(player.Id) == session) online.Remove(player.Id);
         (session.Account, session.Player) = (null, null);
-        Left?.Invoke(player);
+        foreach (var module in Modules.At<IAtLeaving>()) module.Leave(player);
     }
-
-    /// <summary>A player has gone; whatever he was doing learns of it here.</summary>
-    public event Action<Player>? Left;
-
-    /// <summary>A player has heard the newest about himself.</summary>
-    public event Action<Player>? Told;
 
     public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
 
@@ -119,9 +119,15 @@ sealed class Realm : IDisposable
     {
         if (Where(player) is not { } session) return;
         if (Calendar.Turn(player)) Players.Save(player);
-        session.Send(MyData.Of(player, session.Account!, Calendar, Address));
-        Told?.Invoke(player);
+        var data = MyData.Of(player, session.Account!, Calendar, Address);
+        foreach (var module in Modules.At<IInMyData>()) module.Describe(player, data);
+        session.Send(data);
+        foreach (var module in Modules.At<IAfterMyData>()) module.Follow(player);
     }
 
-    public void Dispose() => Database.Dispose();
+    public void Dispose()
+    {
+        Modules.Dispose();
+        Database.Dispose();
+    }
 }

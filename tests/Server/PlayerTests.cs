@@ -152,7 +152,7 @@ public class PlayerTests
         Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
 
         Assert.Equal("not_available", await player.Try("wq5r", ("wq5r", "reward"), ("reward", "MESSAGE")));
-        Direct(house, player, new JsonObject { ["Flags"] = 8 });
+        Assert.Equal(HttpStatusCode.OK, await Order(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "developer" }));
         Assert.Equal("", await player.Try("wq5r", ("wq5r", "reward"), ("reward", "MESSAGE")));
 
         Assert.Equal(HttpStatusCode.OK, await Order(new JsonObject { ["do"] = "configure", ["set"] = new JsonObject { ["maintenance"] = true } }));

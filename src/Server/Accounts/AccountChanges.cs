@@ -6,6 +6,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>Everything that changes an account: from guest to e-mail, its address, its password, its end.</summary>
 sealed class AccountChanges(Realm realm, Logins logins)
 {
+    [Command("acc_upgrade_request")]
     public string RequestUpgrade(Call call)
     {
         var email = Logins.Normalize(call.Ask.Text("email"));
@@ -16,6 +17,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return Expect(call, logins.Mail(email, "UPGRADE", email, "Your code to keep your account", '1'));
     }
 
+    [Command("acc_upgrade_verify")]
     public string VerifyUpgrade(Call call)
     {
         var account = call.Account;
@@ -29,6 +31,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return Expect(call, null);
     }
 
+    [Command("acc_pass_create")]
     public string CreatePassword(Call call)
     {
         var password = call.Ask.Text("password");
@@ -40,6 +43,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return "";
     }
 
+    [Command("acc_pass_change")]
     public string ChangePassword(Call call)
     {
         var password = call.Ask.Text("newpass");
@@ -51,6 +55,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return "";
     }
 
+    [Command("acc_change_request")]
     public string RequestAddress(Call call)
     {
         var email = Logins.Normalize(call.Ask.Text("email"));
@@ -63,9 +68,11 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return Expect(call, logins.Mail(email, "CHANGE", email, "Your code for this new address", '1'));
     }
 
+    [Command("acc_change_cancel")]
     public string CancelAddress(Call call) =>
         call.Account.Pending?.Reason == "CHANGE" ? Expect(call, null) : "not_change_pending";
 
+    [Command("acc_change_verify")]
     public string VerifyAddress(Call call)
     {
         var account = call.Account;
@@ -78,11 +85,13 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     /// <summary>The owner confirms with the code from the old address that the change was his; nobody can undo it any more.</summary>
+    [Command("acc_revoke_cancel")]
     public string ConfirmAddress(Call call) =>
         call.Account.Pending is { Reason: "REVOKE" } pending && logins.Redeem(call.Account, pending, call.Ask.Text("code"))
             ? Expect(call, null)
             : "invalid_code";
 
+    [Command("acc_delete_request")]
     public string RequestDeletion(Call call)
     {
         var account = call.Account;
@@ -93,6 +102,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return Expect(call, logins.Mail(account.Login, "DELETE", account.Login, "Your code to delete your account", '1'));
     }
 
+    [Command("acc_delete_cancel")]
     public string CancelDeletion(Call call)
     {
         if (call.Account.IsGuest) return "not_email_auth";
@@ -100,6 +110,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     /// <summary>A guest has nothing to confirm with and is deleted at once.</summary>
+    [Command("acc_delete_verify")]
     public string Delete(Call call)
     {
         var account = call.Account;
@@ -111,6 +122,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return "";
     }
 
+    [Command("acc_list_users")]
     public string ListPlayers(Call call)
     {
         call.Reply["users"] = new JsonArray([.. PlayersOf(call.Account).Select(player => new JsonObject

@@ -7,9 +7,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
 sealed class Logins(Realm realm, MatchHall hall)
 {
-    /// <summary>What a player is sent after his own data, in this order; each feature adds its list.</summary>
-    public List<Action<Call>> Greetings { get; } = [];
-
+    [Command("acc_guid_create", Who.LoggedOut)]
     public string CreateGuest(Call call)
     {
         var (language, sex) = (call.Ask.Number("langid"), call.Ask.Number("sex"));
@@ -30,8 +28,10 @@ sealed class Logins(Realm realm, MatchHall hall)
         return "";
     }
 
+    [Command("acc_guid_login", Who.LoggedOut)]
     public string ByGuest(Call call) => Login(call, isGuest: true);
 
+    [Command("acc_email_login", Who.LoggedOut)]
     public string ByEmail(Call call) => Login(call, isGuest: false);
 
     private string Login(Call call, bool isGuest)
@@ -45,6 +45,7 @@ sealed class Logins(Realm realm, MatchHall hall)
         return Enter(call, account);
     }
 
+    [Command("acc_login_request", Who.LoggedOut)]
     public string RequestCode(Call call)
     {
         var email = Normalize(call.Ask.Text("email"));
@@ -57,6 +58,7 @@ sealed class Logins(Realm realm, MatchHall hall)
         return "";
     }
 
+    [Command("acc_login_verify", Who.LoggedOut)]
     public string ByCode(Call call)
     {
         if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
@@ -70,6 +72,7 @@ sealed class Logins(Realm realm, MatchHall hall)
     }
 
     /// <summary>The old owner of an address takes it back, also from somebody who has stolen the account.</summary>
+    [Command("acc_change_revoke", Who.LoggedOut)]
     public string ByRevokeCode(Call call)
     {
         if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
@@ -85,6 +88,7 @@ sealed class Logins(Realm realm, MatchHall hall)
     }
 
     /// <summary>Mails somebody who forgot it the address that his player belongs to.</summary>
+    [Command("acc_query_email", Who.LoggedOut)]
     public string QueryEmail(Call call)
     {
         if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
@@ -106,7 +110,7 @@ sealed class Logins(Realm realm, MatchHall hall)
         call.Reply["connid"] = call.Session.Id;
         call.Reply["gameid"] = hall.MatchOf(player);
         call.Changed(player);
-        foreach (var greet in Greetings) greet(call);
+        foreach (var module in realm.Modules.At<IAtLogin>()) module.Greet(call);
         return "";
     }
 

@@ -5,7 +5,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Chat;
 
 /// <summary>The two rooms that are always open: everybody of one language meets in the first, a clan in the second.</summary>
-sealed class ChatRooms(Realm realm, MessageNumbers numbers)
+sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
 {
     private const int League = 1;
     private const int Clan = 2;
@@ -20,6 +20,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers)
 
     private readonly Dictionary<(int Type, int Whose), ChatRoom> rooms = [];
 
+    [Command("chat_enter")]
     public string Enter(Call call)
     {
         var type = call.Ask.Number("roomtype");
@@ -35,6 +36,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers)
         return "";
     }
 
+    [Command("chat_exit")]
     public string Exit(Call call)
     {
         Find(call.Player, call.Ask.Number("roomtype"))?.Readers.Remove(call.Player.Id);
@@ -46,6 +48,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers)
         foreach (var room in rooms.Values) room.Readers.Remove(player.Id);
     }
 
+    [Command("chat_message")]
     public string Say(Call call)
     {
         var (player, type, text) = (call.Player, call.Ask.Number("roomtype"), call.Ask.Text("message").Trim());
@@ -74,6 +77,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers)
     }
 
     /// <summary>Reports are for whoever runs the server: they go to its log.</summary>
+    [Command("chat_report")]
     public string Report(Call call)
     {
         var number = call.Ask.Number("msgid");

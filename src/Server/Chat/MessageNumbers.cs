@@ -4,9 +4,9 @@ namespace Vexillora.Server.Chat;
 /// One count for everything that is said anywhere: clients keep one list of what they have hidden.
 /// It begins at the clock, so that it never falls behind after a restart.
 /// </summary>
-sealed class MessageNumbers(long now)
+sealed class MessageNumbers(Realm realm)
 {
-    private int last = (int)(now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
+    private int last = (int)(realm.Calendar.Now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
 
     public int Next() => ++last;
 }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Accounts;
 using Vexillora.Server.Lobby;
@@ -10,7 +11,7 @@ namespace Vexillora.Server.Direction;
 
 /// <summary>
 /// Makes rare things happen on demand, so that every screen can be lived through. An order is one object whose
-/// member "do" names one of the methods below in lower case; "userid" says for whom.
+/// member "do" names a method with an <see cref="OrderAttribute"/>, here or in any module; "userid" says for whom.
 /// </summary>
 sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLogs logs)
 {
@@ -23,31 +24,32 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
     public bool HasAnswer(string command, out string? error) => answers.Remove(command, out error);
 
     /// <summary>Carries out an order. What it brings back depends on the order; a mistake in it is told as an exception.</summary>
-    public JsonObject Do(JsonObject order) => Text(order, "do") switch
+    public JsonObject Do(JsonObject order)
     {
-        "register" => Register(order),
-        "player" => ChangePlayer(order),
-        "reward" => Reward(order),
-        "match" => Match(order),
-        "send" => Send(order),
-        "answer" => Answer(order),
-        "configure" => Configure(order),
-        "disconnect" => Disconnect(order),
-        "logs" => new JsonObject { ["logs"] = logs.All },
-        var unknown => throw new ArgumentException($"There is no order \"{unknown}\"."),
-    };
+        var asked = new Order(realm, order);
+        return Call<OrderAttribute>(asked.Text("do"), asked) as JsonObject ?? [];
+    }
 
-    /// <summary>A ready player: "name", "email", "password", "langid", and in "set" whatever differs from a new one.</summary>
-    private JsonObject Register(JsonObject order)
+    private object? Call<T>(string name, object argument) where T : JoinAttribute
     {
-        var email = Logins.Normalize(Text(order, "email"));
-        var hash = Secrets.Hash(Text(order, "password"));
+        var known = realm.Modules.With<T>().ToArray();
+        var (_, method, module) = known.FirstOrDefault(one => one.Join.Name == name);
+        if (method is null) throw new ArgumentException($"\"{name}\" is unknown. There are: {string.Join(", ", known.Select(one => one.Join.Name).Order())}.");
+        return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
+    }
+
+    /// <summary>A ready player: "name", "email", "password", "langid", and in "like" and "set" whatever differs from a new one.</summary>
+    [Order("register")]
+    public JsonObject Register(Order order)
+    {
+        var email = Logins.Normalize(order.Text("email"));
+        var hash = Secrets.Hash(order.Text("password"));
         var account = realm.Accounts.Add(new Account { Login = email, SecretHash = hash, Registered = realm.Calendar.Now });
         var player = realm.Players.Add(new Player
         {
             Account = account.Id,
-            Name = Text(order, "name"),
-            Language = (int?)order["langid"] ?? 1,
+            Name = order.Text("name"),
+            Language = order.Number("langid", otherwise: 1),
             Sex = 1,
             Registered = realm.Calendar.Now,
         });
@@ -56,77 +58,57 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
     }
 
     /// <summary>Changes anything that is stored about a player; the members of "set" are named like those of the stored data.</summary>
-    private JsonObject ChangePlayer(JsonObject order)
+    [Order("player")]
+    public void ChangePlayer(Order order)
     {
-        var player = Find(order);
-        Change(player, order);
-        realm.TellMyData(player);
-        return [];
+        Change(order.Player, order);
+        realm.TellMyData(order.Player);
     }
 
-    private void Change(Player player, JsonObject order)
+    private void Change(Player player, Order order)
     {
-        if (order["set"] is not JsonObject set) return;
+        if (!order.Has("like") && !order.Has("set")) return;
         realm.Calendar.Turn(player);
-        realm.Players.Change(player, set);
+        if (order.Has("like")) Call<ExampleAttribute>(order.Text("like"), player);
+        realm.Players.Save(player);
+        if (order.Has("set")) realm.Players.Change(player, order.Inner("set"));
     }
 
-    private JsonObject Reward(JsonObject order)
-    {
-        rewards.Give(Find(order), new Reward(Text(order, "reward"), Text(order, "description"), Text(order, "info"), Text(order, "message"), Text(order, "data"), Text(order, "icon")));
-        return [];
-    }
+    [Order("reward")]
+    public void Reward(Order order) =>
+        rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")));
 
     /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host" and any number of "robots".</summary>
-    private JsonObject Match(JsonObject order)
+    [Order("match")]
+    public void Match(Order order)
     {
-        if ((int?)order["gametype"] == GameTypes.MassDuel)
+        var (gameType, player) = (order.Number("gametype", otherwise: GameTypes.Onboarding), order.Player);
+        if (gameType == GameTypes.MassDuel)
         {
-            var plan = new MassPlan(Find(order).Id) { Map = Text(order, "mapid"), Script = Text(order, "script"), IsHosted = (bool?)order["host"] ?? false };
-            hall.Open(plan with { Robots = (int?)order["robots"] ?? plan.Robots });
-            return [];
+            var plan = new MassPlan(player.Id) { Map = order.Text("mapid"), Script = order.Text("script"), IsHosted = order.Flag("host") };
+            hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) });
+            return;
         }
-        hall.Open(new MatchPlan((int?)order["gametype"] ?? GameTypes.Onboarding)
-        {
-            People = [Find(order).Id],
-            Seat = (int?)order["seat"] ?? 0,
-            Map = Text(order, "mapid"),
-            Script = Text(order, "script"),
-        });
-        return [];
+        hall.Open(new MatchPlan(gameType) { People = [player.Id], Seat = order.Number("seat"), Map = order.Text("mapid"), Script = order.Text("script") });
     }
 
     /// <summary>Sends a client any message, for screens that no feature of this server leads to yet.</summary>
-    private JsonObject Send(JsonObject order)
-    {
-        realm.Tell(Find(order), new Message(Inner(order, "message")));
-        return [];
-    }
+    [Order("send")]
+    public void Send(Order order) => realm.Tell(order.Player, new Message(order.Inner("message")));
 
     /// <summary>The next "command", from whomever, is answered with this "error", or without one not at all.</summary>
-    private JsonObject Answer(JsonObject order)
+    [Order("answer")]
+    public void Answer(Order order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
+
+    [Order("configure")]
+    public void Configure(Order order)
     {
-        answers[Text(order, "command")] = (string?)order["error"];
-        return [];
+        foreach (var (key, value) in order.Inner("set")) Configuration[key] = value?.DeepClone();
     }
 
-    private JsonObject Configure(JsonObject order)
-    {
-        foreach (var (key, value) in Inner(order, "set")) Configuration[key] = value?.DeepClone();
-        return [];
-    }
+    [Order("disconnect")]
+    public void Disconnect(Order order) => realm.Where(order.Player)?.Close();
 
-    private JsonObject Disconnect(JsonObject order)
-    {
-        realm.Where(Find(order))?.Close();
-        return [];
-    }
-
-    private Player Find(JsonObject order) =>
-        realm.Players.Find((int?)order["userid"] ?? 0) ?? throw new ArgumentException("The order names no player of this server.");
-
-    private static JsonObject Inner(JsonObject order, string member) =>
-        order[member] as JsonObject ?? throw new ArgumentException($"The order needs an object called {member}.");
-
-    private static string Text(JsonObject order, string member) => (string?)order[member] ?? "";
+    [Order("logs")]
+    public JsonObject Logs(Order _) => new() { ["logs"] = logs.All };
 }

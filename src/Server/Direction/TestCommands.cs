@@ -5,6 +5,7 @@ namespace Vexillora.Server.Direction;
 /// <summary>What developers may ask for from inside the game: faked events for their own account.</summary>
 sealed class TestCommands(RewardDesk rewards)
 {
+    [Command("wq5r", Who.Developer)]
     public string Do(Call call)
     {
         var (player, ask) = (call.Player, call.Ask);

@@ -28,6 +28,7 @@ sealed class Barracks(Realm realm)
         [25] = (20480, 10240, 5120),
     };
 
+    [Command("upgrade_soldier")]
     public string UpgradeSoldier(Call call)
     {
         var player = call.Player;
@@ -42,6 +43,7 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
+    [Command("select_vipskin")]
     public string ChooseSkin(Call call)
     {
         var skin = call.Ask.Text("vipskin");
@@ -51,6 +53,7 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
+    [Command("unlock_castle")]
     public string UnlockCastle(Call call)
     {
         var (player, castle) = (call.Player, call.Ask.Number("castle"));
@@ -63,6 +66,7 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
+    [Command("select_castle")]
     public string SelectCastle(Call call)
     {
         var castle = call.Ask.Number("castle");

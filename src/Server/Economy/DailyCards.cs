@@ -32,6 +32,7 @@ sealed class DailyCards(RewardDesk rewards)
 
     private static string BonusOf(int days) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? "";
 
+    [Command("cardreward")]
     public string Take(Call call)
     {
         var player = call.Player;

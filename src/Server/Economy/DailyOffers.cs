@@ -44,6 +44,10 @@ sealed class DailyOffers(Realm realm, RewardDesk rewards)
     private static Offer? Of(Player player) =>
         player.Soldier < FirstSoldier || player.Today.OfferAnswered ? null : Offers[player.Today.Day % Offers.Length];
 
+    [Command("dailyoffer_opened")]
+    public static string Note(Call _) => "";
+
+    [Command("dailyoffer")]
     public string Answer(Call call)
     {
         var player = call.Player;

@@ -14,6 +14,7 @@ sealed class GiftCodes(Realm realm)
         ["BOARDGAME"] = "gold:10000,save1:1",
     };
 
+    [Command("giftcode")]
     public string Redeem(Call call)
     {
         var (player, code) = (call.Player, call.Ask.Text("giftcode").Trim().ToUpperInvariant());

@@ -26,6 +26,7 @@ sealed class LoginStreak
     }
 
     /// <summary>The answer to the offer; 0 lets the run go.</summary>
+    [Command("loginstreak_save")]
     public static string Answer(Call call)
     {
         var streak = call.Player.Streak;

@@ -11,6 +11,7 @@ sealed class Market(Realm realm)
     private const int MostAtOnce = 10;
     private static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 
+    [Command("exchange")]
     public string Buy(Call call)
     {
         var (player, kind, amount) = (call.Player, call.Ask.Text("booster"), call.Ask.Number("amount"));
@@ -50,6 +51,7 @@ sealed class Market(Realm realm)
         return "";
     }
 
+    [Command("sell")]
     public string Sell(Call call)
     {
         var (player, kind, amount) = (call.Player, call.Ask.Text("booster"), call.Ask.Number("amount"));

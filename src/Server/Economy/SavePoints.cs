@@ -10,6 +10,7 @@ sealed class SavePoints(Realm realm)
 {
     private const int MostPaid = 5;
 
+    [Command("savepoints")]
     public string Save(Call call)
     {
         var (player, ask) = (call.Player, call.Ask);

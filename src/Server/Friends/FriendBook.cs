@@ -8,7 +8,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Friends;
 
 /// <summary>Friends, invitations and foes. Who is concerned by a change gets a notice and then asks for his list.</summary>
-sealed class FriendBook(Realm realm, MatchHall hall)
+sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
 {
     private const int MostFriends = 200;
     private const int MostFoes = 100;
@@ -17,8 +17,15 @@ sealed class FriendBook(Realm realm, MatchHall hall)
 
     private readonly Documents<Invitation> invitations = realm.Database.Open<Invitation>("invitations", firstId: 1, "Code", "Sender", "Receiver");
 
-    public void Greet(Call call) => call.List(call.Player, ListOf(call.Player));
+    public void Greet(Call call)
+    {
+        call.List(call.Player, ListOf(call.Player));
+        call.Afterwards(() => NoticeOnline(call.Player));
+    }
 
+    public void Leave(Player player) => NoticeOnline(player);
+
+    [Command("friend_list")]
     public string List(Call call)
     {
         call.List(call.Player, ListOf(call.Player));
@@ -26,11 +33,12 @@ sealed class FriendBook(Realm realm, MatchHall hall)
     }
 
     /// <summary>Friends see each other come and go.</summary>
-    public void NoticeOnline(Player player)
+    private void NoticeOnline(Player player)
     {
         foreach (var friend in player.Friends.Keys) realm.Tell(friend, Notice("friend_online_changed"));
     }
 
+    [Command("friend_invite")]
     public string Invite(Call call)
     {
         var (player, friendId) = (call.Player, call.Ask.Number("friendid"));
@@ -48,6 +56,7 @@ sealed class FriendBook(Realm realm, MatchHall hall)
         return Notify(call, friendId);
     }
 
+    [Command("friend_accept")]
     public string Accept(Call call)
     {
         if (invitations.First("Code = $code", ("$code", call.Ask.Text("code").Trim())) is not { } invitation) return "no_such_code";
@@ -68,6 +77,7 @@ sealed class FriendBook(Realm realm, MatchHall hall)
     }
 
     /// <summary>The receiver declines, or the sender takes his own invitation back.</summary>
+    [Command("friend_reject")]
     public string Reject(Call call)
     {
         var found = invitations.First("Code = $code AND (Sender = $player OR Receiver = $player)", ("$code", call.Ask.Text("code")), ("$player", call.Player.Id));
@@ -76,6 +86,7 @@ sealed class FriendBook(Realm realm, MatchHall hall)
         return Notify(call, found.Sender == call.Player.Id ? found.Receiver : found.Sender);
     }
 
+    [Command("friend_break")]
     public string Break(Call call)
     {
         var friendId = call.Ask.Number("friendid");
@@ -85,6 +96,7 @@ sealed class FriendBook(Realm realm, MatchHall hall)
         return Notify(call, friendId);
     }
 
+    [Command("foe_add")]
     public string AddFoe(Call call)
     {
         var (player, foe) = (call.Player, call.Ask.Number("userid"));
@@ -98,6 +110,7 @@ sealed class FriendBook(Realm realm, MatchHall hall)
         return Notify(call, 0);
     }
 
+    [Command("foe_del")]
     public string RemoveFoe(Call call)
     {
         call.Player.Foes.Remove(call.Ask.Number("userid"));

@@ -14,6 +14,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
 
     private readonly Documents<Conversation> conversations = realm.Database.Open<Conversation>("conversations", firstId: 1, "Friends");
 
+    [Command("friend_message")]
     public string Write(Call call)
     {
         var (player, friendId, text) = (call.Player, call.Ask.Number("friendid"), call.Ask.Text("message").Trim());
@@ -46,6 +47,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         ["message"] = new JsonArray(new JsonObject { ["userid"] = writer }),
     });
 
+    [Command("friend_get_messages")]
     public string Read(Call call)
     {
         call.List(call.Player, Show(call.Player, call.Ask.Number("friendid")));
@@ -53,6 +55,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
     }
 
     /// <summary>The player has seen what his friend wrote.</summary>
+    [Command("friend_set_messages")]
     public string MarkRead(Call call)
     {
         if (!call.Player.Friends.TryGetValue(call.Ask.Number("friendid"), out var friendship)) return "no_such_friend";
@@ -79,6 +82,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
 
     private Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));
 
+    [Command("friend_archive")]
     public string Keep(Call call)
     {
         var (player, number) = (call.Player, call.Ask.Number("msgid"));
@@ -90,6 +94,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         return KeptChanged(call);
     }
 
+    [Command("friend_del_archives")]
     public string Forget(Call call)
     {
         if (call.Player.Kept.RemoveAll(kept => kept.Number == call.Ask.Number("msgid")) == 0) return "no_such_message";
@@ -103,6 +108,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         return "";
     }
 
+    [Command("friend_get_archives")]
     public string ListKept(Call call)
     {
         call.List(call.Player, new Message(new JsonObject

@@ -9,12 +9,14 @@ static class PrivateQuestions
     private static readonly Message None = new(new JsonObject { ["type"] = "qpriv_count", ["active_mcq"] = 0, ["active_gq"] = 0 });
     private static readonly Message NoLists = new(new JsonObject { ["type"] = "qlists", ["list"] = new JsonArray() });
 
+    [Command("qpriv_count")]
     public static string Count(Call call)
     {
         call.List(call.Player, None);
         return "";
     }
 
+    [Command("qlists")]
     public static string Lists(Call call)
     {
         call.List(call.Player, NoLists);

@@ -9,7 +9,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Rooms for friends, found by their code or, when they are public, in a list.</summary>
-sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers)
+sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers) : IAtLogin, IAtLeaving
 {
     // Letters and digits that nobody mistakes for each other when a code is read out.
     private const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -21,6 +21,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     /// <summary>Goes up with every change that the public list shows.</summary>
     private int generation = 1;
 
+    [Command("room_create")]
     public string Create(Call call)
     {
         var (player, ask) = (call.Player, call.Ask);
@@ -61,6 +62,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         }
     }
 
+    [Command("room_enter")]
     public string Enter(Call call)
     {
         var code = call.Ask.Text("code").Trim();
@@ -85,6 +87,8 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
+    [Command("room_exit")]
+    [Command("friend_game_reject")]
     public string Exit(Call call)
     {
         Quit(call.Player);
@@ -92,6 +96,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
+    [Command("room_invite")]
     public string Invite(Call call)
     {
         if (Of(call.Player) is not { } room) return "not_in_room";
@@ -104,6 +109,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
+    [Command("room_kick")]
     public string Kick(Call call)
     {
         if (Of(call.Player) is not { } room || room.Find(call.Player) is not { HasEntered: true }) return "not_in_room";
@@ -114,9 +120,11 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>An invitation is answered with the name of the friend who sent it.</summary>
+    [Command("friend_game_accept")]
     public string AcceptInvitation(Call call) =>
         Of(call.Player) is { } room && room.People.Any(one => one.Id == call.Ask.Number("friendid")) ? Enter(call, room) : "invalid_code";
 
+    [Command("room_public_toggle")]
     public string TogglePublic(Call call)
     {
         if (Of(call.Player) is not { } room) return "not_in_room";
@@ -126,6 +134,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
+    [Command("room_start")]
     public string Start(Call call)
     {
         if (Of(call.Player) is not { } room || room.Find(call.Player) is not { HasEntered: true }) return "not_in_room";
@@ -142,6 +151,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
+    [Command("room_public_send")]
     public string ListPublic(Call call)
     {
         if (call.Ask.Number("generation") != generation) call.List(call.Player, PublicList());
@@ -167,6 +177,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         })]),
     }, everybodys: true);
 
+    [Command("room_message")]
     public string Say(Call call)
     {
         if (Of(call.Player) is not { } room) return "not_in_room";
@@ -186,10 +197,10 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>Somebody comes back to his room. A running match goes before it: the room waits until that is over.</summary>
-    public void Return(Player player)
+    public void Greet(Call call) => call.Afterwards(() =>
     {
-        if (Of(player) is { } room && hall.MatchOf(player) == 0) Tell(room);
-    }
+        if (Of(call.Player) is { } room && hall.MatchOf(call.Player) == 0) Tell(room);
+    });
 
     /// <summary>The others see that somebody's connection is gone. The last one closes the room behind him.</summary>
     public void Leave(Player player)

@@ -8,6 +8,7 @@ sealed class MassGames(Realm realm, MatchHall hall, WaitingLine waiting)
 {
     private const int LongestName = 20;
 
+    [Command("massgame_create")]
     public string Create(Call call)
     {
         var (player, ask) = (call.Player, call.Ask);
@@ -38,6 +39,7 @@ sealed class MassGames(Realm realm, MatchHall hall, WaitingLine waiting)
 
     private static bool IsTeamName(string name) => name.Trim().Length is > 0 and <= LongestName && PlayerNames.IsDecent(name);
 
+    [Command("massgame_join")]
     public string Join(Call call)
     {
         if (call.Account.NeedsPassword) return "change_password";

@@ -9,7 +9,7 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Where matches are played: brings the players' moves in, their pictures out, and books the results.</summary>
-sealed class MatchHall : IMatchHouse, IDisposable
+sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 {
     // Somebody who is new hears the advisor in practice matches until he has played a few.
     private const int MatchesAsNewcomer = 3;
@@ -29,9 +29,6 @@ sealed class MatchHall : IMatchHouse, IDisposable
         host = new MatchHost(this, questions, Maps.Value, realm.Time) { Log = realm.Log };
         clock = realm.Time.CreateTimer(_ => realm.Do(() => Go(host.Tick)), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
     }
-
-    /// <summary>A result stands in a player's book, and he doesn't know yet.</summary>
-    public event Action<Player>? Booked;
 
     /// <summary>Where the flat pictures of the maps are served.</summary>
     public Uri Pictures
@@ -53,7 +50,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
         return error;
     }
 
-    public void Enter(Player player) => Go(() => host.Connect(player.Id));
+    public void Greet(Call call) => call.Afterwards(() => Go(() => host.Connect(call.Player.Id)));
 
     public void Leave(Player player) => Go(() => host.Disconnect(player.Id));
 
@@ -116,7 +113,7 @@ sealed class MatchHall : IMatchHouse, IDisposable
         SeasonBook.Enter(player, result, realm.Calendar);
         PlayedMatch.Note(player, result);
         if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
-        Booked?.Invoke(player);
+        foreach (var module in realm.Modules.At<IAtResult>()) module.Book(player, result);
         foreach (var reward in DailyStars.Earned(stars, player.Today.Stars)) rewards.Give(player, reward);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);

@@ -11,7 +11,7 @@ namespace Vexillora.Server.Lobby;
 /// Starts matches. Practice begins at once; for ranked matches people wait for each other, and whoever
 /// has waited long enough may fill up with bots. Where nobody else is there to come, he is asked at once.
 /// </summary>
-sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
+sealed class WaitingLine(Realm realm, MatchHall hall) : IAtLeaving, IDisposable
 {
     /// <summary>A guest may try ranked matches; then his soldier is worth an account.</summary>
     private const int RankedForGuests = 5;
@@ -23,6 +23,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
 
     private readonly List<Waiting> line = [];
 
+    [Command("startgame")]
     public string Start(Call call)
     {
         var (player, gameType) = (call.Player, call.Ask.Number("gametype"));
@@ -89,6 +90,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
         Tell(waiting, Rules.WaitForChoice);
     }
 
+    [Command("startrobot")]
     public string FillUp(Call call)
     {
         if (line.Find(waiting => waiting.Player == call.Player) is not { } mine) return "not_waiting";
@@ -96,11 +98,14 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IDisposable
         return "";
     }
 
+    [Command("cancelwait")]
     public string Cancel(Call call)
     {
         Remove(call.Player);
         return "";
     }
+
+    public void Leave(Player player) => Remove(player);
 
     public void Remove(Player player)
     {

@@ -19,10 +19,17 @@ sealed class Calendar(TimeProvider time)
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
     public long WeekEnd => FirstSeason + ((Now - FirstSeason) / Week + 1) * Week;
 
+    /// <summary>A player's last day here is over, and maybe more; what he did in it will be forgotten now.</summary>
+    public event Action<Player, Period>? Turning;
+
     /// <summary>Brings a player who was away to today: yesterday's counts and last season's points are over.</summary>
     public bool Turn(Player player)
     {
         if (player.Today.Day == Today) return false;
+        if (player.Today.Day != 0)
+        {
+            Turning?.Invoke(player, player.Season.Number != SeasonNumber ? Period.Season : player.Season.Week != WeekOfSeason ? Period.Week : Period.Day);
+        }
         var season = player.Season;
         if (season.Number != SeasonNumber)
         {

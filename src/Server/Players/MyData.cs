@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Accounts;
 using Vexillora.Server.Economy;
-using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Players;
 
@@ -15,7 +14,7 @@ static class MyData
     private static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
     private static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 
-    public static Message Of(Player player, Account account, Calendar calendar, Uri address) => new(new JsonObject
+    public static JsonObject Of(Player player, Account account, Calendar calendar, Uri address) => new()
     {
         ["type"] = "mydata",
         ["userid"] = player.Id,
@@ -80,7 +79,7 @@ static class MyData
         ["question_reading"] = 0,
         ["question_testing"] = 0,
         ["question_rating"] = 0,
-    });
+    };
 
     private static JsonObject BoostersOf(Player player)
     {

@@ -13,6 +13,7 @@ sealed class PlayerChanges(Realm realm)
         ["qtran_enabled"] = Flags.Translator,
     };
 
+    [Command("setflag")]
     public string SetFlag(Call call)
     {
         if (!Switches.TryGetValue(call.Ask.Text("flag"), out var flag)) return "invalid_flag";
@@ -25,6 +26,7 @@ sealed class PlayerChanges(Realm realm)
     }
 
     /// <summary>The first chosen name is free, and it may be changed once.</summary>
+    [Command("setname")]
     public string SetName(Call call)
     {
         var (player, name) = (call.Player, call.Ask.Text("name"));
@@ -39,6 +41,7 @@ sealed class PlayerChanges(Realm realm)
     }
 
     /// <summary>Likewise once, after the first choice.</summary>
+    [Command("setsex")]
     public string SetSex(Call call)
     {
         var (player, sex) = (call.Player, call.Ask.Number("sex"));

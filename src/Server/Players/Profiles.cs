@@ -9,6 +9,7 @@ sealed class Profiles(Realm realm)
 {
     private const int MostAtOnce = 100;
 
+    [Command("profiles")]
     public string Show(Call call)
     {
         call.List(call.Player, new Message(new JsonObject
@@ -75,6 +76,7 @@ sealed class Profiles(Realm realm)
     private static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
     /// <summary>Complaints are for whoever runs the server: they go to its log.</summary>
+    [Command("report_user")]
     public string Report(Call call)
     {
         var ask = call.Ask;
@@ -84,6 +86,7 @@ sealed class Profiles(Realm realm)
     }
 
     /// <summary>So is praise.</summary>
+    [Command("apprating")]
     public string Rate(Call call)
     {
         realm.Log($"Player {call.Player.Id} gives the game {call.Ask.Number("stars")} stars: {call.Ask.Text("comment")}");

@@ -4,7 +4,7 @@ using Vexillora.Server.Net;
 namespace Vexillora.Server.Players;
 
 /// <summary>What the player's machine should remind him of while the game is closed.</summary>
-static class Reminders
+sealed class Reminders(Realm realm) : IAtLogin
 {
     private const int Day = 24 * 60 * 60;
 
@@ -15,10 +15,10 @@ static class Reminders
         ["xe"] = ("Your card of the day is waiting", "And your castle would like to see you."),
     };
 
-    public static Message For(Player player, Calendar calendar)
+    public void Greet(Call call)
     {
-        var (title, body) = Texts.GetValueOrDefault(Languages.Ids[player.Language], Texts["xe"]);
-        return new Message(new JsonObject
+        var (title, body) = Texts.GetValueOrDefault(Languages.Ids[call.Player.Language], Texts["xe"]);
+        call.List(call.Player, new Message(new JsonObject
         {
             ["type"] = "local_notifications",
             ["data"] = new JsonArray([.. ((int[])[1, 3, 7]).Select(days => new JsonObject
@@ -26,8 +26,8 @@ static class Reminders
                 ["name"] = $"day{days}",
                 ["title"] = title,
                 ["body"] = body,
-                ["uts"] = calendar.Now + days * Day,
+                ["uts"] = realm.Calendar.Now + days * Day,
             })]),
-        });
+        }));
     }
 }

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Quests;
 
 /// <summary>Finds out which quests a player has and how far he is, and rewards what is done.</summary>
-sealed class QuestBook(Realm realm, RewardDesk rewards)
+sealed class QuestBook(Realm realm, RewardDesk rewards) : IAfterMyData, IAtLeaving
 {
     private const int Active = 1;
     private const int Ready = 2;
@@ -19,7 +19,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards)
     private readonly Dictionary<int, Message> shown = [];
 
     /// <summary>Rewards what is done and shows what has changed. Follows every new picture that a player gets of himself.</summary>
-    public void Check(Player player)
+    public void Follow(Player player)
     {
         foreach (var quest in Of(player).Where(quest => !player.QuestsDone.Contains(quest.Id) && Progress(player, quest) >= quest.Target).ToArray())
         {
@@ -32,7 +32,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards)
         realm.Tell(player, now);
     }
 
-    public void Forget(Player player) => shown.Remove(player.Id);
+    public void Leave(Player player) => shown.Remove(player.Id);
 
     private static IEnumerable<Quest> Of(Player player)
     {

@@ -1,11 +1,13 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
-sealed class Ranking(Realm realm)
+sealed class Ranking(Realm realm) : IAtResult
 {
     private const int Everywhere = 99;
     private const int Longest = 1000;
@@ -18,6 +20,7 @@ sealed class Ranking(Realm realm)
 
     private sealed record Row(int Id, string Name, int Language, int Soldier, long VipUntil, int Points, int Stars);
 
+    [Command("ranklist")]
     public string Show(Call call)
     {
         var (list, language) = (call.Ask.Text("ranklist"), call.Ask.Number("langid"));
@@ -78,7 +81,7 @@ sealed class Ranking(Realm realm)
             .Concat(Resident.All.Select(resident => new Row(resident.Id, resident.Name, resident.Language, resident.Soldier, 0, ofResident(resident), 1 + (int)(resident.Talent * 6))));
 
     /// <summary>Remembers a player's best place on any list of a day.</summary>
-    public void NoteBest(Player player)
+    public void Book(Player player, MatchResult result)
     {
         foreach (var (kind, day) in player.Today.Kinds)
         {
@@ -88,6 +91,7 @@ sealed class Ranking(Realm realm)
     }
 
     /// <summary>What it takes to reach the places that bring gems.</summary>
+    [Command("season_positions")]
     public string ShowPositions(Call call)
     {
         var languages = new JsonObject { ["xx"] = Thresholds(Everywhere, GlobalPlaces) };

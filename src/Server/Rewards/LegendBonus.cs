@@ -4,7 +4,7 @@ using Vexillora.Server.Net;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>The cards that wait along the season for those who have reached the legends' league.</summary>
-sealed class LegendBonus(Realm realm, RewardDesk rewards)
+sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
 {
     public sealed record Step(int Limit, string Reward, string Vip);
 
@@ -23,13 +23,16 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards)
     ];
 
     /// <summary>The track is the same for everybody.</summary>
-    public static readonly Message List = new(new JsonObject
+    private static readonly Message List = new(new JsonObject
     {
         ["type"] = "legend_bonus_list",
         ["data"] = new JsonArray([.. Steps.Select(step => new JsonObject { ["reward"] = step.Reward, ["vip"] = step.Vip, ["limit"] = step.Limit })]),
     }, everybodys: true);
 
+    public void Greet(Call call) => call.List(call.Player, List);
+
     /// <summary>The lowest card that is reached and not taken; a normal one before a VIP's.</summary>
+    [Command("legendbonus")]
     public string Take(Call call)
     {
         var (player, season) = (call.Player, call.Player.Season);

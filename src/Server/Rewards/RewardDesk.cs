@@ -9,7 +9,7 @@ namespace Vexillora.Server.Rewards;
 /// Hands out rewards one at a time: the next follows when the last has been taken, and whatever
 /// was not taken comes again with the next login.
 /// </summary>
-sealed class RewardDesk(Realm realm)
+sealed class RewardDesk(Realm realm) : IAtLogin
 {
     public void Give(Player player, Reward reward)
     {
@@ -18,6 +18,7 @@ sealed class RewardDesk(Realm realm)
         if (player.Rewards.Count == 1) realm.Tell(player, Show(player.Rewards[0]));
     }
 
+    [Command("reward")]
     public string Take(Call call)
     {
         var player = call.Player;

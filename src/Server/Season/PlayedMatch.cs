@@ -16,6 +16,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
         if (player.History.Count > Kept) player.History.RemoveAt(Kept);
     }
 
+    [Command("mygames")]
     public static string ShowAll(Call call)
     {
         call.List(call.Player, new Message(new JsonObject { ["type"] = "mygames", ["games"] = new JsonArray([.. call.Player.History.Select(match => match.Show())]) }));

@@ -1,0 +1,35 @@
+using Vexillora.Server.Players;
+using Vexillora.Server.Season;
+
+namespace Vexillora.Server.Direction;
+
+/// <summary>Players worth having when screens are tried out.</summary>
+static class Examples
+{
+    private static readonly long Forever = new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    [Example("developer")]
+    public static void Developer(Player player) => player.Set(Flags.Developer, true);
+
+    [Example("streamer")]
+    public static void Streamer(Player player) => player.Set(Flags.Streamer, true);
+
+    [Example("vip")]
+    public static void Vip(Player player) => player.VipUntil = Forever;
+
+    /// <summary>One good match before the league.</summary>
+    [Example("at the gate")]
+    public static void AtTheGate(Player player) => (player.Soldier, player.Season.Points, player.Season.Best) = (9, 53_900, 53_900);
+
+    [Example("legend")]
+    public static void Legend(Player player)
+    {
+        (player.Soldier, player.Season.Points, player.Season.Best) = (14, 160_000, 170_000);
+        (player.Gold, player.Emerald, player.Sapphire, player.Ruby) = (9_000_000, 9999, 9999, 9999);
+    }
+
+    /// <summary>His eighth match was better than one of the seven that count.</summary>
+    [Example("eighth match")]
+    public static void EighthMatch(Player player) =>
+        (player.Today.Counted, player.Today.Offer) = ([new CountedMatch(300, 31, 1)], new CountedMatch(700, 41, 2));
+}

@@ -1,0 +1,55 @@
+using System.Reflection;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Vexillora.Server;
+
+/// <summary>
+/// Everything that this server can do. A class joins by itself through a method with a <see cref="JoinAttribute"/>
+/// or one of the interfaces in Moments.cs; it gets what its constructor names, each thing once.
+/// </summary>
+sealed class Modules : IDisposable
+{
+    private const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
+
+    // In the order of their names, so that players are told things in the same order on every machine.
+    private static readonly Type[] Types = [.. typeof(Modules).Assembly.GetTypes()
+        .Where(type => type.IsClass && !type.IsDefined(typeof(System.Runtime.CompilerServices.CompilerGeneratedAttribute)))
+        .OrderBy(type => type.FullName, StringComparer.Ordinal)];
+
+    private static readonly (MethodInfo Method, JoinAttribute Join)[] Joined =
+        [.. Types.SelectMany(type => type.GetMethods(Any)).SelectMany(method => method.GetCustomAttributes<JoinAttribute>().Select(way => (method, way)))];
+
+    private readonly ServiceProvider house;
+    private readonly object[] all;
+
+    public Modules(Realm realm)
+    {
+        var services = new ServiceCollection();
+        services.AddSingleton(realm);
+        var modules = Types.Where(type => typeof(IMoment).IsAssignableFrom(type))
+            .Union(Joined.Where(one => !one.Method.IsStatic).Select(one => one.Method.DeclaringType!)).ToArray();
+        foreach (var type in modules) Add(services, type);
+        house = services.BuildServiceProvider();
+        all = [.. modules.Select(house.GetRequiredService)];
+    }
+
+    /// <summary>A module and whatever it is made of.</summary>
+    private static void Add(ServiceCollection services, Type type)
+    {
+        if (type.Assembly != typeof(Modules).Assembly || services.Any(service => service.ServiceType == type)) return;
+        services.AddSingleton(type);
+        foreach (var part in type.GetConstructors()[0].GetParameters()) Add(services, part.ParameterType);
+    }
+
+    public T Get<T>() where T : notnull => house.GetRequiredService<T>();
+
+    /// <summary>All modules that care for a moment.</summary>
+    public IEnumerable<T> At<T>() where T : IMoment => all.OfType<T>();
+
+    /// <summary>All methods that have joined in one way, each ready to be called.</summary>
+    public IEnumerable<(T Join, MethodInfo Method, object? Module)> With<T>() where T : JoinAttribute =>
+        Joined.Where(one => one.Join is T)
+            .Select(one => ((T)one.Join, one.Method, one.Method.IsStatic ? null : house.GetRequiredService(one.Method.DeclaringType!)));
+
+    public void Dispose() => house.Dispose();
+}
