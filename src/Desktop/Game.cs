@@ -25,6 +25,7 @@ public sealed class Game : IDisposable
         Window = new GameWindow("Vexillora", options.Size.Width, options.Size.Height, w => Interface = new Interface(w, painter), World);
         GameClient.Start(World, Interface, new ClientOptions
         {
+            Clock = Server?.Time ?? TimeProvider.System,
             DataFolder = options.Data,
             ConfigAddress = options.Config ?? Server!.ConfigurationAddress.ToString(),
             ServerKey = File.ReadAllText(options.ServerKey ?? GameServer.PublicKeyOf(serverFolder)),

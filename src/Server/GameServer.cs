@@ -64,6 +64,9 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>The file with the public key that clients need.</summary>
     public string PublicKeyFile => key.PublicFile;
 
+    /// <summary>The server's own time, for a game that runs with it: their dates agree also when an order has moved the clock.</summary>
+    public TimeProvider Time => realm.Time;
+
     /// <summary>What another game on this machine is started with to join here.</summary>
     public string JoinLine => $"--config {ConfigurationAddress} --server-key \"{PublicKeyFile}\"";
 

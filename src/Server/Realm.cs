@@ -20,7 +20,7 @@ sealed class Realm : IDisposable
     public Realm(GameServerOptions options)
     {
         log = options.Log;
-        Time = options.Time;
+        Time = new ServerClock(options.Time);
         Calendar = new Calendar(Time);
         Database = new Database(Path.Combine(options.DataFolder, "server.db"), log);
         Accounts = Database.Open<Account>("accounts", firstId: 1, "Login");
@@ -36,7 +36,7 @@ sealed class Realm : IDisposable
     /// <summary>Where players find this server's pictures and pages; known as soon as it listens.</summary>
     public Uri Address { get; set; } = new("http://127.0.0.1");
 
-    public TimeProvider Time { get; }
+    public ServerClock Time { get; }
     public Modules Modules { get; }
     public Calendar Calendar { get; }
     public Database Database { get; }

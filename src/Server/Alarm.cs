@@ -1,0 +1,45 @@
+namespace Vexillora.Server;
+
+/// <summary>Lets something happen at a moment of the calendar, also when the clock is put there. For a length of time take a timer.</summary>
+sealed class Alarm : IDisposable
+{
+    /// <summary>People move the clocks of their machines, so it looks now and then.</summary>
+    private static readonly TimeSpan Glance = TimeSpan.FromMinutes(1);
+
+    private readonly Realm realm;
+    private readonly Action work;
+    private readonly ITimer timer;
+    private long? moment;
+
+    public Alarm(Realm realm, Action work)
+    {
+        (this.realm, this.work) = (realm, work);
+        timer = realm.Time.CreateTimer(_ => realm.Do(Look), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        realm.Time.Moved += Look;
+    }
+
+    /// <summary>Sets it to a moment in seconds since 1970; null switches it off. It rings once.</summary>
+    public void Set(long? to)
+    {
+        moment = to;
+        var wait = moment is { } at ? TimeSpan.FromSeconds(Math.Max(0, at - realm.Calendar.Now)) : Timeout.InfiniteTimeSpan;
+        timer.Change(wait > Glance ? Glance : wait, Timeout.InfiniteTimeSpan);
+    }
+
+    private void Look()
+    {
+        if (moment > realm.Calendar.Now || moment is null)
+        {
+            Set(moment);
+            return;
+        }
+        Set(null);
+        work();
+    }
+
+    public void Dispose()
+    {
+        realm.Time.Moved -= Look;
+        timer.Dispose();
+    }
+}

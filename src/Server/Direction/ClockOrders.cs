@@ -1,0 +1,22 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Direction;
+
+/// <summary>Puts the server's clock to another date, so that days, weeks and seasons end when somebody looks.</summary>
+sealed class ClockOrders(Realm realm)
+{
+    /// <summary>"at" is a moment such as 2026-07-05T23:59:50Z, "ahead" a number of seconds from now. Without both it is the real time again.</summary>
+    [Order("clock")]
+    public JsonObject Move(Order order)
+    {
+        realm.Time.MoveTo(order.Has("at") ? Moment(order.Text("at")) : order.Has("ahead") ? realm.Time.GetUtcNow().AddSeconds(order.Number("ahead")) : null);
+        foreach (var session in realm.Online.ToArray()) realm.TellMyData(session.Player!);
+        return new JsonObject { ["now"] = realm.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture) };
+    }
+
+    private static DateTimeOffset Moment(string text) =>
+        DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) && moment.Year is >= 2024 and < 2100
+            ? moment
+            : throw new ArgumentException($"\"{text}\" is no moment between 2024 and 2099. One looks like 2026-07-05T23:59:50Z.");
+}

@@ -1,0 +1,75 @@
+using System.Text.Json.Nodes;
+using Microsoft.Extensions.Time.Testing;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Tests;
+
+public sealed class ClockTests
+{
+    [Fact]
+    public async Task A_moved_clock_turns_the_day_for_those_online_until_it_is_set_right()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        var before = await Order(player, new JsonObject { ["do"] = "player", ["set"] = new JsonObject { ["Today"] = new JsonObject { ["Saves"] = 3 } } });
+        Assert.Equal(3, (int)before["scores"]!["daily_season_saves"]!);
+        Assert.Equal(324, (int)before["scores"]!["season_id"]!);
+
+        var monday = await Order(player, new JsonObject { ["do"] = "clock", ["at"] = "2026-06-15T00:00:05Z" });
+        Assert.Equal(0, (int)monday["scores"]!["daily_season_saves"]!);
+        Assert.Equal(331, (int)monday["scores"]!["season_id"]!);
+
+        house.Server.Direct(new JsonObject { ["do"] = "clock" });
+        Assert.Equal(house.Time.GetUtcNow(), house.Server.Time.GetUtcNow());
+        Assert.Throws<ArgumentException>(() => house.Server.Direct(new JsonObject { ["do"] = "clock", ["at"] = "tomorrow" }));
+
+        async Task<JsonNode> Order(Peer who, JsonObject order)
+        {
+            who.Forget();
+            order["userid"] = who.UserId;
+            house.Server.Direct(order);
+            return await who.Next("mydata");
+        }
+    }
+
+    [Theory]
+    [InlineData("2026-06-01", "2026-06-01", "")]
+    [InlineData("2026-06-01", "2026-06-02", "Day")]
+    [InlineData("2026-06-07", "2026-06-08", "Week")]
+    [InlineData("2026-06-08", "2026-06-15", "Season")]
+    public void What_has_ended_is_told_while_it_is_still_known(string last, string next, string over)
+    {
+        var time = new FakeTimeProvider(DateTimeOffset.Parse(last + "Z"));
+        var calendar = new Calendar(time);
+        var player = new Player();
+        var told = "";
+        calendar.Turning += (one, period) => told += period + (one.Today.Saves == 3 ? "" : ", forgotten");
+        calendar.Turn(player);
+        player.Today.Saves = 3;
+        time.SetUtcNow(DateTimeOffset.Parse(next + "Z"));
+        Assert.Equal(over != "", calendar.Turn(player));
+        Assert.Equal(over, told);
+    }
+
+    [Fact]
+    public void An_alarm_rings_once_when_its_date_is_reached_by_waiting_or_by_a_jump()
+    {
+        var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
+        var time = new FakeTimeProvider(House.Start);
+        using (var realm = new Realm(new GameServerOptions { DataFolder = folder, Time = time }))
+        {
+            var rings = 0;
+            using var alarm = new Alarm(realm, () => rings++);
+            alarm.Set(House.Start.AddMinutes(5).ToUnixTimeSeconds());
+            for (var minute = 0; minute < 4; minute++) time.Advance(TimeSpan.FromMinutes(1));
+            Assert.Equal(0, rings);
+            time.Advance(TimeSpan.FromMinutes(1));
+            Assert.Equal(1, rings);
+            alarm.Set(House.Start.AddDays(40).ToUnixTimeSeconds());
+            realm.Do(() => realm.Time.MoveTo(House.Start.AddDays(41)));
+            time.Advance(TimeSpan.FromMinutes(5));
+            Assert.Equal(2, rings);
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+}
