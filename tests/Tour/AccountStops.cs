@@ -9,7 +9,7 @@ static class AccountStops
 {
     const string Address = "rowena@vexillora.example", Password = "Castle4ever";
 
-    public static void Visit(Guide guide)
+    public static void Account(Guide guide)
     {
         guide.Until("the first question", () => guide.IsOpen("LogoutLangSelectContent"));
         guide.Photograph("Account-language", 1);
@@ -53,7 +53,7 @@ static class AccountStops
 
     public static void Settings(Guide guide)
     {
-        ComeHome(guide);
+        guide.ComeHome();
         if (!guide.Open("SettingsScene")) return;
         guide.Photograph("Settings");
         Main.Settings_Sound_Draw();
@@ -61,15 +61,6 @@ static class AccountStops
         Main.Settings_InterMatching_Draw();
         guide.Photograph("Settings-opponents");
         guide.Click("enabled");
-    }
-
-    /// <summary>For stops that need a player: makes a guest when nobody is logged in.</summary>
-    public static void ComeHome(Guide guide)
-    {
-        guide.Until("the game has started", () => guide.Game.World.ActiveScene.Name is not ("" or "WaitingScene") && guide.Game.World.Scenes.Count > 0);
-        if (AccountManagement_helper.GetMyAccountRank() != "loggedout") return;
-        ChooseLanguage(guide);
-        BecomeGuest(guide);
     }
 
     static void ChooseLanguage(Guide guide)

@@ -10,7 +10,7 @@ static class AdvisorStops
 {
     static readonly string[] Illustrations = ["castle", "guess", "land", "choice", "attack", "defend", "boosters", "lord"];
 
-    public static void Visit(Guide guide)
+    public static void Advisor(Guide guide)
     {
         if (!guide.Open("Gallery")) return;
         Lang.langId = guide.Language;
@@ -40,9 +40,9 @@ static class AdvisorStops
     }
 
     /// <summary>A newcomer's first match: the advisor stands between its phases, and goes when he is answered.</summary>
-    public static void Match(Guide guide)
+    public static void Tutorial(Guide guide)
     {
-        AccountStops.ComeHome(guide);
+        guide.ComeHome();
         guide.Wait(1);
         ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_PRACTICE, "START", 1, 0, "");
         for (var step = 1; step <= 2; step++)

@@ -1,7 +1,5 @@
-using System.Text.Json.Nodes;
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
-using Vexillora.Client.Home.Yard;
 using Vexillora.Client.Modes;
 
 namespace Vexillora.Tour;
@@ -9,7 +7,7 @@ namespace Vexillora.Tour;
 /// <summary>The home screen as everybody sees it, from the first minute to the league.</summary>
 static class HomeStops
 {
-    public static void Visit(Guide guide)
+    public static void Home(Guide guide)
     {
         Become(guide, "onboarding_fox", """{"Trials":["onboarding1"],"Matches":{}}""");
         guide.Photograph("Home-newcomer", 1.5);
@@ -34,7 +32,6 @@ static class HomeStops
         {
             Main.startGameType = mode;
             guide.Open("StartSelectGameScene");
-            AwaitYard(guide);
             guide.Photograph("Selection-" + mode, 1);
             if (mode == "ranked") guide.Click("enabled"); // the question whom one wants to meet
         }
@@ -65,16 +62,10 @@ static class HomeStops
         }
     }
 
-    static void AwaitYard(Guide guide) =>
-        guide.Until("soldier and yard", () => guide.Game.World.All<YardStage>().Any(stage => stage is { IsShown: true, IsReady: true }), TimeSpan.FromMinutes(1));
-
     /// <summary>The server changes the player while home is open; the screen follows.</summary>
     static void Become(Guide guide, string phase, string player)
     {
-        AccountStops.ComeHome(guide);
-        if (guide.Game.World.ActiveScene.Name != "HomeScene") guide.Open("HomeScene");
-        guide.Game.Server!.Direct(new JsonObject { ["do"] = "player", ["userid"] = Main.myData["userid"].Int, ["set"] = JsonNode.Parse(player) });
+        guide.Become(player);
         guide.Until(phase, () => HomeSceneV2.instance?.drawPhase == phase);
-        AwaitYard(guide);
     }
 }

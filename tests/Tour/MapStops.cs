@@ -5,30 +5,28 @@ namespace Vexillora.Tour;
 /// <summary>The map in the course of a match: places for castles, free land, attacks, boosters, a fallen castle.</summary>
 static class MapStops
 {
-    public static void Visit(Guide guide)
+    public static void MatchMap(Guide guide)
     {
-        AccountStops.ComeHome(guide);
-        Say(guide, $$$"""
+        guide.ComeHome();
+        guide.Say($$$"""
             {"type":"game","gametype":21,"gameid":8,"mapid":"hu","state":"BASES","phase":"SELECTION","duration":30000,"round":1,"turn":1,"order":"123","areas":"{{{new string('0', 38)}}}","available":16404,"boosters":"",
-            "p1":{"userid":{{{QuestionStops.Me}}},"name":"Rowena","soldier":9,"points":0,"action":true,"vip_expire":4000000000},"p2":{"userid":2002,"name":"Baldwin","soldier":16,"points":0},"p3":{"userid":93,"soldier":23,"points":0} }
+            "p1":{"userid":{{{Guide.Me}}},"name":"Rowena","soldier":9,"points":0,"action":true,"vip_expire":4000000000},"p2":{"userid":2002,"name":"Baldwin","soldier":16,"points":0},"p3":{"userid":93,"soldier":23,"points":0} }
             """);
         guide.Until("the map", () => MapArea.instance?.actMap is { Built: true });
         guide.Photograph("Map-bases", 2);
-        Say(guide, """{"type":"game","phase":"CHANGES","available":0,"areas":"00000000790000000000000000B900000000F9","p1":{"action":false}}""");
+        guide.Say("""{"type":"game","phase":"CHANGES","available":0,"areas":"00000000790000000000000000B900000000F9","p1":{"action":false}}""");
         guide.Photograph("Map-castles", 4);
-        Say(guide, """{"type":"game","state":"AREAS","phase":"SELECTION","duration":30000,"available":1160,"p1":{"action":true}}""");
+        guide.Say("""{"type":"game","state":"AREAS","phase":"SELECTION","duration":30000,"available":1160,"p1":{"action":true}}""");
         guide.Photograph("Map-free-land", 2);
         guide.Wait(1);
-        Say(guide, """{"type":"game","state":"WAR","phase":"SELECTION","duration":30000,"areas":"43438483790003C2428343C4C4B983C202C3F9","available":45122,"boosters":"WINGS,BUILD","mapevent":{"name":"GIFT","area":9}}""");
+        guide.Say("""{"type":"game","state":"WAR","phase":"SELECTION","duration":30000,"areas":"43438483790003C2428343C4C4B983C202C3F9","available":45122,"boosters":"WINGS,BUILD","mapevent":{"name":"GIFT","area":9}}""");
         guide.Photograph("Map-attack", 4.5);
-        Say(guide, """{"type":"game","phase":"SHOWMARKER","available":0,"boosters":"","p1":{"selection":14}}""");
+        guide.Say("""{"type":"game","phase":"SHOWMARKER","available":0,"boosters":"","p1":{"selection":14}}""");
         guide.Photograph("Map-target", 1.5);
-        Say(guide, """{"type":"game","phase":"CHANGES","areas":"43434443790043C242434B444441434202C3F9","p2":{"points":0}}""");
+        guide.Say("""{"type":"game","phase":"CHANGES","areas":"43434443790043C242434B444441434202C3F9","p2":{"points":0}}""");
         guide.Photograph("Map-fallen-castle", 1);
-        Say(guide, """{"type":"game","phase":"SELECTION","duration":30000,"p1":{"action":false,"selection":0},"p3":{"action":true}}""");
+        guide.Say("""{"type":"game","phase":"SELECTION","duration":30000,"p1":{"action":false,"selection":0},"p3":{"action":true}}""");
         guide.Photograph("Map-watching", 2);
         guide.Open("HomeScene");
     }
-
-    static void Say(Guide guide, string message) => QuestionStops.Say(guide, message);
 }

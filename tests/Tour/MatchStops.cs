@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Vexillora.Client.Core;
 using Vexillora.Client.Match;
 using Vexillora.Client.Net;
@@ -11,9 +10,9 @@ static class MatchStops
     static GameState? Game => GameEngineV2Main.gameData;
 
     /// <summary>Alone on the server: the wait, robots, and the first land.</summary>
-    public static void Visit(Guide guide)
+    public static void Match(Guide guide)
     {
-        AccountStops.ComeHome(guide);
+        guide.ComeHome();
         ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_NORMAL, "", 0, 0, "");
         guide.Until("the wait", () => guide.IsOpen("chooseWaitOrBots"));
         guide.Photograph("Match-wait", 1);
@@ -21,11 +20,11 @@ static class MatchStops
         Play(guide, "Match", "BASES/STATECHANGE", "BASES/CHANGES", "AREAS/GQANSWER", "AREAS/GQEVALUATE", "AREAS/SELECTION");
         Leave(guide);
 
-        Order(guide, """{"do":"match","gametype":31,"seat":1,"script":"WAR/RUIN/FORTRESS/EASY"}""");
+        guide.Order("""{"do":"match","gametype":31,"seat":1,"script":"WAR/RUIN/FORTRESS/EASY"}""");
         Play(guide, "Match", "WAR/STATECHANGE", "WAR/SELECTION", "WAR/SHOWMARKER", "WAR/MCQANSWER", "WAR/MCQEVALUATE", "WAR/CHANGES");
         Leave(guide);
 
-        Order(guide, """{"do":"match","gametype":31,"seat":1,"script":"DRAW/EASY"}""");
+        guide.Order("""{"do":"match","gametype":31,"seat":1,"script":"DRAW/EASY"}""");
         guide.Until("the results", () =>
         {
             if (Game is { } game) Move(game);
@@ -37,8 +36,8 @@ static class MatchStops
 
     public static void MassDuel(Guide guide)
     {
-        AccountStops.ComeHome(guide);
-        Order(guide, """{"do":"match","gametype":45,"robots":200,"host":true}""");
+        guide.ComeHome();
+        guide.Order("""{"do":"match","gametype":45,"robots":200,"host":true}""");
         guide.Until("the mass duel", () => guide.IsOpen("massHostStartWindow"));
         guide.Photograph("MassDuel-host", 2);
         guide.Click("HostStartBtn");
@@ -46,7 +45,7 @@ static class MatchStops
         guide.Photograph("MassDuel-reading", 1);
         Leave(guide);
 
-        Order(guide, """{"do":"match","gametype":45,"robots":200}""");
+        guide.Order("""{"do":"match","gametype":45,"robots":200}""");
         guide.Until("the teams", () => guide.IsOpen("joinWindow"));
         guide.Photograph("MassDuel-teams", 2);
         guide.Click("joinValue1Btn");
@@ -80,17 +79,8 @@ static class MatchStops
     {
         if (Game is { gamerule: "duel_massgame" }) ConnectionManager.SendMassGameKill();
         ConnectionManager.SendVXLeaveCommand();
-        Tell(guide, """{"type":"info","info":"gameclosed"}""");
+        guide.Order("""{"do":"send","message":{"type":"info","info":"gameclosed"} }""");
         guide.Until("the end of the match", () => guide.Game.World.ActiveScene.Name != Main.MatchScene);
         guide.Wait(.5);
     }
-
-    static void Order(Guide guide, string order)
-    {
-        var all = JsonNode.Parse(order)!.AsObject();
-        all["userid"] = Main.myData["userid"].Int;
-        guide.Game.Server!.Direct(all);
-    }
-
-    static void Tell(Guide guide, string message) => Order(guide, $$"""{"do":"send","message":{{message}} }""");
 }

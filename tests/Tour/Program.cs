@@ -27,17 +27,17 @@ if (folder is null)
 foreach (var size in sizes) Options.ParseSize(size);
 if (sizes.Count == 0) sizes = isShort || scene is not null ? ["1280x720"] : ["1280x720", "1024x768", "1680x720"];
 if (languages.Count == 0) languages = isShort || scene is not null ? ["xe"] : ["xe", "hu", "de"];
-var stops = Stops.All.Select(s => s.Name).Where(name => scene is null || name.Contains(scene, StringComparison.OrdinalIgnoreCase)).ToList();
+var stops = Stop.Find(scene ?? "").Select(stop => stop.Name).ToList();
 if (stops.Count == 0)
 {
-    Console.Error.WriteLine($"There is no stop '{scene}'. There are: {string.Join(", ", Stops.All.Select(s => s.Name))}");
+    Console.Error.WriteLine($"There is no stop '{scene}'. There are:\n{string.Join('\n', Stop.All.Select(stop => $"{stop.Name}: {string.Join(", ", stop.Looks.Select(look => look.Name))}"))}");
     return 2;
 }
 
 // Shapes are made once for all games.
 var shapes = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
 var visits = languages.SelectMany(language => sizes.SelectMany(size => stops.Select(stop => new Visit(
-    stop, language, size,
+    stop, scene ?? "", language, size,
     IsShort: isShort || (language, size) != (languages[0], sizes[0]),
     Folder: languages.Count * sizes.Count > 1 ? Path.Combine(folder, $"{language}-{size}") : folder,
     Shapes: shapes)))).ToList();

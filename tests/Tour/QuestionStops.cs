@@ -15,36 +15,36 @@ static class QuestionStops
         "question":{"question":"In 1639 Rembrandt bought a house that he couldn’t afford. How many guilders did it cost?","good":0,"theme":6,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
         """;
 
-    public static void Visit(Guide guide)
+    public static void Questions(Guide guide)
     {
-        AccountStops.ComeHome(guide);
+        guide.ComeHome();
         Begin(guide, 31, 15);
-        Say(guide, """{"type":"game","phase":"MCQANSWER","boosters":"HALF,ANSW:FREE",""" + Choice + "}");
+        guide.Say("""{"type":"game","phase":"MCQANSWER","boosters":"HALF,ANSW:FREE",""" + Choice + "}");
         AwaitBattleground(guide);
         guide.Photograph("Question-boosters", 3);
-        Say(guide, """{"type":"booster","booster":"half","wrongs":[1,3]}""");
-        Say(guide, """{"type":"booster","booster":"answ","answers":[11,58,11,20]}""");
+        guide.Say("""{"type":"booster","booster":"half","wrongs":[1,3]}""");
+        guide.Say("""{"type":"booster","booster":"answ","answers":[11,58,11,20]}""");
         guide.Photograph("Question-helped", 1.2);
-        Say(guide, """{"type":"game","phase":"GQANSWER","boosters":"AVER,RANG",""" + Guess + "}");
+        guide.Say("""{"type":"game","phase":"GQANSWER","boosters":"AVER,RANG",""" + Guess + "}");
         guide.Wait(2.6);
         guide.Click("rangBooster");
-        Say(guide, """{"type":"booster","booster":"rang","minimum":9500,"maximum":16100}""");
+        guide.Say("""{"type":"booster","booster":"rang","minimum":9500,"maximum":16100}""");
         foreach (var key in "12500") guide.Click(key.ToString());
         guide.Photograph("Guess-helped");
         guide.Click("OK");
         guide.Photograph("Guess-waiting");
 
         Begin(guide, 31, 0);
-        Say(guide, """{"type":"game","phase":"MCQANSWER","p1":{"action":false},"p2":{"selection":2,"action":true},"p3":{"action":true},""" + Choice + "}");
+        guide.Say("""{"type":"game","phase":"MCQANSWER","p1":{"action":false},"p2":{"selection":2,"action":true},"p3":{"action":true},""" + Choice + "}");
         AwaitBattleground(guide);
         guide.Photograph("Question-onlooker", 1);
-        Say(guide, """{"type":"game","phase":"MCQEVALUATE","question":{"good":1,"p2ans":1,"p3ans":2},"p2":{"action":false},"p3":{"action":false}}""");
+        guide.Say("""{"type":"game","phase":"MCQEVALUATE","question":{"good":1,"p2ans":1,"p3ans":2},"p2":{"action":false},"p3":{"action":false}}""");
         guide.Photograph("Question-onlooker-result", 2);
 
         Begin(guide, 11, 15);
-        Say(guide, """{"type":"game","phase":"MCQANSWER",""" + Choice + "}");
+        guide.Say("""{"type":"game","phase":"MCQANSWER",""" + Choice + "}");
         guide.Wait(.5);
-        Say(guide, $$"""{"type":"info","info":"action","action":"answer","userid":{{Me}},"value":3,"good":1,"seconds":4}""");
+        guide.Say($$"""{"type":"info","info":"action","action":"answer","userid":{{Guide.Me}},"value":3,"good":1,"seconds":4}""");
         guide.Photograph("Question-partner", 2);
         guide.Open("HomeScene");
     }
@@ -56,22 +56,14 @@ static class QuestionStops
         guide.Until("the battleground", () => place?.Get<Battleground>() is { IsReady: true }, TimeSpan.FromMinutes(2));
     }
 
-    internal static int Me => Main.myData["userid"].Int;
-
     internal static void Begin(Guide guide, int gametype, int target)
     {
-        Say(guide, $$$"""
+        guide.Say($$$"""
             {"type":"game","gametype":{{{gametype}}},"gameid":7,"mapid":"CZ","state":"WAR","phase":"SHOWMARKER","duration":60000,"round":1,"turn":1,"order":"123231312123","areas":"C3F94343C3C34379838343434383B9","boosters":"",
-            "p1":{"userid":{{{Me}}},"name":"Rowena","soldier":9,"points":2200,"selection":{{{target}}},"action":true},
+            "p1":{"userid":{{{Guide.Me}}},"name":"Rowena","soldier":9,"points":2200,"selection":{{{target}}},"action":true},
             "p2":{"userid":92,"soldier":10,"points":1600,"selection":0,"action":{{{(target > 0 ? "true" : "false")}}}},"p3":{"userid":93,"soldier":4,"points":1600,"selection":0,"action":false}}
             """);
         guide.Until("the match", () => UICanvas.instance is not null);
         guide.Wait(1);
-    }
-
-    internal static void Say(Guide guide, string message)
-    {
-        Main.AddTask("CONN_ON_DATA", message);
-        guide.Wait(.1);
     }
 }

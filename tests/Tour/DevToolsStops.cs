@@ -1,0 +1,54 @@
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Tour;
+
+/// <summary>The pages on which the makers look at their things.</summary>
+static class DevToolsStops
+{
+    public static void Gallery(Guide guide)
+    {
+        if (!guide.Open("Gallery")) return;
+        foreach (var page in (string[])["Controls", "Lists", "Motion", "Buttons", "Look"])
+        {
+            guide.Click("tab" + page);
+            guide.Photograph("Gallery-" + page);
+        }
+    }
+
+    public static void Cards(Guide guide)
+    {
+        if (!guide.Open("Gallery")) return;
+        guide.Click("tabPieces");
+        guide.Click("act_deal");
+        guide.Photograph("Cards-flying", .3);
+        guide.Photograph("Cards", 3);
+        guide.Type("rewards", ",save2:3,save4:1,free:free,vipdragon:?,gold:0,sapphire:2,ruby:1");
+        guide.Click("act_deal");
+        guide.Photograph("Cards-many", 4);
+        guide.Click("act_collect");
+        guide.Photograph("Cards-collected", .45);
+    }
+
+    public static void WorldSheets(Guide guide)
+    {
+        if (!guide.Open("WorldSheets")) return;
+        if (guide.Game.World.All<WorldSheets>().FirstOrDefault() is not { } sheets) return;
+        for (var i = 0; i < (guide.IsShort ? 1 : Client.DevTools.WorldSheets.Count); i++)
+        {
+            guide.Until("everything on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(3));
+            guide.Photograph($"WorldSheets-{i + 1:00}");
+            guide.Click("next");
+        }
+    }
+
+    public static void MapSheets(Guide guide)
+    {
+        if (!guide.Open("MapSheets") || guide.Game.World.All<MapSheets>().FirstOrDefault() is not { } sheets) return;
+        for (var i = 0; i < (guide.IsShort ? 1 : Client.DevTools.MapSheets.Count); i++)
+        {
+            guide.Until("every map on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(1));
+            guide.Photograph($"MapSheets-{i + 1}", 1.5);
+            guide.Click("next");
+        }
+    }
+}
