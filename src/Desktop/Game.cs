@@ -22,7 +22,10 @@ public sealed class Game : IDisposable
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         World = new World();
-        Window = new GameWindow("Vexillora", options.Size.Width, options.Size.Height, w => Interface = new Interface(w, painter), World);
+        var (width, height) = options.Size ?? (1280, 720);
+        Window = new GameWindow("Vexillora", width, height, w => Interface = new Interface(w, painter), World);
+        Window.ShowSign("app");
+        if (options.Size is null) Window.FitScreen();
         GameClient.Start(World, Interface, new ClientOptions
         {
             Clock = Server?.Time ?? TimeProvider.System,

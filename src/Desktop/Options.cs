@@ -22,7 +22,10 @@ public sealed record Options
     public string? Config { get; init; }
     public string? ServerKey { get; init; }
     public string Data { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Vexillora");
-    public (int Width, int Height) Size { get; init; } = (1280, 720);
+
+    /// <summary>Null for the usual one, or less where the screen is small.</summary>
+    public (int Width, int Height)? Size { get; init; }
+
     public bool Mute { get; init; }
     public int? Quality { get; init; }
     public string? Scene { get; init; }

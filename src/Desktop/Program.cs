@@ -8,6 +8,8 @@ static class Program
 {
     static async Task<int> Main(string[] args)
     {
+        Terminal.Open(own: args.Contains("--serve"));
+        GameWindow.LastWords = Terminal.Complain;
         Options options;
         try
         {
@@ -15,12 +17,12 @@ static class Program
         }
         catch (FormatException e)
         {
-            Console.Error.WriteLine(e.Message + "\n\n" + Options.Help);
+            Terminal.Complain(e.Message + "\n\n" + Options.Help);
             return 2;
         }
         if (options.ShowHelp)
         {
-            Console.WriteLine(Options.Help);
+            Terminal.Say(Options.Help);
             return 0;
         }
         try
@@ -30,7 +32,13 @@ static class Program
         catch (Exception e) when (e is NotSupportedException or IOException or UnauthorizedAccessException or LayoutException or InvalidDataException)
         {
             Log.Error("The game had to end.", e);
-            Console.Error.WriteLine(e.Message);
+            Terminal.Complain(e.Message);
+            return 1;
+        }
+        catch (Exception e) when (!Terminal.IsThere) // elsewhere the system writes down what nobody expected
+        {
+            Log.Error("The game had to end.", e);
+            Terminal.Complain($"The game had to end, by a fault of its own: {e.Message}");
             return 1;
         }
     }
@@ -40,7 +48,8 @@ static class Program
         using var running = RunningGame.Claim(options.Data, options.Link);
         if (running is null)
         {
-            Console.WriteLine("The game runs already; it has been told. A second one beside it needs a folder of its own: --data FOLDER");
+            // The other window comes forward, which says it all where nobody reads this.
+            if (Terminal.IsThere) Terminal.Say("The game runs already; it has been told. A second one beside it needs a folder of its own: --data FOLDER");
             return 0;
         }
         using var game = new Game(options);

@@ -24,7 +24,7 @@ public sealed class RunningGame : IDisposable
     /// <summary>A later start has brought a link, or an empty text when it was a plain start. Comes from another thread.</summary>
     public event Action<string>? Called;
 
-    /// <summary>Null when a game of this folder runs already; it has got the link then.</summary>
+    /// <summary>Null when a game of this folder runs already; it has got the link then. Throws an IOException when it doesn't listen.</summary>
     public static RunningGame? Claim(string folder, string? link)
     {
         try
@@ -58,7 +58,7 @@ public sealed class RunningGame : IDisposable
         }
         catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine("A game with this data folder runs already, but it doesn't answer.");
+            throw new IOException("A game with this data folder runs already, but it doesn't answer. End it, or wait a moment.", e);
         }
     }
 

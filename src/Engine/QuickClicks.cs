@@ -1,116 +1,125 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using SkiaSharp;
+using static Raylib_cs.Raylib;
 
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Counts presses of the left mouse button at their source. The window only tells whether the button is down when it is
-/// asked, so a click that begins and ends while a picture is drawn would be lost on slow machines.
+/// Every press and release of the left mouse button with its place, noted where the system hands it over. The window's
+/// library only tells how things stand after all of them, so on slow machines clicks would melt into one or be lost.
 /// </summary>
-sealed unsafe class QuickClicks
+static unsafe class QuickClicks
 {
-    const int LeftButton = 1;
+    public readonly record struct Change(SKPoint At, bool Down);
 
-    readonly nint display;
-    uint counted;
+    static readonly Queue<Change> noted = [];
 
-    public QuickClicks()
+    /// <summary>Listens to the window that was just opened on this thread.</summary>
+    public static void Listen()
     {
+        noted.Clear();
         try
         {
-            if (OperatingSystem.IsLinux()) display = ListenToX();
-            else Count();
+            if (OperatingSystem.IsWindows()) ListenToWindows();
+            else if (OperatingSystem.IsMacOS()) ListenToMac();
+            else ListenToX();
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            Log.Trace("Very short clicks can't be counted here.");
+            Log.Trace("Very short clicks can't be noticed here.");
         }
     }
 
-    /// <summary>Presses since the last look, wherever the pointer was.</summary>
-    public int Count()
-    {
-        if (OperatingSystem.IsWindows()) return GetAsyncKeyState(LeftButton) & 1;
-        if (OperatingSystem.IsMacOS())
-        {
-            var before = counted;
-            counted = CGEventSourceCounterForEventType(0, LeftButton);
-            return (int)(counted - before);
-        }
-        return display == 0 ? 0 : CountOnX();
-    }
+    /// <summary>The oldest change that nobody has taken yet.</summary>
+    public static bool Take(out Change change) => noted.TryDequeue(out change);
 
-    [DllImport("user32")] static extern short GetAsyncKeyState(int key);
-    [DllImport("/System/Library/Frameworks/ApplicationServices.framework/ApplicationServices")] static extern uint CGEventSourceCounterForEventType(int source, uint type);
+    static void Note(int x, int y, bool down) => noted.Enqueue(new(new(x, y), down));
 
-    const string X = "libX11.so.6", Devices = "libXi.so.6";
-    const int RawPress = 15, GenericEvent = 35, AllMasterDevices = 1;
+    // X: the library's own connection turns each event of the wire into a structure, by a function that can be replaced.
+    const int XPress = 4, XRelease = 5, XLeftButton = 1;
+    static delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> readEvent;
 
     [StructLayout(LayoutKind.Sequential)]
-    struct Mask
-    {
-        public int Device, Length;
-        public byte* Bits;
-    }
-
-    /// <summary>The beginning of an event that an extension sends.</summary>
-    [StructLayout(LayoutKind.Sequential)]
-    struct Cookie
+    struct XButton
     {
         public int Type;
         public nuint Serial;
         public int Sent;
-        public nint Display;
-        public int Extension, Kind;
-        public uint Number;
-        public RawEvent* Data;
-    }
-
-    [StructLayout(LayoutKind.Sequential)]
-    struct RawEvent
-    {
-        public int Type;
-        public nuint Serial;
-        public int Sent;
-        public nint Display;
-        public int Extension, Kind;
+        public nint Display, Window, Root, Child;
         public nuint Time;
-        public int Device, Source, Button;
+        public int X, Y, RootX, RootY;
+        public uint State, Button;
     }
 
-    static nint ListenToX()
+    static void ListenToX()
     {
-        var connection = XOpenDisplay(null);
-        if (connection == 0) return 0;
-        var bits = stackalloc byte[4];
-        bits[RawPress / 8] = 1 << RawPress % 8;
-        var mask = new Mask { Device = AllMasterDevices, Length = 4, Bits = bits };
-        int major = 2, minor = 0;
-        if (XIQueryVersion(connection, ref major, ref minor) != 0) return 0;
-        XISelectEvents(connection, XDefaultRootWindow(connection), &mask, 1);
-        return connection;
+        var display = glXGetCurrentDisplay();
+        if (display == 0) return;
+        readEvent = XESetWireToEvent(display, XPress, &ReadEvent);
+        XESetWireToEvent(display, XRelease, &ReadEvent);
     }
 
-    int CountOnX()
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int ReadEvent(nint display, XButton* e, nint wire)
     {
-        var presses = 0;
-        var place = stackalloc byte[256];
-        while (XPending(display) > 0)
-        {
-            XNextEvent(display, place);
-            var cookie = (Cookie*)place;
-            if (cookie->Type != GenericEvent || XGetEventData(display, cookie) == 0) continue;
-            if (cookie->Kind == RawPress && cookie->Data->Button == LeftButton) presses++;
-            XFreeEventData(display, cookie);
-        }
-        return presses;
+        var isWanted = readEvent(display, e, wire);
+        if (isWanted != 0 && e->Button == XLeftButton) Note(e->X, e->Y, e->Type == XPress);
+        return isWanted;
     }
 
-    [DllImport(X)] static extern nint XOpenDisplay(string? name);
-    [DllImport(X)] static extern nint XDefaultRootWindow(nint display);
-    [DllImport(X)] static extern int XPending(nint display);
-    [DllImport(X)] static extern int XNextEvent(nint display, void* place);
-    [DllImport(X)] static extern int XGetEventData(nint display, Cookie* cookie);
-    [DllImport(X)] static extern void XFreeEventData(nint display, Cookie* cookie);
-    [DllImport(Devices)] static extern int XIQueryVersion(nint display, ref int major, ref int minor);
-    [DllImport(Devices)] static extern int XISelectEvents(nint display, nint window, Mask* masks, int count);
+    [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
+    [DllImport("libX11.so.6")] static extern delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> XESetWireToEvent(nint display, int type, delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> reader);
+
+    // Windows: messages pass here on their way to the window.
+    const int MessageHandler = -4, WindowsPress = 0x201, WindowsRelease = 0x202;
+    static nint handleMessage;
+
+    static void ListenToWindows()
+    {
+        delegate* unmanaged<nint, uint, nint, nint, nint> own = &HandleMessage;
+        handleMessage = SetWindowLongPtrW((nint)GetWindowHandle(), MessageHandler, (nint)own);
+    }
+
+    [UnmanagedCallersOnly]
+    static nint HandleMessage(nint window, uint message, nint keys, nint place)
+    {
+        if (message is WindowsPress or WindowsRelease) Note((short)place, (short)(place >> 16), message == WindowsPress);
+        return CallWindowProcW(handleMessage, window, message, keys, place);
+    }
+
+    [DllImport("user32")] static extern nint SetWindowLongPtrW(nint window, int index, nint value);
+    [DllImport("user32")] static extern nint CallWindowProcW(nint handler, nint window, uint message, nint keys, nint place);
+
+    // macOS: the methods of the window's view are replaced by ones that call them.
+    static delegate* unmanaged<nint, nint, nint, void> mouseDown, mouseUp;
+
+    static void ListenToMac()
+    {
+        var view = objc_getClass("GLFWContentView");
+        nint down = class_getInstanceMethod(view, sel_registerName("mouseDown:")), up = class_getInstanceMethod(view, sel_registerName("mouseUp:"));
+        if (down == 0 || up == 0 || mouseDown != null) return;
+        mouseDown = method_setImplementation(down, &MouseDown);
+        mouseUp = method_setImplementation(up, &MouseUp);
+    }
+
+    [UnmanagedCallersOnly]
+    static void MouseDown(nint view, nint method, nint e)
+    {
+        Note(GetMouseX(), GetMouseY(), true);
+        mouseDown(view, method, e);
+    }
+
+    [UnmanagedCallersOnly]
+    static void MouseUp(nint view, nint method, nint e)
+    {
+        Note(GetMouseX(), GetMouseY(), false);
+        mouseUp(view, method, e);
+    }
+
+    const string ObjectiveC = "/usr/lib/libobjc.dylib";
+    [DllImport(ObjectiveC)] static extern nint objc_getClass(string name);
+    [DllImport(ObjectiveC)] static extern nint sel_registerName(string name);
+    [DllImport(ObjectiveC)] static extern nint class_getInstanceMethod(nint type, nint selector);
+    [DllImport(ObjectiveC)] static extern delegate* unmanaged<nint, nint, nint, void> method_setImplementation(nint method, delegate* unmanaged<nint, nint, nint, void> code);
 }

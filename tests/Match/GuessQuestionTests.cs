@@ -35,13 +35,13 @@ public class GuessQuestionTests : Questions
 
     [Theory]
     [InlineData("1903", "1903")]
-    [InlineData("", "0")]
     [InlineData("2147483648", "214748364")]
     [InlineData("2147483647", "2147483647")]
     [InlineData("12<<34", "34")]
     public void Or_with_keys(string typed, string guess)
     {
         Ask();
+        Press(Key.Enter); // nothing is typed yet
         Type(typed);
         Press(Key.Enter);
         Press(Key.Enter);

@@ -64,7 +64,7 @@ public sealed partial class HomeSceneV2 : Component
 
     protected override void FirstFrame()
     {
-        SoundManager.PlayMusic(SoundManager.instance.menuMusic);
+        SoundManager.FadeMusic(SoundManager.instance.menuMusic);
         SoundManager.StopTimer();
         SoundManager.PlayMusic(null, SoundManager.instance.ambientSource);
         ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, false);

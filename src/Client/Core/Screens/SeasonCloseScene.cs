@@ -25,6 +25,7 @@ public sealed class SeasonCloseScene : Component
             row.Need<Icon>("Sign").Picture = signs.GetValueOrDefault(gain[0], gain[0]);
             row.Say("Amount", gain[1]);
         });
+        SoundManager.FadeMusic(null);
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
     }
 

@@ -105,6 +105,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         if (num != "") guess = long.Parse(num, CultureInfo.InvariantCulture);
         else if (boosterAverClicked && help is { booster: "aver" }) guess = help.average;
         else if (range is not null) guess = Random.Shared.NextInt64(range.minimum, Math.Max(range.minimum + 1L, range.maximum));
+        else return;
         if (range is not null) guess = Math.Min(Math.Max(guess, range.minimum), range.maximum);
         var value = (int)Math.Clamp(guess, 0, int.MaxValue);
 

@@ -36,6 +36,22 @@ public sealed class IconSet
         return pictures[name] = picture;
     }
 
+    /// <summary>An icon as a square picture of its own, with plain red, green, blue and opacity.</summary>
+    public SKBitmap Photograph(string name, int size)
+    {
+        using var drawn = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(drawn))
+        {
+            canvas.Clear(SKColors.Transparent);
+            Draw(canvas, name, SKRect.Create(size, size));
+        }
+        var plain = new SKBitmap(drawn.Info.WithAlphaType(SKAlphaType.Unpremul));
+        using var pixels = plain.PeekPixels();
+        using var image = SKImage.FromBitmap(drawn);
+        image.ReadPixels(pixels);
+        return plain;
+    }
+
     public void Draw(SKCanvas canvas, string name, SKRect r, SKColor? flat = null, float fade = 1)
     {
         if (name == "" || Get(name) is not { } picture) return;

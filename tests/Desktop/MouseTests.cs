@@ -1,0 +1,107 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+using Vexillora.Engine;
+
+namespace Vexillora.Desktop.Tests;
+
+public class MouseTests
+{
+    /// <summary>Takes its time for every picture; meanwhile the player goes on clicking.</summary>
+    sealed class SlowPicture(Action meanwhile) : IBackdrop
+    {
+        public bool HasChanged => true;
+        public void Draw(int width, int height) => meanwhile();
+    }
+
+    sealed class Paper : Element, IPointer
+    {
+        public readonly List<string> Marks = [];
+
+        public void PointerDown(SKPoint at) => Marks.Add($"down {at.X:0}");
+        public void PointerUp(SKPoint at, bool inside) => Marks.Add($"up {at.X:0}");
+    }
+
+    [Fact]
+    public void Clicks_during_one_slow_picture_arrive_one_by_one_where_they_were_made()
+    {
+        if (!OperatingSystem.IsLinux()) return; // the test's own mouse is one of X
+        var home = AppContext.BaseDirectory;
+        var painter = new Painter(Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
+        var world = new World();
+        using var window = new GameWindow("Vexillora clicks", 1280, 720, w => new Interface(w, painter), world);
+        var paper = world.Lasting.Root.Add(new Paper { Width = Length.Rest, Height = Length.Rest });
+        using var mouse = new Mouse("Vexillora clicks");
+        window.Round();
+
+        // The button is up when the picture is done, then down, then up again.
+        foreach (var clicks in (string[])["+100 -100 +900 -900 +100 -100 +100 -100", "+300 -300 +500", "-500 +700 -700"])
+        {
+            window.Backdrop = new SlowPicture(() => mouse.Do(clicks));
+            window.Round();
+            window.Backdrop = null;
+            window.Round();
+        }
+        Assert.Equal("100 100 900 900 100 100 100 100 300 300 500 500 700 700", string.Join(' ', paper.Marks.Select(mark => mark.Split(' ')[1])));
+        Assert.All(paper.Marks.Index(), mark => Assert.StartsWith(mark.Index % 2 == 0 ? "down" : "up", mark.Item));
+    }
+
+    /// <summary>Another program that presses and releases the left button over a window.</summary>
+    sealed unsafe class Mouse : IDisposable
+    {
+        const string X = "libX11.so.6";
+
+        readonly nint display, root, window;
+
+        [StructLayout(LayoutKind.Sequential, Size = 192)]
+        struct ButtonEvent
+        {
+            public int Type;
+            public nuint Serial;
+            public int Sent;
+            public nint Display, Window, Root, Child;
+            public nuint Time;
+            public int X, Y, RootX, RootY;
+            public uint State, Button;
+            public int SameScreen;
+        }
+
+        public Mouse(string title)
+        {
+            display = XOpenDisplay(null);
+            root = XDefaultRootWindow(display);
+            window = Find(root, title);
+            Assert.NotEqual(0, window);
+        }
+
+        nint Find(nint at, string title)
+        {
+            if (XFetchName(display, at, out var name) != 0 && Marshal.PtrToStringUTF8(name) == title) return at;
+            XQueryTree(display, at, out _, out _, out var children, out var count);
+            for (var i = 0; i < count; i++)
+                if (Find(children[i], title) is var found and not 0) return found;
+            return 0;
+        }
+
+        /// <summary>"+100 -100" presses and releases at x = 100.</summary>
+        public void Do(string clicks)
+        {
+            foreach (var click in clicks.Split(' '))
+            {
+                var isPress = click[0] == '+';
+                var e = new ButtonEvent { Type = isPress ? 4 : 5, Window = window, Root = root, X = int.Parse(click[1..]), Y = 300, Button = 1, SameScreen = 1 };
+                XSendEvent(display, window, 1, isPress ? 4 : 8, &e);
+            }
+            XSync(display, 0);
+        }
+
+        public void Dispose() => XCloseDisplay(display);
+
+        [DllImport(X)] static extern nint XOpenDisplay(string? name);
+        [DllImport(X)] static extern nint XDefaultRootWindow(nint display);
+        [DllImport(X)] static extern int XFetchName(nint display, nint window, out nint name);
+        [DllImport(X)] static extern int XQueryTree(nint display, nint window, out nint root, out nint parent, out nint* children, out int count);
+        [DllImport(X)] static extern int XSendEvent(nint display, nint window, int spread, nint mask, ButtonEvent* e);
+        [DllImport(X)] static extern int XSync(nint display, int discard);
+        [DllImport(X)] static extern int XCloseDisplay(nint display);
+    }
+}
