@@ -3,7 +3,7 @@ namespace Vexillora.Client.Account;
 /// <summary>The last question before an account is deleted: a skull marks each soldier that would go.</summary>
 public sealed class AccountDeleteAlertPrefab : Component
 {
-    Element flags = null!, Window = null!;
+    Element flags = null!;
     string brId = "";
 
     /// <summary>Made hidden, over the present screen.</summary>
@@ -28,7 +28,6 @@ public sealed class AccountDeleteAlertPrefab : Component
             place.Show("Skull", played.Contains(id));
             place.Need<Flags>("Flags").Draw2(id, played.Contains(id));
         });
-        Window.Open();
     }
 
     void OnOk()

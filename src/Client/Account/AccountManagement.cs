@@ -45,7 +45,7 @@ public sealed class AccountManagement : Component
     Element Pages = null!;
     Text ribbonText = null!;
     Icon ribbonLoading = null!;
-    Button backButton = null!, homeButton = null!;
+    Button backBtn = null!, homeBtn = null!;
 
     ScrollArea LangRow => Node.Need<ScrollArea>("Lang");
     IEnumerable<Element> LangButtons => LangRow.Elements;
@@ -151,15 +151,12 @@ public sealed class AccountManagement : Component
 
     static void SwitchNavigation(bool on)
     {
-        foreach (var button in new[] { instance!.backButton, instance.homeButton })
+        foreach (var button in new[] { instance!.backBtn, instance.homeBtn })
         {
             button.Usable = on;
             button.Node.SetActive(on);
         }
     }
-
-    void HistoryBack() => Main.HistoryBack();
-    void HistoryHome() => Main.HistoryHome();
 
     /// <summary>A request was sent: everything waits for the answer, for 3 seconds at most.</summary>
     public void Waiting()

@@ -83,7 +83,4 @@ public sealed class SettingsScene : Component
         ConnectionManager.SendGiftCode(giftCodeInputField.Value);
         CoopUtil.DisableButtons(LockSeconds);
     }
-
-    void HistoryBack() => Main.HistoryBack();
-    void HistoryHome() => Main.HistoryHome();
 }

@@ -4,7 +4,6 @@ namespace Vexillora.Client.Account;
 public sealed class Settings_Sound : Component
 {
     Switch Toggle_fx = null!, Toggle_music = null!, Toggle_voices = null!, Toggle_narrator = null!;
-    Element Window = null!;
 
     protected override void Created()
     {
@@ -15,7 +14,6 @@ public sealed class Settings_Sound : Component
         Toggle_narrator.Toggle.On = narrated && SoundManager.sound_narrator;
         Toggle_narrator.Toggle.Usable = narrated;
         Toggle_voices.Toggle.Usable = false;
-        Window.Open();
     }
 
     void OnToggle(Toggle toggle)

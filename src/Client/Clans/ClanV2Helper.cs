@@ -20,7 +20,7 @@ public static class ClanV2Helper
     {
         if (id <= 0) return;
         if (buttonsDisable) CoopUtil.DisableButtons();
-        World.Current.Find("RIBBON_LOADING")?.SetActive(true);
+        LoadingRibbon.Show();
         ConnectionManager.SendGetClanData(id);
     }
 

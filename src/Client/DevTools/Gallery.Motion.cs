@@ -6,7 +6,7 @@ namespace Vexillora.Client.DevTools;
 /// <summary>What moves: motions, effects, and a live castle.</summary>
 public sealed partial class Gallery
 {
-    Element actor = null!, entering = null!, dialog = null!, dialogPanel = null!;
+    Element actor = null!, entering = null!, dialog = null!;
     Text points = null!;
     View castle = null!;
     Slider level = null!;
@@ -38,21 +38,10 @@ public sealed partial class Gallery
 
     void Burn() => UIVFXDissolve.DissolveOut(actor, 1.2f, 0, () => UIVFXDissolve.DissolveIn(actor, 1.2f, .3f));
 
-    void Burst(string effect) => Particles.Play(dialog.Active ? dialogPanel : actor, effect);
+    void Burst(string effect) => Particles.Play(dialog.Active ? dialog : actor, effect);
 
-    void OpenDialog()
-    {
-        dialog.SetActive(true);
-        dialog.Opacity = 0;
-        dialog.FadeTo(1, .18).With(Ease.Linear);
-        dialogPanel.Open();
-    }
-
-    void CloseDialog()
-    {
-        dialogPanel.Close();
-        dialog.FadeTo(0, .18).With(Ease.Linear).Then(() => dialog.SetActive(false));
-    }
+    void OpenDialog() => dialog.SetActive(true);
+    void CloseDialog() => dialog.SetActive(false);
 
     void ShowCastle()
     {

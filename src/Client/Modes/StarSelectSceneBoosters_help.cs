@@ -21,9 +21,6 @@ public sealed class StarSelectSceneBoosters_help : Component
         if (tab.On) SwitchOn(((Element)tab.Node).Argument);
     }
 
-    void OnClick(string id)
-    {
-        if (id == "CLOSE") Node.SetActive(false);
-        else WebAddress.Open(Lang.Get($"GM_help_booster_{kind}_url"));
-    }
+    void OnClick() => WebAddress.Open(Lang.Get($"GM_help_booster_{kind}_url"));
+    void Close() => Node.SetActive(false);
 }

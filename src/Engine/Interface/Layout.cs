@@ -148,12 +148,14 @@ public sealed class Layout
     /// <summary>The template's content with the given values; children of the "use" element go where the template has a "slot".</summary>
     IEnumerable<Element> Use((XElement Body, Layout From) template, Dictionary<string, string> values, XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
+        // What a template places itself, it "keeps"; the rest is set on its outermost element.
+        var kept = ((string?)template.Body.Attribute("keeps"))?.Split(' ') ?? [];
         foreach (var part in template.Body.Elements())
         {
             foreach (var element in Make(part, values, this))
             {
                 foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])
-                    if (values.TryGetValue(key, out var v) && v != "" && caller is not null)
+                    if (!kept.Contains(key) && values.TryGetValue(key, out var v) && v != "" && caller is not null)
                     {
                         try
                         {

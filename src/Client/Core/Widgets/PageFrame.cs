@@ -1,0 +1,46 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The ways out of a page whose controller has none of its own.</summary>
+public sealed class PageFrame : Component
+{
+    void HistoryBack() => Main.HistoryBack();
+    void HistoryHome() => Main.HistoryHome();
+}
+
+/// <summary>Lets a window grow into place whenever it is shown.</summary>
+public sealed class WindowFrame : Component
+{
+    const double VeilSeconds = .18;
+
+    protected override void Shown()
+    {
+        var veil = Node.Need<Element>("Veil");
+        World.Tweens.Number(veil, 0, 1, VeilSeconds, t => veil.Opacity = t).With(Ease.Linear);
+        Node.Need<Element>("Window").Open();
+    }
+}
+
+/// <summary>The seal on a ribbon that says an answer is awaited. It comes so slowly that a quick answer never shows it.</summary>
+public sealed class LoadingRibbon : Component
+{
+    const string Id = "RIBBON_LOADING";
+    const double Patience = .4, FadeSeconds = .6;
+
+    protected override void Created()
+    {
+        var sand = ((Element)Node).Elements.First();
+        World.Tweens.Number(sand, 0, 180, .7, t => sand.Turn = t).With(Ease.InOutCubic).After(.3).Loop();
+    }
+
+    protected override void Shown()
+    {
+        var seal = (Element)Node;
+        seal.Opacity = 0;
+        seal.FadeTo(1, FadeSeconds).After(Patience);
+    }
+
+    /// <summary>Shows or hides the sign of the screen that the player sees, if it has one.</summary>
+    public static void Show(bool on = true) => World.Current.Scenes.Reverse().Select(scene => scene.Root.Find(Id)).FirstOrDefault(seal => seal is not null)?.SetActive(on);
+
+    public static void Hide() => Show(false);
+}

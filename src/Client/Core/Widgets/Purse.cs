@@ -1,0 +1,16 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Shows what the player owns, and follows every change.</summary>
+public sealed class Purse : Component
+{
+    protected override void Shown() => Draw();
+
+    void OnMyDataChanged() => Draw();
+
+    void Draw()
+    {
+        foreach (var counter in ((Element)Node).Elements) counter.Say("Value", CoopUtil.FormatNumbers(Main.myData[counter.Name].Long));
+    }
+
+    void ToMarket() => Main.ChangeScene("MarketScene");
+}
