@@ -50,7 +50,7 @@ public sealed class GameServer : IAsyncDisposable
             claim.Dispose();
             throw;
         }
-        commands = new Commands(realm);
+        commands = realm.Modules.Get<Commands>();
         ScriptToken = RandomNumberGenerator.GetHexString(32, lowercase: true);
         SafeFile.Write(Path.Combine(options.DataFolder, "script-token"), ScriptToken);
     }

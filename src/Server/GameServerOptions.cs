@@ -12,6 +12,12 @@ public sealed record GameServerOptions
     /// <summary>The only clock that the server knows.</summary>
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
+    /// <summary>Whether residents play along. Without it they only stand in the lists.</summary>
+    public bool Company { get; init; } = true;
+
+    /// <summary>Makes the delays and choices of residents the same each time.</summary>
+    public int? Luck { get; init; }
+
     /// <summary>Receives one line for each thing worth knowing. Never a secret.</summary>
     public Action<string> Log { get; init; } = _ => { };
 }

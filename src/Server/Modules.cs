@@ -28,7 +28,7 @@ sealed class Modules : IDisposable
         services.AddSingleton(realm);
         var modules = Types.Where(type => typeof(IMoment).IsAssignableFrom(type))
             .Union(Joined.Where(one => !one.Method.IsStatic).Select(one => one.Method.DeclaringType!)).ToArray();
-        foreach (var type in modules) Add(services, type);
+        foreach (var type in modules.Append(typeof(Commands))) Add(services, type);
         house = services.BuildServiceProvider();
         all = [.. modules.Select(house.GetRequiredService)];
     }
@@ -41,7 +41,9 @@ sealed class Modules : IDisposable
         foreach (var part in type.GetConstructors()[0].GetParameters()) Add(services, part.ParameterType);
     }
 
-    public T Get<T>() where T : notnull => house.GetRequiredService<T>();
+    public T Get<T>() where T : notnull => (T)Get(typeof(T));
+
+    public object Get(Type type) => house.GetRequiredService(type);
 
     /// <summary>All modules that care for a moment.</summary>
     public IEnumerable<T> At<T>() where T : IMoment => all.OfType<T>();

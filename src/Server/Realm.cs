@@ -1,4 +1,5 @@
 using Vexillora.Server.Accounts;
+using Vexillora.Server.Company;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -19,6 +20,7 @@ sealed class Realm : IDisposable
 
     public Realm(GameServerOptions options)
     {
+        Options = options;
         log = options.Log;
         Time = new ServerClock(options.Time);
         Calendar = new Calendar(Time);
@@ -36,6 +38,7 @@ sealed class Realm : IDisposable
     /// <summary>Where players find this server's pictures and pages; known as soon as it listens.</summary>
     public Uri Address { get; set; } = new("http://127.0.0.1");
 
+    public GameServerOptions Options { get; }
     public ServerClock Time { get; }
     public Modules Modules { get; }
     public Calendar Calendar { get; }
@@ -107,7 +110,8 @@ sealed class Realm : IDisposable
         foreach (var module in Modules.At<IAtLeaving>()) module.Leave(player);
     }
 
-    public Session? Where(Player player) => online.GetValueOrDefault(player.Id);
+    /// <summary>Where somebody is online. Residents are while they are awake, but no message reaches them.</summary>
+    public Session? Where(Player player) => online.GetValueOrDefault(player.Id) ?? Modules.Get<Residents>().Where(player);
 
     public IReadOnlyCollection<Session> Online => online.Values;
 
@@ -117,7 +121,7 @@ sealed class Realm : IDisposable
 
     public void TellMyData(Player player)
     {
-        if (Where(player) is not { } session) return;
+        if (online.GetValueOrDefault(player.Id) is not { } session) return;
         if (Calendar.Turn(player)) Players.Save(player);
         var data = MyData.Of(player, session.Account!, Calendar, Address);
         foreach (var module in Modules.At<IInMyData>()) module.Describe(player, data);

@@ -79,10 +79,12 @@ sealed class House : IMatchHouse
     /// <summary>What players have heard from the advisor, match after match.</summary>
     public Dictionary<int, HashSet<string>> Heard { get; } = [];
 
+    public Dictionary<int, int> Soldiers { get; } = [];
+
     Portrait IMatchHouse.Player(int userId)
     {
         if (!Heard.TryGetValue(userId, out var heard)) Heard[userId] = heard = [];
-        return new(userId, "Player " + userId) { Soldier = 9, LangId = 1, Heard = heard };
+        return new(userId, "Player " + userId) { Soldier = Soldiers.GetValueOrDefault(userId, 9), LangId = 1, Heard = heard };
     }
 
     void IMatchHouse.Send(int userId, JsonObject message)

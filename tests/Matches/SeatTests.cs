@@ -48,6 +48,26 @@ public class SeatTests
         Assert.All(moves, move => Assert.True(move.After >= Rules.Absence));
     }
 
+    [Theory]
+    // Robots show their strength by their soldier: 3, 6, 10, 14 or 20.
+    [InlineData(31, 4, 2, 3), InlineData(31, 5, 9, 10), InlineData(31, 14, 1, 14), InlineData(31, 22, 1, 20)]
+    [InlineData(11, 9, 5, 10), InlineData(11, 22, 14, 20)]
+    public void RobotsOfARankedMatchAreAsStrongAsTheStrongestPerson(int gameType, int one, int other, int robot)
+    {
+        var house = new House { Soldiers = { [2001] = one, [2002] = other } };
+        house.Open(gameType);
+        Assert.Equal(robot, (int)house.Picture(2001)["p3"]!["soldier"]!);
+    }
+
+    [Theory]
+    [InlineData(13, 6, 10), InlineData(14, 3, 14)]
+    public void ARobotIsAWeakerPartnerThanTheLord(int soldier, int partner, int lord)
+    {
+        var house = new House { Soldiers = { [2001] = soldier } };
+        house.Open(11, people: 1);
+        Assert.Equal((partner, lord), ((int)house.Picture(2001)["p2"]!["soldier"]!, (int)house.Picture(2001)["p3"]!["soldier"]!));
+    }
+
     [Fact]
     public void AnEarlyLeaveIsTheWorstResultAndTheOthersPlayOn()
     {

@@ -58,7 +58,10 @@ public class LobbyTests
         Assert.Equal("not_waiting", await alone.Try("startrobot"));
         Assert.Equal("", await alone.Try("startgame", ("gametype", Duel)));
         Assert.Equal("", await alone.Try("startrobot"));
-        Assert.Equal(Duel, (int)(await alone.Next("game"))["gametype"]!);
+        var game = await alone.Next("game");
+        Assert.Equal(Duel, (int)game["gametype"]!);
+        // A resident keeps him company.
+        Assert.Single((JsonNode?[])[game["p1"], game["p2"]], seat => ((string)seat!["name"]!).Contains('№'));
     }
 
     private static (string, int, bool) Wait(JsonNode info) => ((string)info["info"]!, (int)info["seconds"]!, (bool)info["robot"]!);

@@ -1,11 +1,12 @@
 using System.Net.Mail;
+using Vexillora.Server.Company;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Accounts;
 
 /// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
-sealed class Logins(Realm realm, MatchHall hall)
+sealed class Logins(Realm realm, MatchHall hall, Residents residents)
 {
     [Command("acc_guid_create", Who.LoggedOut)]
     public string CreateGuest(Call call)
@@ -104,6 +105,7 @@ sealed class Logins(Realm realm, MatchHall hall)
         var language = call.Ask.Number("langid");
         var player = realm.Players.First("Account = $account AND data ->> '$.Language' = $language", ("$account", account.Id), ("$language", language))
             ?? NewPlayer(account, language, call.Ask.Number("sex"), isFirstEver: false);
+        residents.Live();
         realm.Enter(call.Session, account, player);
         call.Player = player;
         call.Reply["userid"] = player.Id;

@@ -1,5 +1,4 @@
 using Vexillora.Server.Players;
-using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Direction;
 

@@ -127,6 +127,9 @@ sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
 
     public static Message Notice(string word) => new(new JsonObject { ["type"] = "notification", ["notification"] = word });
 
+    /// <summary>The invitation that one has sent the other.</summary>
+    public Invitation? Invitation(int sender, int receiver) => invitations.First("Sender = $sender AND Receiver = $receiver", ("$sender", sender), ("$receiver", receiver));
+
     private Message ListOf(Player player)
     {
         var received = invitations.All("Receiver = $player", ("$player", player.Id));

@@ -80,6 +80,9 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         })]),
     });
 
+    /// <summary>What two friends wrote to each other, oldest first.</summary>
+    public IReadOnlyList<Letter> Between(int one, int other) => Find(one, other)?.Letters ?? [];
+
     private Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));
 
     [Command("friend_archive")]

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -86,6 +87,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
             IsDeveloper = player.Has(Flags.Developer),
             IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,
             Heard = player.Heard,
+            Plays = Residents.Is(player.Id) ? Rules.StrengthFor(player.Soldier) : null,
         };
     }
 

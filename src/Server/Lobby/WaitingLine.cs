@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -11,7 +12,7 @@ namespace Vexillora.Server.Lobby;
 /// Starts matches. Practice begins at once; for ranked matches people wait for each other, and whoever
 /// has waited long enough may fill up with bots. Where nobody else is there to come, he is asked at once.
 /// </summary>
-sealed class WaitingLine(Realm realm, MatchHall hall) : IAtLeaving, IDisposable
+sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAtLeaving, IDisposable
 {
     /// <summary>A guest may try ranked matches; then his soldier is worth an account.</summary>
     private const int RankedForGuests = 5;
@@ -120,7 +121,8 @@ sealed class WaitingLine(Realm realm, MatchHall hall) : IAtLeaving, IDisposable
     {
         Player[] people = [.. group.Select(waiting => waiting.Player)];
         foreach (var player in people) Remove(player);
-        hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
+        var company = residents.For(people[0]).Take(People(group[0].GameType) - people.Length);
+        hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Concat(company).Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
     }
 
     /// <summary>The newcomer with those who waited longest and suit him and each other.</summary>

@@ -54,6 +54,9 @@ public sealed record Portrait(int UserId, string Name)
     /// <summary>A topic that he has paid not to be asked about, 0 for none.</summary>
     public int ExcludedTopic { get; init; }
 
+    /// <summary>How well a resident plays; null for a person.</summary>
+    public BotLevel? Plays { get; init; }
+
     /// <summary>He tests the game: he may end matches and force rare things.</summary>
     public bool IsDeveloper { get; init; }
 

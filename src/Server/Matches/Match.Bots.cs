@@ -29,9 +29,14 @@ public partial class Match
     private bool NeedsBot(Member member) =>
         !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now || member.Missed >= Rules.MissedMoves;
 
+    /// <summary>In a ranked match a steward plays as well as those who fill it up.</summary>
+    private BotLevel Steward => GameTypes.IsRanked(Plan.GameType)
+        ? Rules.StrengthFor(Members.Where(member => member.IsPerson).Max(member => member.Player.Soldier))
+        : Rules.Steward;
+
     private void MoveFor(Member member)
     {
-        var level = member.Bot ?? Rules.Steward;
+        var level = member.Bot ?? Steward;
         var (action, value) = Phase switch
         {
             "SELECTION" => ("select", Bot.Area(this, SeatOf(member)!, Available)),

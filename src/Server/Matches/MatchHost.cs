@@ -130,7 +130,10 @@ public sealed class MatchHost
             if (byPlayer.GetValueOrDefault(userId) == match) byPlayer.Remove(userId);
             if (!online.Contains(userId)) lost.Add(userId);
         }
-        if (match.IsOver) matches.Remove(match);
+        if (!match.IsOver) return;
+        matches.Remove(match);
+        // Residents never leave; the match lets them go.
+        foreach (var member in match.Members.Where(member => byPlayer.GetValueOrDefault(member.UserId) == match)) byPlayer.Remove(member.UserId);
     }
 
     private void Add(Match match, IEnumerable<int> people)

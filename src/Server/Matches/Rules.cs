@@ -63,6 +63,12 @@ public static class Rules
         new(Knows: 0.80, Off: 0.60, Soldier: 20),
     ];
 
+    /// <summary>Who fills up a ranked match plays like this, by the strongest person's soldier; so does his steward.</summary>
+    public static BotLevel StrengthFor(int soldier) => Bots[soldier switch { <= 4 => 0, <= 8 => 1, <= 13 => 2, <= 21 => 3, _ => 4 }];
+
+    /// <summary>A partner against the lord is weaker than him, or alliances would always win.</summary>
+    public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
+
     public static readonly BotLevel Steward = Bots[1], Beginner = Bots[0], Friendly = Bots[2];
 
     /// <summary>How long bots think, in seconds: at least, and a middle that is multiplied by chance.</summary>

@@ -23,8 +23,17 @@ static class Seating
         if (plan.Seat > 0 && open.Remove(plan.Seat - 1)) open.Insert(0, plan.Seat - 1);
         foreach (var (index, person) in people.Take(open.Count).Index()) seats[open[index]] = person;
 
-        var level = BotLevel(plan, people, luck);
-        return [.. seats.Select((person, index) => new Seat(index + 1, person is null ? Bot(index, isCoop && index == 2, level(), plan, people) : new Member(person)))];
+        var strength = Strength(plan, [.. people.Where(person => person.Plays is null)], luck);
+        return [.. seats.Select((person, index) => new Seat(index + 1, Hold(index, person)))];
+
+        Member Hold(int index, Portrait? person)
+        {
+            if (person is { Plays: null }) return new Member(person);
+            var isLord = isCoop && index == 2;
+            // In a room each resident is as good as he is; a ranked match has one strength for all.
+            if (person is { Plays: { } own }) return new Member(person, GameTypes.IsRanked(plan.GameType) ? strength(isLord) : own);
+            return Bot(index, isLord, strength(isLord), plan, people);
+        }
     }
 
     private static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Portrait> people) => new(
@@ -37,14 +46,14 @@ static class Seating
         },
         level);
 
-    /// <summary>As strong as the people in ranked matches, gentle where nothing is at stake.</summary>
-    private static Func<BotLevel> BotLevel(MatchPlan plan, List<Portrait> people, Random luck)
+    /// <summary>How well the seats without people are played: by the strongest person in ranked matches, gently where nothing is at stake.</summary>
+    private static Func<bool, BotLevel> Strength(MatchPlan plan, List<Portrait> people, Random luck)
     {
-        if (plan.Bots > 0) return () => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
-        if (plan.GameType == GameTypes.Onboarding) return () => Rules.Beginner;
-        if (plan.IsPractice) return () => luck.Pick(Rules.Bots.Take(2).ToList());
-        if (!GameTypes.IsRanked(plan.GameType) || people.Count == 0) return () => Rules.Friendly;
-        var soldier = people.Average(person => person.Soldier);
-        return () => Rules.Bots.MinBy(level => Math.Abs(level.Soldier - soldier))!;
+        if (plan.Bots > 0) return _ => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
+        if (plan.GameType == GameTypes.Onboarding) return _ => Rules.Beginner;
+        if (plan.IsPractice) return _ => luck.Pick(Rules.Bots.Take(2).ToList());
+        if (!GameTypes.IsRanked(plan.GameType) || people.Count == 0) return _ => Rules.Friendly;
+        var strongest = people.Max(person => person.Soldier);
+        return isLord => plan.Kind == Rules.Coop && !isLord ? Rules.PartnerFor(strongest) : Rules.StrengthFor(strongest);
     }
 }

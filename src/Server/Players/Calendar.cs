@@ -9,7 +9,9 @@ sealed class Calendar(TimeProvider time)
     // The first season began on a Monday.
     private static readonly long FirstSeason = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
-    public long Now => time.GetUtcNow().ToUnixTimeSeconds();
+    private long? then;
+
+    public long Now => then ?? time.GetUtcNow().ToUnixTimeSeconds();
     public int Today => (int)(Now / Day);
     public int DayOfWeek => (int)((Now - FirstSeason) / Day % 7);
     public int SeasonNumber => (int)((Now - FirstSeason) / Week / 4) + 1;
@@ -19,13 +21,27 @@ sealed class Calendar(TimeProvider time)
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
     public long WeekEnd => FirstSeason + ((Now - FirstSeason) / Week + 1) * Week;
 
+    /// <summary>Does something as if it were another moment. Nobody's day turns meanwhile.</summary>
+    public void During(long moment, Action work)
+    {
+        then = moment;
+        try
+        {
+            work();
+        }
+        finally
+        {
+            then = null;
+        }
+    }
+
     /// <summary>A player's last day here is over, and maybe more; what he did in it will be forgotten now.</summary>
     public event Action<Player, Period>? Turning;
 
     /// <summary>Brings a player who was away to today: yesterday's counts and last season's points are over.</summary>
     public bool Turn(Player player)
     {
-        if (player.Today.Day == Today) return false;
+        if (player.Today.Day == Today || then is not null) return false;
         if (player.Today.Day != 0)
         {
             Turning?.Invoke(player, player.Season.Number != SeasonNumber ? Period.Season : player.Season.Week != WeekOfSeason ? Period.Week : Period.Day);

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
-using Vexillora.Server.Ranklists;
 
 namespace Vexillora.Server.Players;
 
@@ -20,25 +19,7 @@ sealed class Profiles(Realm realm)
         return "";
     }
 
-    private JsonObject? Profile(int id)
-    {
-        if (realm.Players.Find(id) is { } player) return Profile(player);
-        return Array.Find(Resident.All, resident => resident.Id == id) is { } resident ? Profile(AsPlayer(resident)) : null;
-    }
-
-    private Player AsPlayer(Resident resident) => new()
-    {
-        Id = resident.Id,
-        Name = resident.Name,
-        Language = resident.Language,
-        Sex = resident.Sex,
-        Soldier = resident.Soldier,
-        Registered = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds(),
-        Season = new SeasonCount { Points = resident.SeasonPoints(realm.Calendar.WeekOfSeason * 7), Best = resident.Best },
-        Matches = new Dictionary<string, int> { ["ranked_short_1star"] = 50 + resident.Id * 7 % 900 },
-        // The computer's people make no friends and join no clans.
-        Flags = Flags.NoFriendInvitations | Flags.NoClanInvitations,
-    };
+    private JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player) : null;
 
     private static JsonObject Profile(Player player) => new()
     {

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -7,7 +8,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
-sealed class Ranking(Realm realm) : IAtResult
+sealed class Ranking(Realm realm, Residents residents) : IAtResult
 {
     private const int Everywhere = 99;
     private const int Longest = 1000;
@@ -58,27 +59,28 @@ sealed class Ranking(Realm realm) : IAtResult
         var today = realm.Calendar.Today;
         var rows = list switch
         {
-            "rl_season" => Rows(player => player.Season.Points, resident => resident.SeasonPoints(DaysOfSeason)),
-            "rl_alltime" or "rl_alltime2" => Rows(player => player.Season.Best, resident => resident.Best),
-            "rl_short" or "rl_long" or "rl_coop" or "rl_duel" when list[3..] is var kind =>
-                Rows(player => player.Today.Day == today ? player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0 : 0, resident => resident.PointsOf(kind, today)),
-            "rl_short_prev" or "rl_long_prev" or "rl_coop_prev" or "rl_duel_prev" when list[3..^5] is var kind =>
-                Rows(_ => 0, resident => resident.PointsOf(kind, today - 1)),
-            "rl_tutorial" => Rows(
-                player => player.Soldier < FirstInLeague ? player.Season.Points : 0,
-                resident => resident.Soldier < FirstInLeague ? resident.SeasonPoints(DaysOfSeason) : 0),
-            "rl_season_prev" or "rl_season_prevweek" => Rows(_ => 0, resident => resident.SeasonPoints(list.EndsWith("week") ? DaysOfSeason - 7 : 28)),
+            "rl_season" => Rows(player => player.Season.Points),
+            "rl_alltime" or "rl_alltime2" => Rows(player => player.Season.Best),
+            "rl_short" or "rl_long" or "rl_coop" or "rl_duel" => Rows(player => player.Today.Day == today ? PointsOf(player, list[3..]) : 0),
+            "rl_short_prev" or "rl_long_prev" or "rl_coop_prev" or "rl_duel_prev" => RowsAt(today * (long)Day, player => PointsOf(player, list[3..^5])),
+            "rl_tutorial" => Rows(player => player.Soldier < FirstInLeague ? player.Season.Points : 0),
+            "rl_season_prev" => RowsAt(SeasonEnd - 28L * Day, player => player.Season.Points),
+            "rl_season_prevweek" => RowsAt(realm.Calendar.WeekEnd - 7L * Day, player => player.Season.Points),
             _ => null,
         };
         return rows?.Where(row => row.Points > 0 && (language == Everywhere || row.Language == language)).OrderByDescending(row => row.Points).Take(Longest).ToList();
     }
 
-    private double DaysOfSeason => (realm.Calendar.WeekOfSeason - 1) * 7 + realm.Calendar.DayOfWeek + 0.5;
+    private static int PointsOf(Player player, string kind) => player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0;
 
-    private IEnumerable<Row> Rows(Func<Player, int> ofPlayer, Func<Resident, int> ofResident) =>
-        realm.Players.All("data ->> '$.Season.Best' > 0")
-            .Select(player => new Row(player.Id, player.Name, player.Language, player.Soldier, player.VipUntil, ofPlayer(player), player.Today.Stars))
-            .Concat(Resident.All.Select(resident => new Row(resident.Id, resident.Name, resident.Language, resident.Soldier, 0, ofResident(resident), 1 + (int)(resident.Talent * 6))));
+    private IEnumerable<Row> Rows(Func<Player, int> points) =>
+        Rows(realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id)).Concat(residents.All), points);
+
+    /// <summary>A list as it stood when a day, week or season ended.</summary>
+    private IEnumerable<Row> RowsAt(long end, Func<Player, int> points) => Rows(residents.At(end - 1), points);
+
+    private static IEnumerable<Row> Rows(IEnumerable<Player> players, Func<Player, int> points) =>
+        players.Select(player => new Row(player.Id, player.Name, player.Language, player.Soldier, player.VipUntil, points(player), player.Today.Stars));
 
     /// <summary>Remembers a player's best place on any list of a day.</summary>
     public void Book(Player player, MatchResult result)

@@ -1,0 +1,36 @@
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Company;
+
+/// <summary>What residents are called: a first name of their country and a number, with a sign that no person's name can hold.</summary>
+static class Names
+{
+    /// <summary>By language: men, then women.</summary>
+    private static readonly Dictionary<string, (string Men, string Women)> All = new()
+    {
+        ["xe"] = ("Arthur Edgar Felix Henry Oscar Rupert", "Alice Clara Edith Flora Ivy Mabel"),
+        ["us"] = ("Austin Carter Dallas Hank Jesse Wyatt", "Daisy Dolly Georgia Hazel Josie Peggy"),
+        ["hu"] = ("Bálint Csaba Gergő Lóránt Matyi Zsolt", "Boglárka Emőke Ilka Marta Piroska Zsófi"),
+        ["ro"] = ("Andrei Bogdan Costin Horia Mircea Radu", "Anca Doina Ileana Mirela Oana Sanda"),
+        ["xs"] = ("Alonso Bruno Diego Gaspar Hugo Tomás", "Alba Carmen Elvira Inés Lola Pilar"),
+        ["es"] = ("Álvaro Curro Fermín Íñigo Jaime Rodrigo", "Blanca Candela Jimena Macarena Nuria Rocío"),
+        ["bg"] = ("Асен Боян Веселин Калоян Огнян Стоян", "Биляна Дафина Елица Калина Радка Яна"),
+        ["ru"] = ("Борис Глеб Егор Кузьма Матвей Степан", "Варвара Глаша Дуня Зоя Марфа Раиса"),
+        ["cz"] = ("Bořek Hynek Jiří Matěj Vašek Zdeněk", "Běta Hanka Jitka Květa Liduška Růžena"),
+        ["de"] = ("Anton Emil Fritz Gustav Konrad Ludwig", "Frieda Greta Hedwig Lotte Martha Wilma"),
+        ["rs"] = ("Bogdan Dušan Lazar Miloš Relja Vuk", "Danica Desanka Jelica Milica Rada Zorka"),
+        ["si"] = ("Andraž Blaž Gašper Jernej Matjaž Žiga", "Alenka Breda Mojca Neža Urška Zala"),
+        ["fr"] = ("Anatole Basile Gaston Lucien Marcel Rémi", "Colette Fleur Joséphine Léonie Margot Odette"),
+        ["pl"] = ("Bartosz Bolek Kazik Mieszko Wojtek Ziemek", "Basia Bronka Halina Jagna Kasia Wanda"),
+        ["tr"] = ("Barış Cem Emre Kaan Orhan Yiğit", "Ayşe Defne Elif Gönül Leyla Zeynep"),
+        ["br"] = ("Beto Caio Davi João Otávio Zeca", "Aline Bia Dalva Iara Luzia Rosa"),
+        ["ar"] = ("حسن سالم طارق عمر كريم يوسف", "أمل جميلة سلمى ليلى مريم نور"),
+    };
+
+    public static string Of(int language, int sex, int number)
+    {
+        var (men, women) = All[Languages.Ids[language]];
+        var names = (sex == 1 ? men : women).Split(' ');
+        return $"{names[number % names.Length]} №{number}";
+    }
+}

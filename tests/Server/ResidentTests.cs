@@ -1,0 +1,94 @@
+using System.Text.Json.Nodes;
+using Microsoft.Extensions.Time.Testing;
+using Vexillora.Server.Company;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Tests;
+
+public sealed class ResidentTests
+{
+    [Fact]
+    public async Task Residents_become_friends_and_answer_also_while_the_game_is_closed()
+    {
+        await using var house = await House.Open();
+        var now = House.Start.ToUnixTimeSeconds();
+        var awake = Enumerable.Range(Residents.First, 900).First(id => Life.IsAwake(id, now, stays: 3600));
+        var asleep = Enumerable.Range(Residents.First, 900).First(id => !Life.IsAwake(id, now + 3600));
+        string ident, secret;
+        await using (var player = await Peer.Registered(house, "Marianne"))
+        {
+            (ident, secret) = (player.Ident, player.Secret);
+            foreach (var resident in (int[])[awake, asleep]) Assert.Equal("", await player.Try("friend_invite", ("friendid", resident)));
+            for (var second = 0; second < 40; second++) house.Time.Advance(TimeSpan.FromSeconds(1));
+            Assert.Equal([awake], await Friends(player));
+            foreach (var text in (string[])["Are you a robot?", "And how many points?"]) Assert.Equal("", await player.Try("friend_message", ("friendid", awake), ("message", text)));
+        }
+        await house.Restart();
+        house.Time.Advance(TimeSpan.FromHours(30));
+
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_email_login", ident, secret));
+        Assert.Equal([awake, asleep], await Friends(again));
+        Assert.Equal("", await again.Try("friend_get_messages", ("friendid", awake)));
+        var letters = (await again.Next("friend_messages"))["messages"]!.AsArray();
+        Assert.Equal([0, 0, 1, 1], letters.Select(letter => (int)letter!["incoming"]!));
+        Assert.Contains(letters, letter => ((string)letter!["message"]!).Contains("tin"));
+        Assert.InRange((long)letters[3]!["time"]!, now, now + 120);
+
+        Assert.Equal("", await again.Try("ranklist", ("ranklist", "rl_season"), ("langid", 99)));
+        var ids = (await again.Next("ranklist"))["ranklist"]!.AsArray().Select(row => (int)row!["id"]!).ToArray();
+        Assert.Equal(ids.Distinct(), ids);
+    }
+
+    private static async Task<IEnumerable<int>> Friends(Peer player)
+    {
+        player.Forget();
+        Assert.Equal("", await player.Try("friend_list"));
+        return (await player.Next("friend_list"))["friends"]!.AsArray().Select(friend => (int)friend!["id"]!);
+    }
+
+    [Fact]
+    public async Task Orders_make_residents_hurry_and_closed_doors_hold_for_them()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Marianne");
+        Assert.Equal("", await player.Try("friend_invite", ("friendid", 150)));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal([150], await Friends(player));
+
+        Assert.Equal("", Send(151));
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Flags"] = (long)Flags.NoFriendInvitations } });
+        Assert.Equal("user_doesnt_exists", Send(152));
+        Assert.Throws<ArgumentException>(() => Send(player.UserId));
+
+        string Send(int resident) => (string)house.Server.Direct(new JsonObject
+        {
+            ["do"] = "resident", ["userid"] = resident, ["command"] = "friend_invite", ["ask"] = new JsonObject { ["friendid"] = player.UserId },
+        })["error"]!;
+    }
+
+    [Fact]
+    public void Lives_go_on_without_a_gap()
+    {
+        var time = new FakeTimeProvider(House.Start);
+        var calendar = new Calendar(time);
+        var all = Enumerable.Range(Residents.First, 900).Select(Life.Begin).ToArray();
+        Assert.Equal(all.Length, all.Select(player => player.Name).Distinct().Count());
+        var last = new int[all.Length];
+        var season = calendar.SeasonNumber;
+        // Four weeks and a bit, at odd hours.
+        for (var step = 0; step < 120; step++, time.Advance(TimeSpan.FromHours(5.9)))
+        {
+            foreach (var language in all.GroupBy(player => player.Language))
+                Assert.InRange(language.Count(player => Life.IsAwake(player.Id, calendar.Now)), language.Count() / 4, language.Count() / 2);
+            foreach (var (index, player) in all.Index())
+            {
+                Life.Reckon(player, calendar);
+                if (calendar.SeasonNumber == season) Assert.True(player.Season.Points >= last[index], $"{player.Name} has lost points.");
+                Assert.True(player.Season.Points <= player.Season.Best * 1.05 + 1000, $"{player.Name} has {player.Season.Points}, his best is {player.Season.Best}.");
+                last[index] = player.Season.Points;
+            }
+            season = calendar.SeasonNumber;
+        }
+    }
+}
