@@ -12,8 +12,8 @@ public sealed class ResidentTests
     {
         await using var house = await House.Open();
         var now = House.Start.ToUnixTimeSeconds();
-        var awake = Enumerable.Range(Residents.First, 900).First(id => Life.IsAwake(id, now, stays: 3600));
-        var asleep = Enumerable.Range(Residents.First, 900).First(id => !Life.IsAwake(id, now + 3600));
+        var awake = Enumerable.Range(Residents.First, Residents.Count).First(id => Life.IsAwake(id, now, stays: 3600));
+        var asleep = Enumerable.Range(Residents.First, Residents.Count).First(id => !Life.IsAwake(id, now + 3600));
         string ident, secret;
         await using (var player = await Peer.Registered(house, "Marianne"))
         {
@@ -72,7 +72,7 @@ public sealed class ResidentTests
     {
         var time = new FakeTimeProvider(House.Start);
         var calendar = new Calendar(time);
-        var all = Enumerable.Range(Residents.First, 900).Select(Life.Begin).ToArray();
+        var all = Enumerable.Range(Residents.First, Residents.Count).Select(Life.Begin).ToArray();
         Assert.Equal(all.Length, all.Select(player => player.Name).Distinct().Count());
         var last = new int[all.Length];
         var season = calendar.SeasonNumber;

@@ -44,10 +44,9 @@ static class Life
         return (mix ^ mix >> 16) / 4294967296.0;
     }
 
-    // Few are very good: the product pulls most of them down.
-    private static int Best(int id) => 1000 + (int)(175_000 * Lot(id, -1) * Lot(id, -2));
-
-    private static int Level(int id) => Array.FindLastIndex(Levels.Points, points => points <= Best(id));
+    // By number. Few are very good: the product pulls most of them down.
+    private static readonly int[] Best = [.. Enumerable.Range(0, Residents.First + Residents.Count).Select(id => 1000 + (int)(175_000 * Lot(id, -1) * Lot(id, -2)))];
+    private static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
     /// <summary>His hour of rising, in seconds after midnight. In each language a third is always awake.</summary>
     private static long Rises(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
@@ -60,17 +59,17 @@ static class Life
     /// <summary>When he is awake next: now, or the moment he rises.</summary>
     public static long Wakes(int id, long now) => IsAwake(id, now) ? now : now - Up(id, now) + Day;
 
-    private static int Start(int id) => Levels.Points[Math.Min(Level(id), League)];
+    private static int Start(int id) => Levels.Points[Math.Min(Level[id], League)];
 
     /// <summary>What somebody of his level gets for a usual match.</summary>
-    private static int Worth(int id) => 250 + 35 * Level(id);
+    private static int Worth(int id) => 250 + 35 * Level[id];
 
     /// <summary>How many ranked matches he has played in a season after so many whole days.</summary>
     private static int Played(int id, int season, int days)
     {
         var share = days / 7 * 7.0;
         for (var day = days / 7 * 7; day < days; day++) share += Shares[(id + days / 7 * 3 + day % 7 * (1 + id % 6)) % 7];
-        return (int)((0.8 + 0.2 * Lot(id, season)) * (Best(id) - Start(id)) / 28 * share / Worth(id));
+        return (int)((0.8 + 0.2 * Lot(id, season)) * (Best[id] - Start(id)) / 28 * share / Worth(id));
     }
 
     /// <summary>What a match has brought. Two together bring what two usual ones do, so that the sum of the days holds.</summary>
@@ -90,7 +89,7 @@ static class Life
         var day = (calendar.WeekOfSeason - 1) * 7 + calendar.DayOfWeek;
         var (before, all) = (Played(id, season, day), Played(id, season, day + 1));
         var points = Start(id) + before / 2 * 2 * Worth(id) + (before % 2 == 1 ? Points(id, season, before - 1) : 0);
-        player.Soldier = Level(id);
+        player.Soldier = Level[id];
         player.Today = new Today { Day = calendar.Today };
         for (var match = before; match < all && Time(id, (match - before + 1.0) / (all - before + 1)) <= calendar.Now % Day; match++)
         {
@@ -99,7 +98,7 @@ static class Life
             (of.Matches, of.Points, of.Stars) = (of.Matches + 1, of.Points + earned, of.Stars + (earned > Worth(id) ? 2 : earned > Worth(id) * 0.85 ? 1 : 0));
             points += earned;
         }
-        player.Season = new SeasonCount { Number = season, Week = calendar.WeekOfSeason, Best = Best(id), Points = points };
+        player.Season = new SeasonCount { Number = season, Week = calendar.WeekOfSeason, Best = Best[id], Points = points };
         player.Matches = Matches(before + player.Today.Kinds.Values.Sum(of => of.Matches) + Earlier(player, season));
     }
 

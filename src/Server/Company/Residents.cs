@@ -13,8 +13,8 @@ namespace Vexillora.Server.Company;
 /// </summary>
 sealed class Residents : IAtLogin, IAtLeaving, IDisposable
 {
-    public const int First = 101;
-    private const int Count = 900, Hour = 3600, Minute = 60;
+    public const int First = 101, Count = 900;
+    private const int Hour = 3600, Minute = 60;
 
     private readonly Realm realm;
     private readonly MatchHall hall;
