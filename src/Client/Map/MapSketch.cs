@@ -4,6 +4,7 @@ using Vexillora.Client.Miniatures.Land;
 namespace Vexillora.Client.Map;
 
 /// <summary>A small flat picture of a map, for choices and lists. In layouts: art="land" with the map's id as data.</summary>
+[ForLayouts]
 public static class MapSketch
 {
     /// <summary>Calm colours of a hand-painted atlas; neighbours take different ones.</summary>

@@ -4,6 +4,7 @@ namespace Vexillora.Client.Match;
 /// For players whom the server has picked: notes when each event of a match came and how late it was. The notes wait in the
 /// settings until the player is home again, and go to the server then.
 /// </summary>
+[Lasting]
 public sealed class GameLagLogger : Component
 {
     const string StoreKey = "GameLagLog";

@@ -3,6 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Modes;
 
 /// <summary>A stone gate full of light, in the colour of a kind of match. In layouts: art="portal" with the colour as data.</summary>
+[ForLayouts]
 static class PortalPainting
 {
     const float Thick = 22;

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>Answers who is a friend or a foe, from the last friend list, and fetches a new one when it has changed.</summary>
+[Lasting]
 public sealed class FriendManager : Component
 {
     /// <summary>Invitations first, then friends, foes, and those who haven't answered yet. All but friends are marked with their kind.</summary>

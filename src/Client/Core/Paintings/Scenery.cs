@@ -3,6 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Core.Paintings;
 
 /// <summary>Painted backdrops for layouts: each is painted once, larger than needed, and cut to the window.</summary>
+[ForLayouts]
 static class Scenery
 {
     // As wide as the widest window and as high as the highest, so that every window shows a part of it.

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Home;
 /// Somebody steps forward and speaks to the player: a figure, a bubble with a message, and a page with what it is about.
 /// One at a time; it belongs to the screen over which it was opened.
 /// </summary>
+[Lasting]
 public sealed partial class TutorialV2 : Component
 {
     /// <summary>How long poses and messages take to change.</summary>

@@ -3,6 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Quests;
 
 /// <summary>What is printed on the faces of cards: rays behind the picture, richer with the tier, and the pattern of the back.</summary>
+[ForLayouts]
 static class CardPaintings
 {
     /// <summary>Rays, their strength, and whether the corners are gilt.</summary>

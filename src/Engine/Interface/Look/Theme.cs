@@ -5,10 +5,12 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Colours, text styles and box styles, read from one file.</summary>
+/// <summary>
+/// Colours, text styles and box styles: those that everything uses from one file, and further styles from the files of the
+/// folder Styles beside it, one for each part of the game that has its own.
+/// </summary>
 public sealed class Theme
 {
-    readonly string file;
     readonly Dictionary<string, SKColor> colors = [];
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
     readonly Dictionary<string, Dictionary<string, string>> boxes = [];
@@ -16,8 +18,6 @@ public sealed class Theme
     readonly Dictionary<string, TextStyle> textCache = [];
     readonly Dictionary<string, float> reaches = [];
     readonly List<Exception> faults = [];
-
-    Theme(string file) => this.file = file;
 
     public IReadOnlyDictionary<string, SKColor> Colors => colors;
 
@@ -29,7 +29,7 @@ public sealed class Theme
 
     public static Theme Load(string path)
     {
-        var theme = new Theme(Path.GetFileName(path));
+        var theme = new Theme();
         try
         {
             var particles = Path.Combine(Path.GetDirectoryName(path)!, "Particles.json");
@@ -39,6 +39,17 @@ public sealed class Theme
         {
             theme.faults.Add(fault);
         }
+        theme.ReadFile(path, isWhole: true);
+        var styles = Path.Combine(Path.GetDirectoryName(path)!, "Styles");
+        if (Directory.Exists(styles))
+            foreach (var file in Directory.GetFiles(styles, "*.xml").Order(StringComparer.Ordinal)) theme.ReadFile(file, isWhole: false);
+        return theme;
+    }
+
+    /// <summary>A file that isn't the whole theme adds styles; it changes nothing that others use.</summary>
+    void ReadFile(string path, bool isWhole)
+    {
+        var file = Path.GetFileName(path);
         XElement root;
         try
         {
@@ -46,20 +57,25 @@ public sealed class Theme
         }
         catch (XmlException e)
         {
-            throw new LayoutException(theme.file, e.LineNumber, e.Message);
+            throw new LayoutException(file, e.LineNumber, e.Message);
         }
         foreach (var e in root.Elements())
         {
             try
             {
-                theme.Read(e);
+                if (!isWhole)
+                {
+                    if (e.Name == "color") throw new FormatException("colours stand in the theme");
+                    var known = e.Name == "text" ? texts : boxes;
+                    if (known.ContainsKey((string?)e.Attribute("name") ?? "")) throw new FormatException($"there is a style '{(string?)e.Attribute("name")}' already");
+                }
+                Read(e);
             }
             catch (Exception fault) when (fault is KeyNotFoundException or FormatException or ArgumentException)
             {
-                theme.faults.Add(new LayoutException(theme.file, ((IXmlLineInfo)e).LineNumber, fault.Message));
+                faults.Add(new LayoutException(file, ((IXmlLineInfo)e).LineNumber, fault.Message));
             }
         }
-        return theme;
     }
 
     void Read(XElement e)
