@@ -70,7 +70,7 @@ static class Program
     static async Task<int> Serve(Options options)
     {
         await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(options.Data, "server"), Log = Console.WriteLine });
-        Console.WriteLine("The server runs. Another game joins it with:\n\n  ./play " + server.JoinLine + "\n\nEnter or Ctrl+C ends it.");
+        Console.WriteLine("The server runs. Another game joins it with:\n\n  ./play " + server.JoinLine + "\n\nIt sends no real mail: its letters, with the codes in them, are read at " + server.LettersAddress + "\n\nEnter or Ctrl+C ends it.");
         var end = new TaskCompletionSource();
         Console.CancelKeyPress += (_, e) =>
         {

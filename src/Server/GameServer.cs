@@ -61,6 +61,9 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Where clients read their configuration.</summary>
     public Uri ConfigurationAddress => new(Address, "/vexillora.json");
 
+    /// <summary>Where people read the codes and reminders that would go out by e-mail.</summary>
+    public Uri LettersAddress => new(Address, WebPages.Letters);
+
     /// <summary>The file with the public key that clients need.</summary>
     public string PublicKeyFile => key.PublicFile;
 
@@ -151,6 +154,7 @@ public sealed class GameServer : IAsyncDisposable
         commands.ServePicturesFrom(new Uri(Address, WebPages.Maps));
         claim.Publish(Address);
         options.Log($"The game server listens at {Address}");
+        options.Log($"It sends no real mail: its letters, with the codes in them, are read at {LettersAddress}");
     }
 
     /// <summary>The port of the last time, unless somebody else has it now: games that waited for the server find it again.</summary>

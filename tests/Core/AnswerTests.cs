@@ -18,6 +18,7 @@ public partial class AnswerTests : Play
 
     void Prepare()
     {
+        WebAddress.Browser = _ => { };
         World.Load("Stage");
         Wait(.3);
         Main.myData = JsonValue.Parse("""{"userid":1,"clanid":3}""");

@@ -56,7 +56,7 @@ public abstract class AtHome : Play
     protected void Go(string scene)
     {
         Main.ChangeScene(scene);
-        Wait(.6);
+        Wait(scene == "HomeScene" ? 1.8 : .6); // home stays behind its curtain until the yard can be seen
         Assert.Equal(scene, Screen);
     }
 

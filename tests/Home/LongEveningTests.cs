@@ -74,6 +74,7 @@ public class LongEveningTests(ITestOutputHelper output)
         void ComeHome()
         {
             Await("HomeScene");
+            evening.Until("the yard behind the curtain", () => !evening.World.IsOpen("SceneTransition"));
             while (Main.rewardData.Exists)
             {
                 evening.Until("the advisor with a reward", () => evening.World.IsOpen("RewardContent"));

@@ -109,7 +109,7 @@ public class LineTests
         Assert.Equal(["CONN_ON_CONNECTED", "CONN_ON_CLOSED_RECONNECT", "CONN_ON_CONNECTED"], player.Events);
 
         ConnectionManager.StartUp();
-        Assert.Equal(0, ConnectionManager.reconnectCounter);
+        Assert.Equal(2, ConnectionManager.reconnectCounter); // only a login ends the count
     }
 
     [Theory]

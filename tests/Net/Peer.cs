@@ -60,6 +60,9 @@ sealed class Peer : IDisposable
     /// <summary>The key for what the client says; its length is the server's choice.</summary>
     public byte[] Answer = RandomNumberGenerator.GetBytes(32);
 
+    /// <summary>Takes the line, and never says a word.</summary>
+    public bool IsSilent;
+
     /// <summary>Breaks the line after so many bytes, counted over both directions.</summary>
     public Func<int> Patience = () => int.MaxValue;
 
@@ -93,9 +96,9 @@ sealed class Peer : IDisposable
                 Welcome();
                 while (ReadFrame() is { } frame) Hear(frame);
             }
-            catch (Exception e) when (e is IOException or ObjectDisposedException)
+            catch (Exception e) when (e is IOException or ObjectDisposedException or CryptographicException)
             {
-                // the line is cut
+                // the line is cut, or the client has another server's key
             }
             Leave();
         }
@@ -122,6 +125,7 @@ sealed class Peer : IDisposable
 
         void Hear(byte[] frame)
         {
+            if (peer.IsSilent) return;
             if (fromClient is null)
             {
                 FirstFrame = frame;

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Vexillora.Client.Core;
 using Vexillora.Desktop;
 using Vexillora.Tour;
 
@@ -25,6 +26,11 @@ if (folder is null)
     return 2;
 }
 foreach (var size in sizes) Options.ParseSize(size);
+if (languages.Find(language => !Lang.langIds.Skip(1).Contains(language)) is { } unknown)
+{
+    Console.Error.WriteLine($"There is no language '{unknown}'. There are: {string.Join(", ", Lang.langIds.Skip(1))}");
+    return 2;
+}
 if (sizes.Count == 0) sizes = isShort || scene is not null ? ["1280x720"] : ["1280x720", "1024x768", "1680x720"];
 if (languages.Count == 0) languages = isShort || scene is not null ? ["xe"] : ["xe", "hu", "de"];
 var stops = Stop.Find(scene ?? "").Select(stop => stop.Name).ToList();

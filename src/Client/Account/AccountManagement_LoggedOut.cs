@@ -18,18 +18,22 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     protected override void Created()
     {
         needTutorial = Storage.Settings.Text("loginAuth") == "";
-        if (needTutorial) TutorialV2.Show(new TutorialV2DefaultData { id = "logout_lang_select", message = Lang.Get("acc_m_r_logged_out"), character = "ADVISOR_TALK" }, false);
+        emailInput.Value = Storage.Settings.Text("loginEmail"); // of a login that can't be used just now
+        if (needTutorial && !Storage.Settings.Has("langChosen"))
+            TutorialV2.Show(new TutorialV2DefaultData { id = "logout_lang_select", message = Lang.Get("acc_m_language_question"), character = "ADVISOR_TALK" }, false);
     }
 
     public override void Draw()
     {
         base.Draw();
         loginFlag.DrawWithFlash(Lang.langId);
+        Node.Show("letter", AccountManagement_helper.isLetterExpected && LettersAddress != "");
     }
 
     void LangSelectContentClosed()
     {
         Main.TraceLog("AccountManagement_LoggedOut.LangSelectContentClosed");
+        Storage.Settings.Set("langChosen", 1); // nobody is asked twice
         Draw();
     }
 

@@ -9,34 +9,41 @@ public static partial class AccountManagement_helper
     /// <summary>Passwords on their way: they count when the server has agreed.</summary>
     public static string tempFirstPassword = "", changedNewPass = "";
 
+    /// <summary>A login code was asked for: the page with the password waits for it.</summary>
+    public static bool isLetterExpected;
+
     /// <summary>The sex (1 male, 2 female) for the first login in a new language; the next login takes it along.</summary>
     public static int tempSexForNewLangVersionLogin;
 
-    public static void Acc_SendNewGUID(int sex, int tutorial) => ConnV2.Send(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
+    public static void Acc_SendNewGUID(int sex, int tutorial) => LogIn(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
 
     public static void ACC_SendExcitingGUID() =>
-        ConnV2.Send(new ACC_LoginGuidData { sex = TakeSex(), ident = ConnectionManager.loginGuid, secret = ConnectionManager.loginSecret });
+        LogIn(new ACC_LoginGuidData { sex = TakeSex(), ident = ConnectionManager.loginGuid, secret = ConnectionManager.loginSecret });
 
     public static void ACC_SendExcitingEmailLogin(string email, string password)
     {
         SetLogin(email, password);
-        ConnV2.Send(new ACC_LoginEmailData { ident = email, secret = password, sex = TakeSex() });
+        LogIn(new ACC_LoginEmailData { ident = email, secret = password, sex = TakeSex() });
     }
 
     public static void ACC_LoginVerify(string email, string code)
     {
         SetLogin(email, code);
-        ConnV2.Send(new ACC_LoginVerifyEmailData { email = email, code = code });
+        LogIn(new ACC_LoginVerifyEmailData { email = email, code = code });
     }
 
     public static void ACC_ChangeRevoke(string code, string email)
     {
-        ConnectionManager.loginEmail = email;
-        ConnectionManager.loginPassword = "";
-        ConnV2.Send(new AccChangeRevokeData { code = code, email = email });
+        SetLogin(email, code);
+        LogIn(new AccChangeRevokeData { code = code, email = email });
     }
 
-    public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
+    public static void ACC_LoginRequest(string email)
+    {
+        isLetterExpected = true;
+        ConnV2.Send(new AccLoginRequestData { email = email });
+    }
+
     public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
 
     public static void ACC_Upgrade_GUID_Request(string email)
@@ -77,6 +84,14 @@ public static partial class AccountManagement_helper
     /// <summary>Asks for the player's soldiers in all languages.</summary>
     public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
 
+    /// <summary>Whoever asks to be let in can do nothing else until he has an answer.</summary>
+    static void LogIn(object request)
+    {
+        ConnectionManager.ExpectLogin();
+        ConnV2.Send(request);
+    }
+
+    /// <summary>A code that was mailed is the password until there is a new one.</summary>
     static void SetLogin(string email, string password)
     {
         ConnectionManager.loginAuth = "EMAIL";

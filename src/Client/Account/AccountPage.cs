@@ -9,7 +9,13 @@ public abstract class AccountPage : Component
     public virtual void Draw()
     {
         foreach (var text in Node.GetAll<Text>()) text.Retranslate();
+        Node.Find("letter")?.SetActive(LettersAddress != "");
     }
+
+    /// <summary>A server without real mail keeps its letters on a page; others name none.</summary>
+    protected static string LettersAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
+
+    void OpenLetter() => WebAddress.Open(LettersAddress);
 
     void AccLangChanged() => Draw();
 

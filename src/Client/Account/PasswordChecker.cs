@@ -26,12 +26,14 @@ public abstract class Checker : Component
     /// <summary>Whether the text keeps all rules.</summary>
     protected abstract bool Check();
 
-    protected static bool Rule(bool kept, Icon tick, Icon cross, Text rule)
+    /// <summary>Nothing is wrong before the first letter.</summary>
+    protected bool Rule(bool kept, Icon tick, Icon cross, Text rule)
     {
-        tick.SetActive(kept);
-        cross.SetActive(!kept);
-        rule.Color = kept ? "rule.kept" : "rule.broken";
-        return kept;
+        var begun = t != "";
+        tick.SetActive(begun && kept);
+        cross.SetActive(begun && !kept);
+        rule.Color = !begun ? "ink.soft" : kept ? "rule.kept" : "rule.broken";
+        return begun && kept;
     }
 }
 

@@ -11,24 +11,42 @@ static class AlertActions
         else if (announced.Contains(callbackId)) Main.BroadcastToAll(callbackId);
     }
 
+    /// <summary>A refused question mostly changes nothing; here it leads somewhere.</summary>
+    public static void Refuse(string callbackId)
+    {
+        if (refusals.TryGetValue(callbackId, out var call)) call();
+    }
+
+    static readonly Dictionary<string, Action> refusals = new()
+    {
+        ["LOGIN_REFUSED"] = LeaveLogin,
+    };
+
     static readonly Dictionary<string, Action> calls = new()
     {
+        ["LOGIN_REFUSED"] = Main.TryAgain,
+        ["LOGIN_LOCKED_GUID"] = Main.TryAgain,
+        ["COPY_ADDRESS"] = () => Clipboard.Text = WebAddress.unopened,
         ["CONN_ON_CLOSED"] = Main.StartClient,
         ["DIRECT_LOGOUT"] = Main.StartClient,
-        ["LOGIN_FAILED"] = ForgetLogin,
+        ["LOGIN_FAILED"] = () =>
+        {
+            if (!ConnectionManager.loginRefused) ConnectionManager.DeleteLoginData();
+            Main.TryAgain();
+        },
         ["LOGIN_FAILED_2"] = () =>
         {
             Main.BroadcastToAll("LOGIN_FAILED");
-            if (World.Current.ActiveScene.Name == "WaitingScene") ForgetLogin();
+            if (Main.IsOnWaitingScene) LeaveLogin();
         },
         ["EMAIL_DOESNT_EXIST"] = Main.Logout,
         ["VERSION_CHECK_FAIL"] = () =>
         {
+            Main.ChangeScene("WaitingScene", SceneMode.Single);
             if (Main.store is "" or "GOOGLE") WebAddress.Open(Main.marketurl_android);
             if (Main.store is "APPLE") WebAddress.Open(Main.marketurl_ios);
-            Main.ChangeScene("WaitingScene", SceneMode.Single);
         },
-        ["RESTART"] = Main.StartAnew,
+        ["RESTART"] = Main.TryAgain,
         ["DAILY_CARD_REWARD"] = ConnectionManager.SendCardReward,
         ["PROFILE_SCENE_TOPIC_EXCLUSION_ALERT"] = ProfileV2_my.TopicExclusionAlertCallback,
         ["GAMEEND_FRIEND_INVITE"] = () => ConnectionManager.SendFriendInvite(UICanvasResults.friendInviteUserId),
@@ -39,11 +57,11 @@ static class AlertActions
         ["SHARE_AN_INVITATION_CODE"] = () => Main.TraceLog("Vexillora.Main.AlertOnOk: the invitation code was shared"),
     };
 
-    static void ForgetLogin()
+    /// <summary>On to the account page. The stored login stays where it is until another one takes its place.</summary>
+    static void LeaveLogin()
     {
-        ConnectionManager.DeleteLoginData();
-        Storage.Settings.Delete("langId");
-        Main.StartAnew();
+        ConnectionManager.SetLoginAside();
+        Main.TryAgain();
     }
 
     static readonly Dictionary<string, string> scenes = new()

@@ -22,10 +22,25 @@ public sealed partial class Main
     {
         var answered = actAlertDialog;
         AlertActions.Run(callbackId);
-        if (ReferenceEquals(actAlertDialog, answered)) CloseAlert(); // the action may have opened another one
+        if (!ReferenceEquals(actAlertDialog, answered)) return; // the action has opened another one
+        CloseAlert();
+        if (callbackId == "") LeaveWaiting();
     }
 
-    public static void AlertOnNo(string callbackId) => CloseAlert();
+    public static void AlertOnNo(string callbackId)
+    {
+        CloseAlert();
+        AlertActions.Refuse(callbackId);
+        if (callbackId == "") LeaveWaiting();
+    }
+
+    /// <summary>Nothing can be pressed on the waiting scene: who has read a message there must get on.</summary>
+    static void LeaveWaiting()
+    {
+        if (!IsOnWaitingScene) return;
+        if (clientState == "CLIENT_READY") ChangeScene("HomeScene");
+        else TryAgain();
+    }
 
     static void CloseAlert()
     {

@@ -24,6 +24,7 @@ public sealed partial class Main
         deeplinkURL = "";
         if (query.Split('=') is not [InvitationKey, { Length: > 4 } code, ..]) return false;
         ConnectionManager.SendRoomEnter(code);
+        if (!LeadsIntoRooms(NextScene)) LoadScene("WaitingScene");
         return true;
     }
 

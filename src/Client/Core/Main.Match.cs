@@ -85,14 +85,13 @@ public sealed partial class Main
             fgData = JsonValue.Missing;
             ChangeScene("HomeScene");
         }
-        else if (NextScene is "WaitingScene" or "FriendlyGameMainScene" || NextScene.Contains("HomeScene"))
-        {
-            if (clientState == "LOGIN_READY") BeReady(); // an invitation has led here before the home screen
-            ChangeScene("FriendlyGameCreateScene");
-        }
+        else if (LeadsIntoRooms(NextScene)) ChangeScene("FriendlyGameCreateScene");
         if (message["error"].Text is "invalid_code" or "room_closed" or "room_blocked") AlertDraw("", Lang.Get(message["error"].Text), true, false, "");
         BroadcastToAll("OnFGDataChanged");
     }
+
+    /// <summary>On other screens the player may look around while his room waits.</summary>
+    static bool LeadsIntoRooms(string scene) => scene is "WaitingScene" or "FriendlyGameMainScene" || scene.Contains("HomeScene");
 
     /// <summary>The player has left the queue for a match.</summary>
     public static void LeaveQueue()

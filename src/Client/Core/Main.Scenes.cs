@@ -11,6 +11,11 @@ public sealed partial class Main
     /// <summary>The screen that the player sees, or is about to see.</summary>
     static string NextScene => comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name;
 
+    public static bool IsOnWaitingScene => NextScene == "WaitingScene";
+
+    /// <summary>The player can do nothing before the server has answered.</summary>
+    public static bool IsSomebodyWaiting => IsOnWaitingScene || AccountManagement.instance is { IsWaiting: true };
+
     /// <summary>Opens a screen behind the transition and remembers it for the way back.</summary>
     public static void ChangeScene(string sceneName, SceneMode mode = SceneMode.Single)
     {
@@ -21,7 +26,11 @@ public sealed partial class Main
         if (sceneName == "ProfileV2_external") mode = SceneMode.OnTop;
         else if (mode == SceneMode.Single && !unrecorded.Contains(sceneName) && (history.Count < 2 || history[^1] != sceneName)) history.Add(sceneName);
 
-        if (mode == SceneMode.Single) comingScenes.Add(sceneName);
+        if (mode == SceneMode.Single)
+        {
+            comingScenes.Add(sceneName);
+            instance.CancelCall(nameof(OpenCurtain));
+        }
         World.Current.Tweens.Number(instance.Node, 0, 1, .1, _ => { }).Then(() => World.Current.Load(sceneName, mode));
     }
 
@@ -29,6 +38,7 @@ public sealed partial class Main
     public static void LoadScene(string sceneName)
     {
         comingScenes.Add(sceneName);
+        instance.CancelCall(nameof(OpenCurtain));
         World.Current.Load(sceneName);
     }
 
@@ -55,7 +65,8 @@ public sealed partial class Main
         if (scene.Name == IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;
         SettleAlert();
         BroadcastToAll("ON_SCENE_LOADED", scene);
-        var steps = new Sequence().Wait(.1).Call(sceneTransition.Hide);
+        curtainEnd = World.Time + LongestCurtain;
+        var steps = new Sequence().Wait(.1).Call(OpenCurtain);
         if (scene.Name != MatchScene)
         {
             steps.Wait(.5).Call(ShowFeasts);
@@ -63,6 +74,17 @@ public sealed partial class Main
         }
         World.Tweens.Start(Node, steps.Wait(.5).Call(() => AnimateButtons(scene)));
         ClientLog(scene.Name, "");
+    }
+
+    const double LongestCurtain = 1.5;
+
+    double curtainEnd;
+
+    /// <summary>Home waits behind the curtain until its yard can be seen, but not for long.</summary>
+    public void OpenCurtain()
+    {
+        if (IsActive("HomeScene") && HomeSceneV2.instance is { IsReady: false } && World.Time < curtainEnd) CallLater(nameof(OpenCurtain), .05);
+        else sceneTransition.Hide();
     }
 
     /// <summary>Screens carry hidden decorations for feasts; the configuration names the feast that is on.</summary>

@@ -73,6 +73,8 @@ public sealed partial class Main
         if (World.Current.IsOpen("CHAT_CANVAS")) ChatHub.instance?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, ChatHub.SystemMessage, -1, 100, 0, 0, 0);
     }
 
+    static void TellBreak(string key) => AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get(key), true, false, "CONN_ON_CLOSED");
+
     static readonly Dictionary<string, Action> tasks = new()
     {
         ["CONN_ON_CONNECTED"] = () => SetClientState("CONN_ON_CONNECTED"),
@@ -85,7 +87,12 @@ public sealed partial class Main
         {
             ConnectionManager.reconnectCounter = 0;
             SetClientState("CONN_ON_CLOSED");
-            AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), true, false, "CONN_ON_CLOSED");
+            TellBreak(ConnectionManager.isKeyStrange ? "server_key_strange" : "AlertDraw_msg_CONN_ON_CLOSED");
+        },
+        ["SERVER_SILENT"] = () =>
+        {
+            SetClientState("CONN_ON_CLOSED");
+            TellBreak("server_silent");
         },
         ["GET_URL_FAILED"] = () =>
         {
@@ -96,7 +103,9 @@ public sealed partial class Main
         ["NO_SAVED_USER_DATA"] = () =>
         {
             SetClientState("NO_SAVED_USER_DATA");
-            ChangeScene("AccountManagement");
+            // Where it is open already, somebody may be typing.
+            if (NextScene != "AccountManagement") ChangeScene("AccountManagement");
+            if (ConnectionManager.lockedLogin is { Length: > 0 } kind) AlertDraw("", Lang.Get("login_locked_" + kind), true, kind == "GUID", "LOGIN_LOCKED_" + kind);
         },
         ["SAVE_LOGIN_DATA"] = ConnectionManager.SaveLoginData,
     };

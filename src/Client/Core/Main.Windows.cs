@@ -16,7 +16,7 @@ public sealed partial class Main
 
     /// <summary>A reward waits while one of these is shown.</summary>
     static readonly string[] undisturbedScenes =
-        [MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
+        ["AccountManagement", MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
 
     static readonly string[] scenesWithoutBadge = ["RewardSceneV2", MatchScene, "ChampionshipScene", "HomeScene", "WaitingScene"];
 
@@ -31,11 +31,15 @@ public sealed partial class Main
             LoadScene("QuestsV2");
             return true;
         }
-        if (silentRewards.Contains(kind) || rewardData["info"] == "tutorial") return false;
+        if (IsSilent(rewardData)) return false;
         RewardSceneV2.landingScene = "HomeScene";
         ChangeScene("RewardSceneV2");
         return true;
     }
+
+    /// <summary>No screen announces it: the advisor hands it over.</summary>
+    public static bool IsSilent(JsonValue reward) =>
+        !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (silentRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
 
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : "HomeScene");
 

@@ -52,7 +52,8 @@ public sealed partial class Main : Component
         ResetAll();
         ConnectionManager.LoadLoginData(); // brings the language for all texts that follow
         SetClientState("DOWNLOAD_CONFIG");
-        if (ConnectionManager.connectionConfigJson == null)
+        // During maintenance the old configuration only tells that nobody is let in.
+        if (ConnectionManager.connectionConfigJson == null || ConnectionManager.connectionConfigJson["maintenance"].Bool)
         {
             // The number makes the address new each time, so that no cache answers with an old file.
             configUri = $"{GameClient.Options.ConfigAddress}?{Random.Shared.Next(10000, 1000000)}";
@@ -66,6 +67,13 @@ public sealed partial class Main : Component
     {
         if (ConnV2.connected) ConnectionManager.Close();
         StartClient();
+    }
+
+    /// <summary>The player wants another attempt: however many have failed, they count no more.</summary>
+    public static void TryAgain()
+    {
+        ConnectionManager.reconnectCounter = 0;
+        StartAnew();
     }
 
     /// <summary>Forgets the player and all that the server has told, before another start.</summary>
@@ -153,6 +161,7 @@ public sealed partial class Main : Component
     public static void CheckMydata()
     {
         if (myData == null) return;
+        ConnectionManager.OnLoggedIn();
         if (myData["soldier"].Int <= 22 && myData["castle_selected"].Int is >= 46 and <= 48 and var castle) myData["soldier"] = castle - 23;
         if (myData["pending"]["reason"] == "UPGRADE") TakePendingEmail();
         Library_helper.BelongTo(myData["userid"].Int);
@@ -161,12 +170,6 @@ public sealed partial class Main : Component
         Log.Tracing = developerMode;
         instance.reporter.SetActive(developerMode);
 
-        if (ProcessDeepLink())
-        {
-            TraceLog("Vexillora.Main.CheckMydata: an invitation is followed");
-            if (ClanV2Helper.myClanData == null) ClanV2Helper.LoadClanData(myData["clanid"].Int, false);
-            return;
-        }
         if (NeedsAccountScreen())
         {
             // Where it is open, it finds the right page itself and keeps what is being typed.
@@ -207,10 +210,15 @@ public sealed partial class Main : Component
     {
         BeReady();
         if (reconnectToGame) return; // its next message opens the match
+        if (ProcessDeepLink())
+        {
+            TraceLog("Vexillora.Main.CompleteStart: an invitation is followed");
+            if (ClanV2Helper.myClanData == null) ClanV2Helper.LoadClanData(myData["clanid"].Int, false);
+            return;
+        }
         // A match that ended while the line was cut has nothing more to say: the player goes home from there.
         if (World.Current.Scenes.Any(scene => scene.Name == "RewardSceneV2")) return;
         ChangeScene("HomeScene");
-        instance.sceneTransition.HideAtOnce();
     }
 
     /// <summary>An e-mail address that waited for its code is the account's own from now on.</summary>

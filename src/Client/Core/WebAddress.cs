@@ -7,6 +7,9 @@ public static class WebAddress
 {
     const string OfServer = "#SERVER";
 
+    /// <summary>The last address that no browser would open; the player can copy it.</summary>
+    public static string unopened = "";
+
     /// <summary>Hands an address to the system; tests put a list in its place.</summary>
     public static Action<Uri> Browser { get; set; } = OpenWithSystem;
 
@@ -30,8 +33,16 @@ public static class WebAddress
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or FileNotFoundException)
         {
-            Log.Warn($"No browser could be opened for {uri}: {e.Message}");
+            Show(uri, e.Message);
         }
+    }
+
+    /// <summary>What can't be opened here can be read elsewhere.</summary>
+    static void Show(Uri uri, string reason)
+    {
+        Log.Warn($"No browser could be opened for {uri}: {reason}");
+        unopened = uri.AbsoluteUri;
+        Main.AlertDraw("", Lang.Get("address_unopened") + "\n" + unopened, true, true, "COPY_ADDRESS");
     }
 
     // The address is one argument of its own; no shell ever reads it.
@@ -39,6 +50,20 @@ public static class WebAddress
     {
         var start = OperatingSystem.IsWindows() ? new ProcessStartInfo("rundll32.exe", ["url.dll,FileProtocolHandler", uri.AbsoluteUri])
             : new ProcessStartInfo(OperatingSystem.IsMacOS() ? "open" : "xdg-open", [uri.AbsoluteUri]);
-        Process.Start(start)?.Dispose();
+        if (Process.Start(start) is not { } opener) return;
+        if (OperatingSystem.IsWindows())
+        {
+            opener.Dispose();
+            return;
+        }
+        // On Linux and macOS the opener tells by its exit whether there is a browser at all.
+        var world = World.Current;
+        opener.EnableRaisingEvents = true;
+        opener.Exited += (_, _) =>
+        {
+            var code = opener.ExitCode;
+            opener.Dispose();
+            if (code != 0) world.Later(() => Show(uri, $"{start.FileName} ended with {code}"));
+        };
     }
 }

@@ -223,6 +223,10 @@ public sealed partial class HomeSceneV2
     {
         Main.TraceLog("AssetCreated " + asset.Name);
         fm_play_menu_day.MoveToFront();
+        // A click beside the menu and Escape close this one, too.
+        var beside = asset.Add(GameClient.Layouts.Get(nameof(HomeSceneV2)).Make("beside"));
+        beside.Get<Button>()!.OnClick(() => asset.SetActive(false));
+        beside.MoveTo(0);
         fm_play_menu?.Destroy();
         fm_play_menu = asset;
         fm_play_menu_ranked = Adopt("Ranked", "ranked");

@@ -25,7 +25,7 @@ public sealed partial class HomeSceneV2 : Component
         ["default"] = ["header_gold", "fm", "play", "castle_3d"],
     };
 
-    static readonly string[] changingParts = [.. parts.Values.SelectMany(names => names).Distinct(), "seasonInfo", "fm_play_menu"];
+    static readonly string[] changingParts = [.. parts.Values.SelectMany(names => names).Distinct(), "seasonInfo"];
 
     static HomeSceneV2? current;
 
@@ -39,6 +39,11 @@ public sealed partial class HomeSceneV2 : Component
 
     /// <summary>The player's soldier, on the stage that is shown.</summary>
     public VxSoldier character { get; private set; } = null!;
+
+    /// <summary>The yard can be seen with all that stands there.</summary>
+    public bool IsReady => yard is { IsReady: true };
+
+    YardStage? yard;
 
     Node3D castle_3d { get; set; } = null!;
     Node3D onboarding_3d_fox { get; set; } = null!;
@@ -139,16 +144,17 @@ public sealed partial class HomeSceneV2 : Component
         var soldier = Main.myData["soldier"].Int;
         var shown = phase is "beginner" or "default" ? parts[phase].Append(soldier < FirstOfLeague ? "logo" : "seasonInfo") : parts[phase];
         foreach (var part in changingParts) Node.Need<Node>(part).SetActive(shown.Contains(part));
+        if (fm_play_menu != null) fm_play_menu.SetActive(false);
     }
 
     /// <summary>Each phase has a stage of its own for the player's soldier.</summary>
     void DrawCharacter()
     {
         var set = drawPhase switch { "onboarding_fox" or "onboarding_fox_2" => onboarding_3d_fox, "beginner" => beginner_3d, _ => castle_3d };
-        var stage = set.Get<YardStage>()!;
+        var stage = yard = set.Get<YardStage>()!;
         character = stage.Soldier;
         character.DrawMine(); // the soldier is shaped before all else
-        if (set.Get<CastleInner>() is { } yard) yard.DrawMyCastle();
+        if (set.Get<CastleInner>() is { } inner) inner.DrawMyCastle();
         else
         {
             stage.Draw(AccountManagement_helper.GetMyAccountRank());

@@ -140,7 +140,8 @@ public static class ConnV2
     {
         Log.Trace("WebSocket OnClosed code: " + code);
         Log.Trace("WebSocket OnClosed message: " + message);
-        if (connected && EncryptionManager.handshake_in_progress) Log.Warn("The game server ended the line without an answer to the handshake. Perhaps the public key is another server's.");
+        ConnectionManager.isKeyStrange = connected && EncryptionManager.handshake_in_progress;
+        if (ConnectionManager.isKeyStrange) Log.Warn("The game server ended the line without an answer to the handshake. Perhaps the public key is another server's.");
         ResetWebsocket();
         ConnectionManager.OnClosed();
     }

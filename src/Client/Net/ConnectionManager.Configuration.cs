@@ -4,6 +4,7 @@ namespace Vexillora.Client.Net;
 public partial class ConnectionManager
 {
     const int LateCheck = 10;
+    static readonly TimeSpan downloadPatience = TimeSpan.FromSeconds(15);
 
     /// <summary>The configuration; missing while none is held.</summary>
     public static JsonValue connectionConfigJson = JsonValue.Missing;
@@ -21,7 +22,7 @@ public partial class ConnectionManager
         Log.Trace("ConnectionManager.GetUrl: " + address);
         instance?.CancelCall(nameof(DelayedDeleteAsync));
         client?.Dispose();
-        var mine = client = new HttpClient();
+        var mine = client = new HttpClient { Timeout = downloadPatience };
         var world = World.Current;
         Task.Run(async () =>
         {

@@ -11,13 +11,20 @@ public partial class ConnectionManager
     /// <summary>Carried along for older versions of the game.</summary>
     public static string loginCreateEmail = "", loginCreateEmailStatus = "";
 
+    /// <summary>The server has refused the stored login: it stays stored, but isn't used again in this run.</summary>
+    public static bool loginRefused;
+
+    /// <summary>The kind of the stored login whose secret can't be read just now; empty when all is well.</summary>
+    public static string lockedLogin = "";
+
     public static void LoadLoginData()
     {
         Log.Trace("Vexillora.ConnectionManager.LoadLoginData");
         var settings = Storage.Settings;
         if (settings.Text("langId") is { Length: > 0 } language) Lang.langId = language;
 
-        loginAuth = settings.Text("loginAuth");
+        loginAuth = loginRefused ? "" : settings.Text("loginAuth");
+        lockedLogin = "";
         if (loginAuth is "GUID" or "EMAIL")
         {
             Log.Trace("LoadLoginData: there is a stored login, kind " + loginAuth);
@@ -28,11 +35,10 @@ public partial class ConnectionManager
         }
         else Log.Trace("LoadLoginData: no stored login");
 
-        if (loginAuth == "GUID" && loginSecret == "")
+        if ((loginAuth, loginSecret) is ("GUID", "") || (loginAuth, loginPassword) is ("EMAIL", ""))
         {
-            // The keyring is locked, perhaps. The server would refuse this login, and a refused one is deleted for good.
-            Log.Warn("The secret of the stored guest account can't be read. It may be there again after the next start.");
-            loginAuth = "";
+            Log.Warn("The secret of the stored login can't be read. Perhaps the keyring of this computer is locked.");
+            (lockedLogin, loginAuth) = (loginAuth, "");
         }
         if (loginAuth is not ("GUID" or "EMAIL")) loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
 
@@ -57,8 +63,19 @@ public partial class ConnectionManager
         return secret;
     }
 
+    /// <summary>
+    /// The server doesn't want this login. It may be another server than the last time, so nothing is deleted: a login that
+    /// works takes its place.
+    /// </summary>
+    public static void SetLoginAside()
+    {
+        loginRefused = true;
+        loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
+    }
+
     public static void SaveLoginData()
     {
+        (loginRefused, lockedLogin) = (false, "");
         var settings = Storage.Settings;
         settings.Set("langId", Lang.langId);
         settings.Set("loginAuth", loginAuth);
@@ -75,7 +92,7 @@ public partial class ConnectionManager
     public static void DeleteLoginData()
     {
         Log.Trace("Vexillora.ConnectionManager.DeleteLoginData");
-        foreach (var key in new[] { "loginAuth", "loginGuid", "loginSecret", "loginEmail", "loginPassword", "loginCreateEmail", "loginCreateEmailStatus" })
+        foreach (var key in new[] { "loginAuth", "loginGuid", "loginSecret", "loginEmail", "loginPassword", "loginCreateEmail", "loginCreateEmailStatus", "langChosen" })
             Storage.Settings.Delete(key);
         Storage.Secrets.Delete("loginSecret");
         Storage.Secrets.Delete("loginPassword");

@@ -2,7 +2,7 @@ namespace Vexillora.Client.Net;
 
 /// <summary>
 /// The line to the game server: starts it, logs in on it, starts it again when it breaks. Its other files hold the remote
-/// configuration, the stored login and one method for every command. Everything here runs on the main thread.
+/// configuration, the stored login, its patience and one method for every command. Everything here runs on the main thread.
 /// </summary>
 public sealed partial class ConnectionManager : Component
 {
@@ -16,7 +16,7 @@ public sealed partial class ConnectionManager : Component
     /// <summary>Why the client connects, and how the last connection ended; every login tells the server.</summary>
     public static string conn_reason = "FIRST_TIME", conn_state = "";
 
-    /// <summary>Attempts since a connection last opened, and how many may fail before the client gives up.</summary>
+    /// <summary>Attempts since the last login, and how many may fail before the client gives up.</summary>
     public static float reconnectCounter, reconnectCounterMax = 3;
 
     /// <summary>The next close starts the whole client anew instead of connecting again.</summary>
@@ -43,6 +43,11 @@ public sealed partial class ConnectionManager : Component
             return;
         }
         Log.Trace($"Vexillora.ConnectionManager.StartUp, reconnectCounter: {reconnectCounter}");
+        if (reconnectCounter > reconnectCounterMax)
+        {
+            OnClosed(); // line after line opened, and none of them led to a login
+            return;
+        }
         reconnectCounter++;
         if (CanConnect) ConnV2.Connect(server_address, server_port);
         else OnClosed(); // counts as a failed attempt, so that in the end the player hears of it
@@ -62,7 +67,7 @@ public sealed partial class ConnectionManager : Component
     {
         EncryptionManager.CreateRsa();
         EncryptionManager.SendHandshakeKey();
-        reconnectCounter = 0;
+        ExpectLogin();
         Main.AddTask("CONN_ON_CONNECTED");
         Log.Trace("Vexillora.ConnectionManager.OnConnected");
     }
@@ -86,6 +91,7 @@ public sealed partial class ConnectionManager : Component
                 AccountManagement_helper.ACC_SendExcitingEmailLogin(loginEmail, loginPassword);
                 break;
             default:
+                LoginAnswered();
                 Main.AddTask("NO_SAVED_USER_DATA");
                 break;
         }
@@ -115,7 +121,7 @@ public sealed partial class ConnectionManager : Component
     public static void Leave()
     {
         if (ConnV2.connected) conn_state = "CLOSED";
-        fullRestart = false;
+        (fullRestart, reconnectCounter) = (false, 0);
         ConnV2.Close();
         ConnV2.ResetWebsocket();
     }
@@ -141,6 +147,7 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
         DropConfiguration();
         (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
-        loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
+        loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
+        loginRefused = isKeyStrange = false;
     }
 }

@@ -27,7 +27,6 @@ sealed class AccountChanges(Realm realm, Logins logins)
         if (logins.Find(pending.Email) is { Deleted: false }) return "already_registered";
         // The guest's secret stays the password until the player makes one that he can remember.
         (account.IsGuest, account.Login, account.NeedsPassword) = (false, pending.Email, true);
-        call.Player.Trials.Remove("onboarding1");
         return Expect(call, null);
     }
 

@@ -55,7 +55,7 @@ static class MyData
         ["stats"] = Stats(player),
         ["answerpowers"] = new JsonArray([.. player.Answers.Select((given, theme) => (JsonNode)(given == 0 ? 0 : player.RightAnswers[theme] * 100 / given))]),
         ["quests"] = new JsonObject { ["items"] = new JsonArray() },
-        ["abtest"] = new JsonArray([.. player.Trials.Select(word => (JsonNode)word)]),
+        ["abtest"] = new JsonArray([.. HomeWords(player, account).Select(word => (JsonNode)word)]),
         ["campaign"] = new JsonArray(new JsonObject
         {
             ["icon"] = new Uri(address, "/pictures/campaign-icon.png").ToString(),
@@ -80,6 +80,16 @@ static class MyData
         ["question_testing"] = 0,
         ["question_rating"] = 0,
     };
+
+    /// <summary>A newcomer's home grows with him: at first it only leads into a match, then to the most important places, then everywhere.</summary>
+    private static IEnumerable<string> HomeWords(Player player, Account account)
+    {
+        const int beginner = 2, grown = 5;
+        var finished = player.Matches.Values.Sum();
+        foreach (var word in player.Trials)
+            if (word != "onboarding1") yield return word;
+            else if (finished < grown) yield return finished >= beginner || !account.IsGuest ? "beginner" : word;
+    }
 
     private static JsonObject BoostersOf(Player player)
     {

@@ -19,13 +19,16 @@ static class WebPages
     /// <summary>The folder of the flat map pictures, which are painted when somebody asks for one.</summary>
     public const string Maps = "/maps/";
 
+    /// <summary>What would go out by e-mail is read here.</summary>
+    public const string Letters = "/outbox";
+
     public static void Serve(WebApplication web, GameServer server)
     {
         web.Use((context, next) => context.Request.Path.Value switch
         {
             "/vexillora.json" => Send(context, "application/json", server.Configuration.ToJsonString()),
             "/outbox.json" => Send(context, "application/json", OutboxAsData(server).ToJsonString()),
-            "/outbox" => Send(context, "text/html", OutboxAsPage(server)),
+            Letters => Send(context, "text/html", OutboxAsPage(server)),
             "/app" => Send(context, "text/html", Invitation(context.Request.Query["friendlygame"].ToString())),
             "/script" when context.Request.Method == HttpMethods.Post => Direct(context, server),
             _ => next(context),

@@ -33,11 +33,12 @@ static class AccountReplies
                     Lang.langId = Lang.langIds[Lang.GetSystemLanguageIndex()];
                     Main.AlertDraw("", Lang.Get("acc_invalid_langid"), true, false, "RESTART");
                 },
-                ["invalid_ident"] = Forgetting("invalid_ident", "LOGIN_FAILED"),
-                ["invalid_secret"] = Forgetting("invalid_secret", "LOGIN_FAILED"),
+                ["invalid_ident"] = SettingAside("invalid_ident", "LOGIN_FAILED"),
+                ["invalid_secret"] = SettingAside("invalid_secret", "LOGIN_FAILED"),
                 ["deleted_user"] = Forgetting("deleted_user", "LOGIN_FAILED"),
                 ["internal"] = TryAgain("internal"),
             },
+            OtherError = NotLetIn,
         },
         ["acc_email_login"] = new()
         {
@@ -48,17 +49,23 @@ static class AccountReplies
             Errors =
             {
                 ["already_logged_in"] = _ => Main.StartAnew(),
-                ["invalid_langid"] = Forgetting("invalid_langid", "LOGIN_FAILED_2"),
-                ["invalid_ident"] = Forgetting("invalid_ident", "LOGIN_FAILED_2"),
-                ["invalid_secret"] = Forgetting("invalid_secret", "LOGIN_FAILED_2"),
+                ["invalid_langid"] = SettingAside("invalid_langid", "LOGIN_FAILED_2"),
+                ["invalid_ident"] = SettingAside("invalid_ident", "LOGIN_FAILED_2"),
+                ["invalid_secret"] = SettingAside("invalid_secret", "LOGIN_FAILED_2"),
                 ["deleted_user"] = Alert("acc_deleted_user", "LOGIN_FAILED"),
                 ["internal"] = TryAgain("internal"),
             },
+            OtherError = NotLetIn,
         },
         ["acc_guid_create"] = new()
         {
             Done = reply =>
             {
+                if (reply["ident"].Text == "" || reply["secret"].Text == "")
+                {
+                    Unexpected(reply);
+                    return;
+                }
                 (ConnectionManager.loginAuth, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = ("GUID", reply["ident"].Text, reply["secret"].Text);
                 ConnectionManager.SaveLoginData();
                 AccountManagement_helper.ACC_SendExcitingGUID();
@@ -115,14 +122,8 @@ static class AccountReplies
         ["acc_login_verify"] = new()
         {
             Done = EnteredByCode,
-            Errors = Each(word => reply =>
-            {
-                // The code stood in for the password; whoever was logged in before must not lose the real one.
-                var language = Lang.langId;
-                ConnectionManager.LoadLoginData();
-                Lang.langId = language;
-                Refusal(word)(reply);
-            }, "already_logged_in", "invalid_langid", "invalid_email", "invalid_code", "deleted_user", "internal"),
+            Errors = Each(CodeRefused, "already_logged_in", "invalid_langid", "invalid_email", "invalid_code", "deleted_user", "internal"),
+            OtherError = NotLetIn,
         },
         ["acc_query_email"] = new()
         {
@@ -152,12 +153,9 @@ static class AccountReplies
         ["acc_revoke_cancel"] = new() { Errors = Each(Refusal, "not_logged_in", "invalid_code") },
         ["acc_change_revoke"] = new()
         {
-            Done = reply =>
-            {
-                EnteredByCode(reply);
-                ConnectionManager.SaveLoginData();
-            },
-            Errors = Each(Refusal, "already_logged_in", "invalid_code", "invalid_langid", "already_registered", "deleted_user", "internal"),
+            Done = EnteredByCode,
+            Errors = Each(CodeRefused, "already_logged_in", "invalid_code", "invalid_langid", "already_registered", "deleted_user", "internal"),
+            OtherError = NotLetIn,
         },
 
         ["setsex"] = new() { Done = Alert("setsex_ok") },
@@ -170,6 +168,7 @@ static class AccountReplies
                 ["filtered_name"] = Alert("AlertDraw_msg_setname_filtered"),
                 ["invalid_characters"] = Alert("AlertDraw_msg_setname_invalid"),
                 ["reserved"] = Alert("AlertDraw_msg_setname_reserved"),
+                ["already_set"] = _ => { },
             },
         },
         ["acc_list_users"] = new()
@@ -187,16 +186,48 @@ static class AccountReplies
     /// <summary>A login with stored or typed credentials, which are remembered from now on.</summary>
     static bool LoggedIn(JsonValue reply)
     {
-        if (reply["userid"].Int <= 0) return false;
+        if (reply["userid"].Int <= 0)
+        {
+            NotLetIn(reply);
+            return false;
+        }
         ConnectionManager.SaveLoginData();
         Enter(reply);
         return true;
     }
 
+    /// <summary>The code is the password until the player has chosen a new one, also after another start.</summary>
     static void EnteredByCode(JsonValue reply)
     {
         ConnectionManager.loginAuth = "EMAIL";
+        ConnectionManager.SaveLoginData();
         Enter(reply);
+    }
+
+    static Action<JsonValue> CodeRefused(string word) => reply =>
+    {
+        RestoreLogin();
+        Refusal(word)(reply);
+    };
+
+    /// <summary>What was typed doesn't count; whoever was logged in before must not lose the real login.</summary>
+    static void RestoreLogin()
+    {
+        var language = Lang.langId;
+        ConnectionManager.LoadLoginData();
+        Lang.langId = language;
+    }
+
+    /// <summary>
+    /// A login was refused for a reason that the game doesn't know. Whoever types it can mend it; a stored one is tried again,
+    /// or left for the account page.
+    /// </summary>
+    static void NotLetIn(JsonValue reply)
+    {
+        ConnectionManager.LoginAnswered();
+        RestoreLogin();
+        if (!Main.IsOnWaitingScene) Unexpected(reply);
+        else Main.AlertDraw("", Reason(reply) + "\n" + Lang.Get("login_refused_choice"), true, true, "LOGIN_REFUSED");
     }
 
     static void Enter(JsonValue reply)
@@ -219,6 +250,13 @@ static class AccountReplies
         ConnectionManager.SaveLoginData();
     }
 
+    /// <summary>This login is of no use here.</summary>
+    static Action<JsonValue> SettingAside(string word, string callback) => reply =>
+    {
+        ConnectionManager.SetLoginAside();
+        Alert(KeyOf(word), callback)(reply);
+    };
+
     /// <summary>The stored login is of no use any more.</summary>
     static Action<JsonValue> Forgetting(string word, string callback) => reply =>
     {
@@ -231,5 +269,5 @@ static class AccountReplies
     static Action<JsonValue> TryAgain(string word) => Refusal(word, "RESTART");
 
     static Action<JsonValue> Refusal(string word, string whileWaiting) =>
-        reply => Alert(KeyOf(word), World.Current.ActiveScene.Name == "WaitingScene" ? whileWaiting : "")(reply);
+        reply => Alert(KeyOf(word), Main.IsOnWaitingScene ? whileWaiting : "")(reply);
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core.Replies;
 
-/// <summary>What the answer to one command does. Words of errors that no rule knows do nothing.</summary>
+/// <summary>What the answer to one command does. Of words that no rule knows only those hear who wait for the answer.</summary>
 sealed class ReplyRule
 {
     /// <summary>The server has done it.</summary>
@@ -32,12 +32,13 @@ static class ReplyRules
     public static void Apply(JsonValue reply)
     {
         var error = reply["error"];
+        if (error != "") ConnectionManager.LoginAnswered();
         var isCommon = common.TryGetValue(error.Text, out var commonAct);
         commonAct?.Invoke(reply);
         if (!all.TryGetValue(reply["command"].Text, out var rule)) return;
         if (error == "") rule.Done?.Invoke(reply);
         else if (rule.Errors.TryGetValue(error.Text, out var act)) act(reply);
-        else if (!isCommon) rule.OtherError?.Invoke(reply);
+        else if (!isCommon) (rule.OtherError ?? Acts.Unexpected)(reply);
         rule.Finally?.Invoke(reply);
     }
 }
@@ -50,7 +51,22 @@ static class Acts
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
 
     /// <summary>The message box with the server's own word, under a fixed title.</summary>
-    public static Action<JsonValue> Word(string title = "") => reply => Main.AlertDraw(title, reply["error"].Text, true, false, "");
+    public static Action<JsonValue> Word(string title = "") => reply =>
+        Main.AlertDraw(title, Main.IsSomebodyWaiting || reply["error"].Text == "" ? Reason(reply) : reply["error"].Text, true, false, "");
+
+    /// <summary>Who waits for the answer must hear of a refusal that no rule knows; everybody else has long gone on.</summary>
+    public static void Unexpected(JsonValue reply)
+    {
+        if (Main.IsSomebodyWaiting) Main.AlertDraw("", Reason(reply), true, false, "");
+    }
+
+    /// <summary>A sentence for a word that means nothing to the game, or for an answer without one.</summary>
+    public static string Reason(JsonValue reply)
+    {
+        const int longest = 60;
+        var word = reply["error"].Text;
+        return word == "" ? Lang.Get("internal_alert") : Lang.Get("refused_unknown").Replace("#word", word.Length > longest ? word[..longest] + "…" : word);
+    }
 
     public static Action<JsonValue> Open(string scene) => _ => Main.ChangeScene(scene);
     public static Action<JsonValue> Tell(string broadcast) => _ => Main.BroadcastToAll(broadcast);

@@ -1,12 +1,23 @@
+using System.Diagnostics;
+
 namespace Vexillora.Client.Core;
 
-/// <summary>Tells what the client is doing while it starts, connects and logs in.</summary>
+/// <summary>
+/// Tells what the client is doing while it starts, connects and logs in, or waits for a match. Nothing can be pressed here: when
+/// nothing happens any more, it says so, and OK leads on.
+/// </summary>
 public sealed class WaitingScene : Component
 {
     public Text infoPanelField = null!;
 
     /// <summary>Stands there instead of the client's state when it isn't empty.</summary>
     public string infoPanelText = "";
+
+    /// <summary>Here somebody rests, or the player has been told what to do.</summary>
+    static readonly string[] restful = ["", "ON_APPLICATION_PAUSED", "VERSION_CHECK_FAIL"];
+
+    (string State, string Text) seen;
+    long since;
 
     Element infoPanel = null!;
     Icon Hourglass = null!;
@@ -18,5 +29,19 @@ public sealed class WaitingScene : Component
     {
         infoPanelField.Value = infoPanelText != "" ? infoPanelText : Main.clientStateText;
         infoPanel.SetActive(infoPanelField.Value != "");
+        LookWhetherAnythingHappens();
+    }
+
+    void LookWhetherAnythingHappens()
+    {
+        var now = (Main.clientState, Main.clientStateText);
+        if (now != seen || restful.Contains(Main.clientState) || World.IsOpen(nameof(AlertDialog)))
+        {
+            (seen, since) = (now, Stopwatch.GetTimestamp());
+            return;
+        }
+        if (Stopwatch.GetElapsedTime(since) < 1.3 * ConnectionManager.Patience) return; // a login may find its end first
+        since = Stopwatch.GetTimestamp();
+        Main.AlertDraw("", Lang.Get("server_silent"), true, false, "");
     }
 }

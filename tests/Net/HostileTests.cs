@@ -1,0 +1,162 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+
+namespace Vexillora.Net.Tests;
+
+/// <summary>
+/// The whole client, only its window is missing, at a server that refuses with words of its own, or says nothing. Each time one
+/// sentence tells it, OK leads on, and the stored login is still there.
+/// </summary>
+public sealed class HostileTests : IDisposable
+{
+    const string Welcome = """{"type":"command","command":"acc_guid_login","error":"","userid":123,"connid":1,"gameid":0}""";
+
+    readonly World world = new();
+    readonly Peer peer = new();
+    readonly TimeSpan usual = ConnectionManager.Patience;
+
+    /// <summary>The answers to commands; the others get none.</summary>
+    readonly Dictionary<string, string> answers = new() { ["acc_guid_login"] = Welcome };
+
+    public HostileTests()
+    {
+        var home = AppContext.BaseDirectory;
+        var painter = new Painter(
+            Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
+        Lang.DeviceLanguage = "en";
+        peer.OnHeard = (guest, text) =>
+        {
+            var command = JsonValue.Parse(text)["command"].Text;
+            if (!answers.TryGetValue(command, out var answer)) return;
+            guest.Say(answer);
+            if (answer == Welcome) guest.Say("""{"type":"mydata","userid":123,"name":"Ada","sex":2,"langid":1}""");
+        };
+        ConnectionManager.connectionConfigJson = JsonValue.Missing;
+        Storage.Settings.Set("tos", "ok");
+        Storage.Settings.Set("loginAuth", "GUID");
+        Storage.Settings.Set("loginGuid", "guest-1");
+        Storage.Secrets.Write("loginSecret", "s3cret");
+        GameClient.Start(world, new Interface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey });
+    }
+
+    public void Dispose()
+    {
+        ConnectionManager.Patience = usual;
+        GameClient.Close();
+        peer.Dispose();
+        foreach (var key in new[] { "tos", "loginAuth", "loginGuid", "langId" }) Storage.Settings.Delete(key);
+    }
+
+    void Until(Func<bool> isSo, string what)
+    {
+        var patience = Stopwatch.StartNew();
+        while (!isSo())
+        {
+            Assert.True(patience.Elapsed.TotalSeconds < 30, $"Waited in vain for {what}: {Main.clientState}, {world.ActiveScene.Name}, \"{Message}\"");
+            world.Step(.05);
+            Thread.Yield();
+        }
+    }
+
+    static string Message => Main.actAlertDialog is { } alert && alert != null ? alert.Need<Text>("msgField").Value : "";
+
+    void UntilTold(string key)
+    {
+        var sentence = Lang.Get(key).Split("#word")[0];
+        Until(() => Message.Contains(sentence), key);
+    }
+
+    bool IsHome => Main.clientState == "CLIENT_READY" && world.ActiveScene.Name == "HomeScene";
+
+    void AnswerLeadsHome()
+    {
+        AlertDialog.instance.OkPressed();
+        Until(() => IsHome, "the way home");
+        Assert.Equal(("GUID", "guest-1", "s3cret"), (Storage.Settings.Text("loginAuth"), Storage.Settings.Text("loginGuid"), Storage.Secrets.Read("loginSecret")));
+        Assert.Equal("", Message);
+    }
+
+    [Theory]
+    [InlineData("\"error\":\"dragon_on_the_roof\",\"userid\":0", "refused_unknown")]
+    [InlineData("\"userid\":123", "internal_alert")]
+    [InlineData("\"error\":\"\",\"userid\":0", "internal_alert")]
+    [InlineData("\"error\":\"internal\"", "internal_alert")]
+    public void A_login_refused_without_a_known_reason_is_tried_again(string answer, string sentence)
+    {
+        answers["acc_guid_login"] = $$"""{"type":"command","command":"acc_guid_login",{{answer}}}""";
+        UntilTold(sentence);
+        answers["acc_guid_login"] = Welcome;
+        AnswerLeadsHome();
+    }
+
+    [Theory]
+    [InlineData("dragon_on_the_roof")]
+    [InlineData("invalid_ident")]
+    public void Whoever_is_never_let_in_comes_to_the_account_page_and_keeps_the_login_for_the_next_start(string word)
+    {
+        answers["acc_guid_login"] = $$"""{"type":"command","command":"acc_guid_login","error":"{{word}}"}""";
+        Until(() => Message != "", "the refusal");
+        if (word == "invalid_ident") AlertDialog.instance.OkPressed();
+        else AlertDialog.instance.NoPressed();
+        Until(() => world.ActiveScene.Name == "AccountManagement", "the account page");
+        Assert.Equal(("GUID", "s3cret"), (Storage.Settings.Text("loginAuth"), Storage.Secrets.Read("loginSecret")));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Silence_has_an_end(bool alsoInTheHandshake)
+    {
+        peer.IsSilent = alsoInTheHandshake;
+        answers.Clear();
+        Until(() => alsoInTheHandshake ? Main.clientState == "CONN_ON_CONNECTED" : !peer.Heard.IsEmpty, "the silence");
+        ConnectionManager.Patience = TimeSpan.Zero;
+        UntilTold("server_silent");
+        ConnectionManager.Patience = usual;
+        peer.IsSilent = false;
+        answers["acc_guid_login"] = Welcome;
+        AnswerLeadsHome();
+    }
+
+    [Fact]
+    public void A_changed_key_is_told_after_a_few_attempts()
+    {
+        using var other = RSA.Create(1024);
+        EncryptionManager.pubKey = other.ExportSubjectPublicKeyInfoPem();
+        UntilTold("server_key_strange");
+        Assert.Equal(4, peer.Guests.Count(guest => guest.Request.Contains("Upgrade")));
+        EncryptionManager.pubKey = Peer.PublicKey;
+        AnswerLeadsHome();
+    }
+
+    [Theory]
+    [InlineData("\"error\":\"dragon_on_the_roof\"", "refused_unknown")]
+    [InlineData("\"n\":1", "internal_alert")]
+    [InlineData("", "server_silent")]
+    public void A_wish_for_a_match_that_comes_to_nothing_leads_home(string answer, string sentence)
+    {
+        Until(() => IsHome, "home");
+        if (answer != "") answers["startgame"] = $$"""{"type":"command","command":"startgame",{{answer}}}""";
+        StartSelectGameScene.StartPractice(Main.GAMETYPES.DUEL_PRACTICE);
+        Until(() => world.ActiveScene.Name == "WaitingScene" && peer.Heard.Any(text => text.Contains("startgame")), "the wish");
+        world.Step(.05);
+        if (answer == "") ConnectionManager.Patience = TimeSpan.Zero;
+        UntilTold(sentence);
+        ConnectionManager.Patience = usual;
+        AnswerLeadsHome();
+    }
+
+    [Fact]
+    public void An_invitation_that_leads_nowhere_leaves_a_whole_start_behind()
+    {
+        Main.OnDeepLinkActivated("https://vexillora.example/app?friendlygame=ABCDE");
+        answers["room_enter"] = """{"type":"command","command":"room_enter","error":"invalid_code"}""";
+        UntilTold("invalid_code");
+        AlertDialog.instance.OkPressed();
+        Until(() => world.ActiveScene.Name == "FriendlyGameMainScene", "the place where codes are typed");
+        peer.Latest!.Say("""{"type":"mydata","userid":123,"name":"Ada","sex":2,"langid":1,"gold":77}""");
+        Until(() => Main.myData["gold"].Int == 77, "later data");
+        for (var i = 0; i < 40; i++) world.Step(.05);
+        Assert.Equal(("CLIENT_READY", "FriendlyGameMainScene"), (Main.clientState, world.ActiveScene.Name));
+    }
+}
