@@ -195,11 +195,15 @@ public class HomeTests : AtHome
         Assert.Null(World.Find("fm_play_menu"));
         Assert.Contains(Trace, line => line.EndsWith($"{host}--uiprefabs--PlayMenu_test--True--0", StringComparison.Ordinal)); // "../7" is no version
 
-        Click("NO_BTN");
-        Wait(.1);
-        Assert.False(Shows("PlayMenu_test"));
-        Click("play");
-        Wait(.2);
+        foreach (var close in (Action[])[() => Click("NO_BTN"), () => Ui.Handle(new InputFrame { Keys = [new KeyPress(Key.Escape)] }), () => Be("""{"abtest":["STARTGAME"],"gold":5}""")])
+        {
+            close();
+            Wait(.1);
+            Assert.False(Shows("PlayMenu_test"));
+            Click("play");
+            Wait(.2);
+            Assert.True(Shows("PlayMenu_test"));
+        }
         Click("Ranked");
         Wait(.6);
         Assert.Equal(("StartSelectGameScene", "ranked"), (Screen, Main.startGameType));
@@ -277,6 +281,26 @@ public class HomeTests : AtHome
         Wait(3);
         Assert.Equal(["reward 5"], Sent());
         Assert.False(Shows("RewardContent") || Main.rewardData.Exists);
+    }
+
+    /// <summary>One that nobody can take would keep all later ones waiting.</summary>
+    [Theory]
+    [InlineData("\"reward\":\"DRAGON_EGG\",\"description\":\"gold:500\"")]
+    [InlineData("\"reward\":\"QUEST-GROUP-START-2\"")]
+    [InlineData("\"reward\":\"MESSAGE\",\"message\":\"The bridge is open again.\"")]
+    [InlineData("\"reward\":\"SEASON\",\"info\":\"tutorial\"")]
+    public void Whatever_reward_comes_is_shown_and_taken(string reward)
+    {
+        Be();
+        Sent();
+        Say($$"""{"type":"reward","id":9,{{reward}}}""");
+        Wait(4);
+        if (reward.Contains("bridge")) Assert.Contains("The bridge is open again.", Texts);
+        Click("OkButton");
+        Wait(4);
+        Assert.Contains("reward 9", Sent());
+        Assert.Equal("HomeScene", Screen);
+        Assert.False(Main.rewardData.Exists || Shows("OkButton"));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ static class HomeStops
         guide.Photograph("Home-newcomer", 1.5);
         Become(guide, "onboarding_fox_2", """{"Trials":["onboarding1"],"Matches":{"practice":1}}""");
         guide.Photograph("Home-second-visit", 1.5);
-        Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":12480}""");
+        Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":312480,"Emerald":38,"Sapphire":12,"Ruby":5}""");
         guide.Photograph("Home-beginner", 1.5);
         Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
         TakeRewards(guide);
