@@ -95,7 +95,16 @@ sealed class Commands
             if (ordered is not null) call.Answer(ordered);
             return;
         }
-        if (Do(call, word) == "") realm.Modules.Get<Residents>().Notice(call, word);
+        if (Do(call, word) != "") return;
+        try
+        {
+            realm.Modules.Get<Residents>().Notice(call, word);
+        }
+        catch (Exception fault)
+        {
+            // The player has what he asked for; nobody answers him this time.
+            realm.Log($"Residents failed to notice {word}: {fault}");
+        }
     }
 
     /// <summary>A resident asks like everybody else. The word for a refusal comes back, or "".</summary>

@@ -68,6 +68,29 @@ public sealed class ResidentTests
     }
 
     [Fact]
+    public async Task A_resident_comes_into_a_friends_room_plays_and_keeps_no_empty_room()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Marianne");
+        var friend = Enumerable.Range(Residents.First, Residents.Count).First(id => Life.IsAwake(id, House.Start.ToUnixTimeSeconds(), stays: 3600));
+        Assert.Equal("", await player.Try("friend_invite", ("friendid", friend)));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal("", await player.Try("room_create", ("gametype", 42), ("mapid", ""), ("themes", 1023)));
+        Assert.Equal("", await player.Try("room_public_toggle"));
+        Assert.Equal("", await player.Try("room_invite", ("userid", friend)));
+        Assert.Equal("not_ready", await player.Try("room_start"));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal("", await player.Try("room_start"));
+        var game = await player.Next("game");
+        Assert.Equal([friend, player.UserId], ((int[])[(int)game["p1"]!["userid"]!, (int)game["p2"]!["userid"]!]).Order());
+
+        Assert.Equal("", await player.Try("room_exit"));
+        player.Forget();
+        Assert.Equal("", await player.Try("room_public_send"));
+        Assert.Empty((await player.Next("public_rooms"))["list"]!.AsArray());
+    }
+
+    [Fact]
     public void Lives_go_on_without_a_gap()
     {
         var time = new FakeTimeProvider(House.Start);

@@ -91,7 +91,10 @@ sealed class Residents : IAtLogin, IAtLeaving, IDisposable
 
     public void Greet(Call call) => Wait();
 
-    public void Leave(Player player) => Wait();
+    public void Leave(Player player)
+    {
+        if (realm.Online.Count == 0) alarm.Set(null);
+    }
 
     /// <summary>Lets happen what fell due, also while nobody was here: who comes in finds it done.</summary>
     public void Live()

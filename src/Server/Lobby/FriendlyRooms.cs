@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
+using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -206,7 +207,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     public void Leave(Player player)
     {
         if (Of(player) is not { } room) return;
-        if (room.People.Any(one => realm.Where(one) is not null)) Tell(room);
+        if (room.People.Any(one => !Residents.Is(one.Id) && realm.Where(one) is not null)) Tell(room);
         else Close(room);
     }
 
@@ -216,11 +217,11 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     {
         if (Of(player) is not { } room) return;
         room.Guests[Array.IndexOf(room.Guests, room.Find(player))] = null;
-        if (room.Guests.OfType<Guest>().Any(guest => guest.HasEntered)) Tell(room);
+        if (room.Guests.OfType<Guest>().Any(guest => guest.HasEntered && !Residents.Is(guest.Player.Id))) Tell(room);
         else Close(room);
     }
 
-    /// <summary>A room without anybody in it is gone, also for those who were only invited.</summary>
+    /// <summary>A room without people in it is gone, also for residents and those who were only invited.</summary>
     private void Close(Room room)
     {
         rooms.Remove(room);

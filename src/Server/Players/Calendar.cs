@@ -24,6 +24,7 @@ sealed class Calendar(TimeProvider time)
     /// <summary>Does something as if it were another moment. Nobody's day turns meanwhile.</summary>
     public void During(long moment, Action work)
     {
+        var before = then;
         then = moment;
         try
         {
@@ -31,7 +32,7 @@ sealed class Calendar(TimeProvider time)
         }
         finally
         {
-            then = null;
+            then = before;
         }
     }
 
