@@ -1,3 +1,4 @@
+using SkiaSharp;
 using System.Globalization;
 
 namespace Vexillora.Core.Tests;
@@ -60,6 +61,40 @@ public class WidgetTests : Play
     [InlineData("00:00:59", "0'59\"")]
     [InlineData("-00:00:10", "--:--")]
     public void Time_left_is_told_in_two_units(string left, string text) => Assert.Equal(text, TimeCoundown.Format(TimeSpan.Parse(left, CultureInfo.InvariantCulture)));
+
+    [Fact]
+    public void Pictures_from_the_network_take_the_place_of_what_waits_for_them()
+    {
+        using var bitmap = new SKBitmap(32, 18);
+        var png = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        var asked = new List<string>();
+        var (fetch, whole) = (WebPictures.Fetch, Task.FromResult(png));
+        WebPictures.Fetch = address =>
+        {
+            asked.Add(address);
+            return address.Contains("late") && asked.Count < 3 ? Task.FromException<byte[]>(new HttpRequestException("not yet")) : address.Contains("text") ? Task.FromResult("<html>"u8.ToArray()) : whole;
+        };
+        var ends = new List<bool>();
+        var picture = new NetPicture { Url = "http://a.example/late.png", Done = ends.Add };
+        var scroll = picture.Add(new Element("scroll"));
+        World.ActiveScene.Root.Add(picture);
+        void Await(int count)
+        {
+            for (var i = 0; i < 400 && ends.Count < count; i++) { Thread.Sleep(1); Wait(.1); }
+        }
+        Await(1);
+        Assert.Equal((3, 32, false), (asked.Count, picture.Image?.Width, scroll.ActiveSelf));
+
+        picture.Url = "http://a.example/text";
+        Assert.True(picture.Image is null && scroll.ActiveSelf);
+        Await(2);
+        picture.Url = "file:///secret.png"; // never asked for
+        Await(3);
+        Assert.Equal([true, false, false], ends);
+        Assert.Equal((4, true), (asked.Count, scroll.ActiveSelf));
+        picture.Destroy();
+        WebPictures.Fetch = fetch;
+    }
 
     [Fact]
     public void Panels_burn_away_and_back()

@@ -25,7 +25,7 @@ public sealed class PartsTests : MatchMap
     public void A_picture_from_the_network_is_asked_for_four_times()
     {
         var asked = 0;
-        ExternalMapLoader.Fetch = _ => { asked++; return Task.FromException<byte[]>(new HttpRequestException("no such picture")); };
+        WebPictures.Fetch = _ => { asked++; return Task.FromException<byte[]>(new HttpRequestException("no such picture")); };
         Begin(more: ""","mapurl":"https://maps.example/town.png" """);
         Assert.Equal("EXTERNAL_MAP", string.Join(' ', Map.actMap!.Children.Where(child => child.Active && child.Name.Contains("MAP")).Select(child => child.Name)));
         var loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
@@ -37,14 +37,14 @@ public sealed class PartsTests : MatchMap
     public void A_picture_that_comes_too_late_is_dropped()
     {
         var coming = new TaskCompletionSource<byte[]>();
-        ExternalMapLoader.Fetch = _ => coming.Task;
+        WebPictures.Fetch = _ => coming.Task;
         Begin(more: ""","mapurl":"https://maps.example/town.png" """);
         var loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
         Next(""" "mapid":"si","mapurl":"" """);
         coming.SetResult(Picture());
         Finish(loader);
         Assert.Null(ExternalMapLoader.sprite);
-        ExternalMapLoader.Fetch = _ => Task.FromResult(Picture());
+        WebPictures.Fetch = _ => Task.FromResult(Picture());
         Next(""" "mapid":"hu","mapurl":"https://maps.example/town.png" """);
         loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
         Finish(loader);

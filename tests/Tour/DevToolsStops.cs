@@ -15,6 +15,15 @@ static class DevToolsStops
         }
     }
 
+    /// <summary>The panel that leads to screens without a route.</summary>
+    public static void Developer(Guide guide)
+    {
+        if (!guide.Open("StartScene")) return;
+        guide.Photograph("Developer", 2);
+        guide.Click("Gallery");
+        guide.Until("the gallery", () => guide.IsOpen("tabControls"));
+    }
+
     public static void Cards(Guide guide)
     {
         if (!guide.Open("Gallery")) return;

@@ -18,14 +18,16 @@ static class Joining
 {
     static readonly Type[] types = [.. typeof(Joining).Assembly.GetTypes().OrderBy(type => type.FullName, StringComparer.Ordinal)];
 
+    public static IEnumerable<Type> Marked<T>() where T : Attribute => types.Where(type => type.IsDefined(typeof(T)));
+
     public static void TeachLayouts()
     {
-        foreach (var type in types.Where(type => type.IsDefined(typeof(ForLayoutsAttribute))))
+        foreach (var type in Marked<ForLayoutsAttribute>())
             type.GetMethod("Register", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)!.Invoke(null, null);
     }
 
     public static void AddLasting(Node main)
     {
-        foreach (var type in types.Where(type => type.IsDefined(typeof(LastingAttribute)))) main.Attach((Component)Activator.CreateInstance(type)!);
+        foreach (var type in Marked<LastingAttribute>()) main.Attach((Component)Activator.CreateInstance(type)!);
     }
 }

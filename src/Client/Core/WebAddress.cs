@@ -16,13 +16,18 @@ public static class WebAddress
     public static bool IsWebAddress(string address, out Uri uri) =>
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https" && uri.Host != "";
 
-    /// <summary>Opens an address, or a page of the server that the game plays on: the texts name those "#SERVER/…".</summary>
-    public static void Open(string address)
+    /// <summary>Understands plain web addresses, and "#SERVER/…" for what lies on the server that the game plays on.</summary>
+    public static bool Find(string address, out Uri uri)
     {
         if (address.StartsWith(OfServer) && IsWebAddress(GameClient.Options.ConfigAddress, out var configuration))
             address = configuration.GetLeftPart(UriPartial.Authority) + address[OfServer.Length..];
+        return IsWebAddress(address, out uri);
+    }
 
-        if (!IsWebAddress(address, out var uri))
+    /// <summary>Opens an address, or a page of the server that the game plays on: the texts name those "#SERVER/…".</summary>
+    public static void Open(string address)
+    {
+        if (!Find(address, out var uri))
         {
             Log.Warn($"\"{address}\" is no web address, so it isn't opened.");
             return;

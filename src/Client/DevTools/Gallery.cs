@@ -1,6 +1,7 @@
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Shows every control of the engine, for trying by hand.</summary>
+[FromPanel]
 public sealed partial class Gallery : Component
 {
     static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];

@@ -5,6 +5,7 @@ using Vexillora.Client.Miniatures.Land;
 namespace Vexillora.Client.DevTools;
 
 /// <summary>All maps side by side, each in the middle of a match.</summary>
+[FromPanel]
 public sealed class MapSheets : Component
 {
     const int Columns = 6;

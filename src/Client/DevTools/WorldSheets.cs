@@ -10,6 +10,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Contact sheets of everything that stands in the 3D world, for comparing at a glance.</summary>
+[FromPanel]
 public sealed class WorldSheets : Component
 {
     static readonly (string Title, Action<WorldSheets> Fill)[] Sheets =

@@ -7,9 +7,7 @@ namespace Vexillora.Client.Map;
 /// <summary>A picture from the network that lies on the table in place of its own design.</summary>
 public sealed class ExternalMapLoader : Component
 {
-    const int LargestFile = 20 << 20, LargestSide = 8192;
-
-    static readonly HttpClient Client = new() { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = LargestFile };
+    const int LargestSide = 8192;
 
     /// <summary>The last picture that came, for all maps.</summary>
     public static Texture? sprite;
@@ -18,9 +16,6 @@ public sealed class ExternalMapLoader : Component
 
     /// <summary>The last attempt.</summary>
     public Task Loading { get; private set; } = Task.CompletedTask;
-
-    /// <summary>Fetches a file; tests hand in their own.</summary>
-    public static Func<string, Task<byte[]>> Fetch { get; set; } = Client.GetByteArrayAsync;
 
     public void StartLoading()
     {
@@ -37,22 +32,13 @@ public sealed class ExternalMapLoader : Component
     {
         try
         {
-            if (!WebAddress.IsWebAddress(url, out _)) throw new InvalidDataException($"\"{url}\" is no web address");
-            var picture = await Task.Run(async () => Read(await Fetch(url))).ConfigureAwait(false);
+            var picture = await WebPictures.Load(url, LargestSide).ConfigureAwait(false);
             World.Later(() => Show(picture));
         }
-        catch (Exception e) when (e is HttpRequestException or TaskCanceledException or InvalidDataException or IOException)
+        catch (Exception e) when (WebPictures.IsFailure(e))
         {
             World.Later(() => TryAgain(e.Message));
         }
-    }
-
-    static SKBitmap Read(byte[] file)
-    {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        if (codec is not { Info: { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } info }) throw new InvalidDataException("the file is no picture that can be shown");
-        return SKBitmap.Decode(codec, info.WithColorType(SKColorType.Rgba8888).WithAlphaType(SKAlphaType.Premul)) ?? throw new InvalidDataException("the picture is damaged");
     }
 
     void TryAgain(string reason)
