@@ -48,7 +48,7 @@ public sealed class GameWindow : IDisposable
         {
             SetTraceLogCallback(&HearWhileOpening);
             InitWindow(width, height, title);
-            SetTraceLogCallback(&Logging.LogConsole);
+            SetTraceLogCallback(null);
         }
         if (!IsWindowReady()) throw new NotSupportedException(CannotOpen);
         SetExitKey(KeyboardKey.Null);
