@@ -17,11 +17,12 @@ public sealed partial class Area3D
         if (soldier is null) return;
         soldier.Node.SetActive(seat is { userid: not 0 });
         if (seat is not { userid: not 0 }) return;
-        var changed = soldier.userid != seat.userid;
+        var cloth = seat.color == "black" ? "none" : seat.color; // the dark lord wears his own
+        var changed = soldier.userid != seat.userid || soldier.cloth != cloth;
         if (changed) soldier.currentInstance?.SetActive(true); // who left from this place has vanished, not who comes after
         (soldier.lvl, soldier.userid, soldier.alltime_global_pos) = (seat.soldier, seat.userid, seat.alltime_global_pos);
         (soldier.color, soldier.gender) = (colorised != 0 ? seat.color : "none", CoopUtil.GetSexNameFromId(seat.sex));
-        (soldier.type, soldier.state) = (type, state);
+        (soldier.type, soldier.state, soldier.cloth) = (type, state, cloth);
         soldier.isVip = CoopUtil.GetTimeDiff(seat.vip_expire) > 0;
         if (GameEngineV2Main.is_tournament && Game is { } game)
         {

@@ -62,11 +62,13 @@ public sealed partial class GameEngineV2Main : Component
 
     public static string GetWholeAspectName() => Ratio switch { >= 2.3 => "21:9", >= 1.8 => "18:9", >= 1.65 => "16:9", _ => "4:3" };
 
+    /// <summary>The colour of a seat, for all but its land; nothing for words that aren't one of the four.</summary>
+    public static SKColor? SeatColor(string color) => color switch { "red" => redUI, "green" => greenUI, "blue" => blueUI, "black" => blackUI, _ => null };
+
     /// <summary>Paints an element or a 3D shape in the colour of a seat; "none" makes it invisible, other words change nothing.</summary>
     public static void SetUIPlayerColor(Node? target, string color)
     {
-        SKColor? paint = color switch { "none" => SKColors.Empty, "red" => redUI, "green" => greenUI, "blue" => blueUI, "black" => blackUI, _ => null };
-        if (paint is not { } c) return;
+        if ((color == "none" ? SKColors.Empty : SeatColor(color)) is not { } c) return;
         if (target is Element element) element.Tint = c.ToString();
         if (target is Model3D shape) shape.Values.Set("tint", new System.Numerics.Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255);
     }

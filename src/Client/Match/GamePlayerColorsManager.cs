@@ -12,15 +12,16 @@ public sealed class GamePlayerColorsManager
 
     /// <summary>
     /// Land is painted calmer than the interface, so that towns and names stay readable on it. The first four stand for the
-    /// words black, red, blue and green; the rest are there for teams.
+    /// words black, red, blue and green; the rest are there for teams. Red is dark and green light, everywhere: who can't
+    /// tell them by their hue sees that.
     /// </summary>
     public readonly GamePlayerColorData[] colorTable =
     [
         //     parchment  other map  interface
         Color(0, 0x45424E, 0x3B3846, 0x4A4152),  // black
-        Color(1, 0xAE392C, 0xB23A2E, 0xD23B2E),  // red
+        Color(1, 0x96281F, 0x96281F, 0x96281F),  // red
         Color(2, 0x3A649B, 0x3768A8, 0x2C6CC6),  // blue
-        Color(3, 0x5F8A3A, 0x558C3A, 0x32833A),  // green
+        Color(3, 0x78A648, 0x78AD42, 0x78AD42),  // green
         Color(4, 0xC98A2B, 0xCF8E28, 0xD98A14),  // amber
         Color(5, 0x7B4FA0, 0x7F52AC, 0x8347BE),  // purple
         Color(6, 0x2F8C8C, 0x2C9090, 0x16868C),  // teal

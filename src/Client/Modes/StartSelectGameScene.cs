@@ -37,7 +37,7 @@ public sealed class StartSelectGameScene : Component
         Stage = Node.Add(new Node3D("portals_3d")).Add<YardStage>();
         Draw();
         DrawCharacters();
-        SoundManager.PlayMusic(SoundManager.instance.menuStartMusic);
+        SoundManager.FadeMusic(SoundManager.instance.menuStartMusic);
         if (CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) <= 0) return;
         dragon = Stage.Node.Add(new Node3D("dragon") { Scale = new(1.5f), Yaw = -90 });
         dragon.Add(new DragonFigure { Tint = new(.85f, .25f, .18f) }); // it beats its wings around this place

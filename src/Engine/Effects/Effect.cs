@@ -13,6 +13,7 @@ public sealed class Effect : Component
 
     Swarm? swarm;
     Model3D? seen;
+    bool isOver;
 
     /// <summary>What it is made of.</summary>
     public IReadOnlyList<Emitter> Emitters { get; set; } = [];
@@ -28,23 +29,25 @@ public sealed class Effect : Component
     /// <summary>Colours it, as for a player's confetti.</summary>
     public Vector4 Tint { get; set; } = Vector4.One;
 
-    /// <summary>Destroys its node once the last particle is gone.</summary>
+    /// <summary>Destroys its node once the last particle is gone, or when it is hidden: it never begins anew.</summary>
     public bool Once { get; set; }
 
     public Random Random { get; set; } = new();
 
-    /// <summary>Plays an effect once at a place and clears up after it.</summary>
+    /// <summary>Plays an effect once at a place and clears up after it. What happens out of sight is never seen.</summary>
     public static Effect Play(Node parent, IReadOnlyList<Emitter> emitters, Vector3 at, Vector3 aim = default, float size = 1, Vector4? tint = null)
     {
         var node = new Node3D("effect");
         var effect = node.Add<Effect>(e => (e.Emitters, e.Aim, e.Size, e.Tint, e.Once) = (emitters, aim, size, tint ?? Vector4.One, true));
         node.Position = at;
-        parent.Add(node);
+        if (parent.Active) parent.Add(node);
+        else node.Destroy();
         return effect;
     }
 
     protected override void Shown()
     {
+        if (isOver) return;
         if (seen is null) Node.Add(seen = new Model3D("particles") { Material = Surface });
         swarm = new Swarm(Emitters, Random, PathNow);
         World.Gliding += Advance;
@@ -55,6 +58,9 @@ public sealed class Effect : Component
         World.Gliding -= Advance;
         swarm = null;
         if (seen is not null) seen.Mesh = null;
+        if (!Once) return;
+        isOver = true;
+        World.Later(Node.Destroy);
     }
 
     protected override void Copied() => throw new NotSupportedException("An effect belongs to one node; give the copy its own.");

@@ -39,6 +39,24 @@ public sealed class EffectTests
         Assert.Null(world.Find("effect"));
     }
 
+    /// <summary>The place of a fight is hidden after each question and shown again for the next.</summary>
+    [Theory]
+    [InlineData(true, 7)]
+    [InlineData(false, 0)]
+    public void AnEffectPlayedOnceNeverBeginsAnew(bool isSeen, int seen)
+    {
+        var place = new Node3D("place");
+        world.Lasting.Root.Add(place).SetActive(isSeen);
+        Effect.Play(place, Load("""{ "sprite": "paper", "count": 7, "life": [9, 9] }"""), Vector3.Zero);
+        Run(.5);
+        Assert.Equal(seen, Particles);
+        place.SetActive(false);
+        place.SetActive(true);
+        Run(.5);
+        Assert.Equal(0, Particles);
+        Assert.Null(world.Find("effect"));
+    }
+
     [Fact]
     public void AnEffectOnAThingBeginsAnewWheneverThatIsShown()
     {

@@ -25,7 +25,7 @@ public sealed class SeasonCloseScene : Component
             row.Need<Icon>("Sign").Picture = signs.GetValueOrDefault(gain[0], gain[0]);
             row.Say("Amount", gain[1]);
         });
-        SoundManager.FadeMusic(null);
+        SoundManager.FadeMusic(null); // the season has a tune of its own
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
     }
 

@@ -19,15 +19,6 @@ sealed class NamePlate : Node3D
     public void Draw(GamePlayer player)
     {
         name.Text = player.name;
-        line.Values.Set("tint", new Vector4(MapArea.ToVector(UIColour(player.color)), 1));
+        line.Values.Set("tint", new Vector4(MapArea.ToVector(GameEngineV2Main.SeatColor(player.color) ?? SkiaSharp.SKColors.White), 1));
     }
-
-    static SkiaSharp.SKColor UIColour(string word) => word switch
-    {
-        "red" => GameEngineV2Main.redUI,
-        "green" => GameEngineV2Main.greenUI,
-        "blue" => GameEngineV2Main.blueUI,
-        "black" => GameEngineV2Main.blackUI,
-        _ => SkiaSharp.SKColors.White,
-    };
 }

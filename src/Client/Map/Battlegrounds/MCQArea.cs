@@ -81,7 +81,6 @@ public sealed partial class MCQArea : Battleground
     {
         foreach (var seat in new[] { game.p1, game.p2, game.p3 }) DrawSoldier(seat, seat?.pid ?? 3, type: 3);
         Ready(game, [p1_soldier, p2_soldier, p3_soldier], type: 3);
-        foreach (var soldier in Soldiers) soldier.currentInstance?.Raise(soldier.color);
     }
 
     static void Ready(GameState game, VxSoldier?[] soldiers, int type)

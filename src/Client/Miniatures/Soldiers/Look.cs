@@ -7,7 +7,11 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public sealed record FaceRecipe(string Skin, string Eyes, string Brows, string Marks);
 
 /// <summary>One look: the parts of the body with their paints, the weapons, the face.</summary>
-public sealed record Look(string Id, string Title, bool Female, FaceRecipe? Face, string[] Parts, string[] Sword, string[] Shield, string[] Bow, string[] Flag);
+public sealed record Look(string Id, string Title, bool Female, FaceRecipe? Face, string[] Parts, string[] Sword, string[] Shield, string[] Bow, string[] Flag)
+{
+    /// <summary>Paints that take the colour of a seat in a match, with how bright; nothing for skins.</summary>
+    public IReadOnlyDictionary<string, float>? Uniform { get; init; }
+}
 
 /// <summary>All looks and the paints they are made with.</summary>
 public sealed class Wardrobe
@@ -26,9 +30,12 @@ public sealed class Wardrobe
         using var json = DataFile.Read(file);
         var root = json.RootElement;
         if (root.TryGetProperty("levels", out var levels))
+        {
+            var uniforms = root.GetProperty("uniforms").EnumerateObject().ToDictionary(paint => paint.Name, paint => paint.Value.GetSingle());
             foreach (var level in levels.EnumerateArray())
                 foreach (var female in new[] { false, true })
-                    Add(LookNames.Level(level.GetProperty("level").GetInt32(), female), female, level, root.GetProperty(female ? "face-f" : "face-m").GetString()!);
+                    Add(LookNames.Level(level.GetProperty("level").GetInt32(), female), female, level, root.GetProperty(female ? "face-f" : "face-m").GetString()!, uniforms);
+        }
         foreach (var costume in root.GetProperty("costumes").EnumerateObject())
             Add(costume.Name, costume.Value.TryGetProperty("female", out var f) && f.GetBoolean(), costume.Value, "");
     }
@@ -37,13 +44,16 @@ public sealed class Wardrobe
     public IReadOnlyCollection<Look> All => looks.Values;
     public Look this[string id] => looks.TryGetValue(id, out var look) ? look : throw new KeyNotFoundException($"There is no look \"{id}\".");
 
-    void Add(string id, bool female, JsonElement e, string usualFace)
+    void Add(string id, bool female, JsonElement e, string usualFace, IReadOnlyDictionary<string, float>? uniform = null)
     {
         string Text(string key, string otherwise) => e.TryGetProperty(key, out var v) ? v.GetString()! : otherwise;
         string[] Lines(string key, string otherwise = "") => Text(key, otherwise).Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         var face = Text("face", usualFace).Split(' ', StringSplitOptions.RemoveEmptyEntries);
         looks[id] = new(id, Text("title", id), female, face.Length < 3 ? null : new(face[0], face[1], face[2], face.ElementAtOrDefault(3) ?? ""),
             [.. Lines(female ? "f" : "m"), .. Lines("parts")], Lines("sword"), Lines("shield"),
-            Lines("bow", "bow wood bronze string wood red-cloth"), Lines("flag", "flag red-cloth wood gold"));
+            Lines("bow", "bow wood bronze string wood red-cloth"), Lines("flag", "flag red-cloth wood gold"))
+        {
+            Uniform = uniform is not null && Text("dyed", "") is { Length: > 0 } plain ? new Dictionary<string, float> { [plain] = 1 } : uniform,
+        };
     }
 }

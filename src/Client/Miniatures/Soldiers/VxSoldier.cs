@@ -40,6 +40,9 @@ public sealed partial class VxSoldier : Component
     /// <summary>Of the circle below the feet: "none" for no circle, "red", "green" or "blue"; all other words mean white.</summary>
     public string color = "none";
 
+    /// <summary>The seat whose colour its cloth has in a match; "none" for the cloth of its own. Who wears a skin carries a flag instead.</summary>
+    public string cloth = "none";
+
     /// <summary>0 unarmed, 1 sword and shield, 2 archer, 3 flag bearer.</summary>
     public int type;
 
@@ -168,7 +171,7 @@ public sealed partial class VxSoldier : Component
             SetLevel(lvl = 1);
             return;
         }
-        if (currentInstance?.Name != look) Replace();
+        if (currentInstance?.Name != look || currentInstance.Cloth != GameEngineV2Main.SeatColor(cloth)) Replace();
         DrawSwordVFX();
     }
 
@@ -181,7 +184,7 @@ public sealed partial class VxSoldier : Component
             leaving = currentInstance;
         }
         else currentInstance?.Destroy();
-        currentInstance = new SoldierFigure(look) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
+        currentInstance = new SoldierFigure(look, GameEngineV2Main.SeatColor(cloth)) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
         currentInstance.Animator.Told += HearClip;
         Node.Add(currentInstance);
         currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
@@ -231,7 +234,7 @@ public sealed partial class VxSoldier : Component
         FX_Player_Color ??= Node.Add(new RankRing());
         HidePlayerColorFx();
         if (color == "none") return;
-        FX_Player_Color.Draw(ColourOf(color), alltime_global_pos);
+        FX_Player_Color.Draw(ColourOf(color), alltime_global_pos, isBroad: cloth != "none" && skinSet != "");
         FX_Player_Color.SetActive(true);
     }
 

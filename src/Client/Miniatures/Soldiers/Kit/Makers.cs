@@ -107,6 +107,7 @@ public static partial class Kit
         ["ball"] = FootBall,
         ["bow"] = Bow,
         ["flag"] = Flag,
+        ["standard"] = Standard,
         ["guitar"] = Guitar,
     };
 }

@@ -157,4 +157,13 @@ public static partial class Kit
         p.AddCloth(0, Sheet, 10, 18, .007f, 0, 1, Bone.FistL);
         p.TurnOver();
     }
+
+    /// <summary>A pole on the back, with a flag that is seen over the head.</summary>
+    static void Standard(Part p)
+    {
+        p.Add(1, Limb(V(-.16f, .98f, -.235f), V(-.24f, 2.56f, -.30f), .0165f, .0150f), .0120f, Bone.Chest);
+        p.Add(2, Ball(V(-.242f, 2.59f, -.30f), .034f), .0105f, Bone.Chest);
+        Vector3 Sheet(float u, float v) => V(-.225f + .50f * v, 2.33f + u * (.185f - .045f * v) - .02f * v, -.30f + .030f * MathF.Sin(v * 7 + u) * MathF.Min(v * 2.5f, 1));
+        p.AddCloth(0, Sheet, 8, 14, .007f, 0, 1, Bone.Chest);
+    }
 }
