@@ -31,6 +31,39 @@ public sealed class MapTests : MatchMap
         Assert.Equal("Town200", Area(6).actTown.Name);
     }
 
+    /// <summary>A castle may be built in any area, and the panels of the players cover the lower edge.</summary>
+    [Fact]
+    public void A_match_sees_every_castle_of_every_map()
+    {
+        foreach (var id in (string[])["hu", "pl", "ru", "wd"])
+        {
+            Begin(more: $$""","mapid":"{{id}}","p1":{"action":true}""");
+            Next(""" "phase":"SELECTION" """, 1.5);
+            var camera = Area3D.instance!.mapAreaCamera;
+            foreach (var area in Areas)
+            {
+                var foot = area.actTown.WorldPosition;
+                Assert.InRange(camera.ToPicture(foot + new Vector3(0, 1.6f * Map.actMap!.File.PieceSize, 0), 1280 / 720f).Y, 0, 1);
+                Assert.InRange(camera.ToPicture(foot, 1280 / 720f).Y, 0, .84f);
+            }
+        }
+    }
+
+    [Fact]
+    public void A_window_of_another_shape_is_seen_through_another_camera()
+    {
+        Begin();
+        Assert.Equal("mapAreaCamera_16x9", Seen());
+        Ui.Resize(1024, 768);
+        Wait(.1);
+        Assert.Equal("mapAreaCamera_4x3", Seen());
+        Ui.Resize(1280, 720);
+        Wait(.1);
+        Assert.Equal("mapAreaCamera_16x9", Seen());
+
+        string Seen() => Assert.Single(World.All<Vexillora.Engine.Camera3D>(), camera => camera.Active && camera.Name.StartsWith("mapArea")).Name;
+    }
+
     /// <summary>The file's own borders are the truth: whoever taps beside a border means the land on his side.</summary>
     [Fact]
     public void Taps_beside_borders_find_the_right_area()

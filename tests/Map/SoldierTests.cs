@@ -58,6 +58,32 @@ public sealed class SoldierTests : Ground
         Assert.Equal(0, Glows());
     }
 
+    /// <summary>Whoever wears skins keeps his clothes, and has a flag on his back.</summary>
+    [Theory]
+    [InlineData(1, ""), InlineData(3, ""), InlineData(5, ""), InlineData(9, ""), InlineData(13, ""), InlineData(20, ""), InlineData(23, ""), InlineData(9, "VIKI0000")]
+    public async Task InAMatchItWearsTheColourOfItsSeat(int level, string skin)
+    {
+        GamePlayerColorsManager.SetDefaultColors();
+        var soldier = Soldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, "green"));
+        if (skin != "") soldier.DrawId(skin);
+        var worn = await soldier.currentInstance!.Model;
+        var own = await SoldierModel.Get(worn.Look.Id);
+        var green = GameEngineV2Main.greenUI;
+        Assert.Equal(skin == "", worn.Body != own.Body && worn.Body.Vertices.Count(IsGreen) > own.Body.Vertices.Count(IsGreen) + 50);
+        Assert.Equal(skin != "", worn.Standard is { } standard && standard.Vertices.Any(IsGreen));
+        soldier.cloth = "none";
+        soldier.Draw();
+        Assert.Same(own, await soldier.currentInstance!.Model);
+
+        // the same hue, somewhat darker or brighter
+        bool IsGreen(FigureVertex corner)
+        {
+            float Part(int i) => corner.Colour >> i * 8 & 255;
+            var share = Part(1) / green.Green;
+            return share > .3f && MathF.Abs(Part(0) - green.Red * share) < 3 && MathF.Abs(Part(2) - green.Blue * share) < 3;
+        }
+    }
+
     [Fact]
     public void ItTakesTheWeaponsAndTheStanceOfItsType()
     {

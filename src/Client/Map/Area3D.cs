@@ -177,6 +177,13 @@ public sealed partial class Area3D : Component
         }
     }
 
+    /// <summary>The window has another shape now: the present place is seen through the camera that suits it.</summary>
+    public void FollowWindow()
+    {
+        if (mapAreaCamera.ActiveSelf) SwitchCamera("Map Camera");
+        else if (battlegroundsAreaCamera.ActiveSelf) SwitchCamera("MCQ Camera");
+    }
+
     /// <summary>Shows the world through this camera alone, in the light that stands beside it.</summary>
     public void SwitchCamera(Camera3D chosen)
     {
@@ -190,7 +197,9 @@ public sealed partial class Area3D : Component
     void Zoom(bool isWide)
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
-        var size = (isWide, isMine) switch { (true, true) => MapView.HalfHeight - .2f, (true, false) => MapView.HalfHeight, (false, true) => 5.2f, _ => 5.6f };
+        var (middle, least) = mapArea.actMap?.View ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
+        var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MapView.HalfHeight, (false, true) => 5.2f, _ => 5.6f };
+        mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;
         World.Tweens.Stop(ZoomTween);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vexillora.Client.Map.Areas;
 using Vexillora.Client.Miniatures.Land;
 
@@ -25,7 +26,8 @@ public sealed class MapModel : Node3D
         parchment = Add(new Model3D("MAP1") { Still = true, CatchesShadows = true });
         sea = Add(new Model3D("MAP2") { Still = true, CatchesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
-        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = MapView.MiddleInMatch with { Y = .002f } });
+        View = MapView.InMatch(File);
+        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = View.Middle with { Y = .002f } });
         external.Add<ExternalMapLoader>();
         external.SetActive(false);
         Areas = Add<MapAreasManager>();
@@ -42,6 +44,9 @@ public sealed class MapModel : Node3D
 
     public MapFile File { get; }
     public MapAreasManager Areas { get; }
+
+    /// <summary>Where a match looks at it, and how much it must see.</summary>
+    public (Vector3 Middle, float HalfHeight) View { get; }
 
     /// <summary>Called once, when it can be seen.</summary>
     public Action? Finished { get; set; }

@@ -7,6 +7,7 @@ public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;
     public Area3D area3D = null!;
+    string shape = "";
 
     protected override void Created()
     {
@@ -21,6 +22,15 @@ public sealed partial class GameEngineV2Main
         GetMapDesing();
         if (massGameData is not null) OnMassGameStateChangedBroadcast(null);
         else if (gameData is not null) OnGameStateChangedBroadcast();
+    }
+
+    /// <summary>The window may change its shape at any time.</summary>
+    protected override void Frame()
+    {
+        if (gameData is not { } game || shape == GetAspectName()) return;
+        shape = GetAspectName();
+        SetOrientation(game);
+        area3D.FollowWindow();
     }
 
     protected override void Destroyed()

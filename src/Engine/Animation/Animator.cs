@@ -8,6 +8,7 @@ public sealed class Animator : Component
     Vector3[] from = [], pose = [];
     Clip? clip;
     float time, fade, fadeLength;
+    Breath breath;
 
     public ClipBook Clips { get; set; } = null!;
 
@@ -76,8 +77,14 @@ public sealed class Animator : Component
         Posed?.Invoke(seconds);
     }
 
-    protected override void Shown() => World.Gliding += Advance;
-    protected override void Hidden() => World.Gliding -= Advance;
+    protected override void Shown() => World.Gliding += Glide;
+    protected override void Hidden() => World.Gliding -= Glide;
+
+    void Glide(float seconds)
+    {
+        var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade >= fadeLength;
+        if ((onlyBreathes ? breath.Take(World, seconds) : seconds) is > 0 and var due) Advance(due);
+    }
 
     protected override void Copied()
     {

@@ -14,6 +14,7 @@ public sealed class Effect : Component
     Swarm? swarm;
     Model3D? seen;
     bool isOver;
+    Breath breath;
 
     /// <summary>What it is made of.</summary>
     public IReadOnlyList<Emitter> Emitters { get; set; } = [];
@@ -68,11 +69,15 @@ public sealed class Effect : Component
     void Advance(float seconds)
     {
         if (swarm is null) return;
+        if (IsEndless && (seconds = breath.Take(World, seconds)) == 0) return;
         (swarm.Aim, swarm.Size, swarm.Tint) = (Aim, Size, Tint);
         swarm.Advance(seconds);
         Draw(swarm.Particles);
         if (Once && swarm.IsOver) Node.Destroy();
     }
+
+    /// <summary>A glow or a torch belongs to the breathing of a scene; a blow or a burst doesn't.</summary>
+    bool IsEndless => !Once && Emitters.All(emitter => emitter is { Count: 0, For: 0 });
 
     void Draw(List<Particle> particles)
     {

@@ -99,6 +99,7 @@ public sealed partial class Interface
 
     public void Handle(InputFrame input)
     {
+        world.Touched = world.Time;
         Prepare();
         var before = last;
         last = input;

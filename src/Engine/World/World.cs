@@ -38,6 +38,9 @@ public sealed class World
 
     public long FrameNumber { get; private set; }
 
+    /// <summary>When somebody last moved the pointer or pressed a key, by <see cref="Time"/>.</summary>
+    public double Touched { get; internal set; }
+
     /// <summary>Makes the top-level objects of a scene by its name; null when there is no such scene.</summary>
     public Func<string, IReadOnlyList<Node>?> SceneMaker { get; set; } = _ => null;
 

@@ -43,6 +43,39 @@ public sealed class AnimatorTests : IDisposable
         for (var left = seconds; left > 1e-6; left -= .1) world.Step(.1);
     }
 
+    /// <summary>Each new pose costs a picture, and without a graphics card that costs much.</summary>
+    [Fact]
+    public void WhatOnlyBreathesRestsWhereTheProcessorDraws()
+    {
+        var quality = Quality.Current;
+        var poses = 0;
+        animator.Posed += _ => poses++;
+        animator.Play("rest");
+        try
+        {
+            Quality.Current = Quality.Low;
+            Assert.InRange(Poses(10), 95, 101);
+            Poses(25);
+            Assert.Equal(0, Poses(5));
+            animator.Play("wave"); // whoever does something is seen at it
+            Assert.InRange(Poses(1), 29, 31);
+            Quality.Current = Quality.High;
+            animator.Play("rest");
+            Assert.InRange(Poses(1), 29, 31);
+        }
+        finally
+        {
+            Quality.Current = quality;
+        }
+
+        int Poses(int seconds)
+        {
+            poses = 0;
+            for (var i = 0; i < seconds * 30; i++) world.Step(1 / 30.0);
+            return poses;
+        }
+    }
+
     [Fact]
     public void EventsFollowTheClipsOwnTimeOncePerLoop()
     {

@@ -13,7 +13,8 @@ public abstract class Battleground : Component, IBattleground
 
     public static IReadOnlyDictionary<string, Emitter[]> Effects => AllEffects.Value;
 
-    Camera3D? ownCamera;
+    Camera3D? ownCamera, directed;
+    float[]? view;
 
     public VxSoldier? p1_soldier, p2_soldier, p3_soldier;
 
@@ -125,6 +126,7 @@ public abstract class Battleground : Component, IBattleground
     protected void Look(float[] view, double seconds = 0)
     {
         if (Camera is not { } camera) return;
+        (directed, this.view) = (camera, view);
         World.Tweens.Stop("cammove");
         World.Tweens.Stop("camrot");
         var (place, turn, angle) = Arena.Look(view);
@@ -137,9 +139,10 @@ public abstract class Battleground : Component, IBattleground
         }
     }
 
-    /// <summary>Nobody stands in a landscape that is still being made.</summary>
+    /// <summary>Nobody stands in a landscape that is still being made, and a camera that takes over sees what the other one saw.</summary>
     protected override void Frame()
     {
+        if (view is not null && Camera != directed) Look(view);
         if (Cast.ActiveSelf != battlegroundStyle.IsFinished) Cast.SetActive(battlegroundStyle.IsFinished);
     }
 }

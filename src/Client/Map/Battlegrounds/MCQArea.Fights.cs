@@ -125,14 +125,26 @@ public sealed partial class MCQArea
         }).Wait(1.5).Call(() =>
         {
             p3_soldier?.CrossFadeAnimation(hasWon ? "Yelling" : "Victory");
-            if (hasWon) Cheer(soldier, cheer);
+            if (hasWon)
+            {
+                Cheer(soldier, cheer);
+                Crumble(skeleton);
+            }
             else skeleton.CrossFadeAnimation(cheer);
             if (isMine) SoundManager.PlayVoice(hasWon ? Sounds.sotet_nagyur_merges_fx : Sounds.sotet_nagyur_orul_fx);
         }));
     }
 
+    /// <summary>What is left of a skeleton turns to dust, so that it lies in nobody's way.</summary>
+    void Crumble(VxSoldier skeleton)
+    {
+        Play("fall", ((Node3D)skeleton.Node).Position + new Vector3(.5f, .05f, 0));
+        skeleton.Node.SetActive(false);
+    }
+
     protected override void GoHome()
     {
+        foreach (var skeleton in new[] { skeleton1, skeleton2 }) skeleton?.Node.SetActive(true);
         foreach (var (soldier, (home, _)) in Ways())
         {
             World.Tweens.Stop(WayOf(soldier));
@@ -192,6 +204,8 @@ public sealed partial class MCQArea
         var place = (Node3D)soldier.Node;
         var back = new Vector3(place.Yaw < 0 ? .55f : -.55f, 0, 0);
         place.MoveTo(place.Position with { Y = 0 } + back, .8).Id(WayOf(soldier));
+        // where two fights are fought, each keeps to its own lane
+        if (Arena.Foes.Length > 0) World.Tweens.Number(place, place.Yaw, place.Yaw < 0 ? -88 : 88, .3, yaw => place.Yaw = yaw).Id(WayOf(soldier));
         World.Tweens.Start(place, new Sequence().Wait(.92).Call(() => Play("fall", place.Position + new Vector3(0, .05f, 0))));
     }
 

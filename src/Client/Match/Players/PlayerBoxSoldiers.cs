@@ -21,7 +21,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     {
         ["playerboxSoldiersShort"] = [-520, -118, 284],
         ["playerboxSoldiersLong"] = [-520, -118, 284],
-        ["playerboxSoldiersCoop"] = [-515, -133, 273],
+        ["playerboxSoldiersCoop"] = [-515, -62, 273],
         ["playerboxSoldiersDuel"] = [-385, 105],
         ["playerboxSoldiersMassDuel"] = [-385, 105],
     };

@@ -25,8 +25,24 @@ static class MapView
     /// <summary>In a match the players' panels cover the lower edge of the window, so the map is seen a little higher.</summary>
     public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
 
-    /// <summary>Half the height of the table's middle part, as the player sees it.</summary>
-    public const float HalfHeight = 4.6f;
+    /// <summary>Half the height of the table's middle part, as the player sees it; and while he chooses, a little nearer.</summary>
+    public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
+
+    /// <summary>
+    /// Where a match looks at a map, and how high it must see at least: from the top of the highest castle that can be built
+    /// down to the last land above the players' panels.
+    /// </summary>
+    public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map)
+    {
+        const float castle = 1.1f, margin = .1f, abovePanels = .7f;
+        float Seen(Vector2 place) => place.Y / DepthStretch;
+        var land = map.Areas.SelectMany(area => area.Outlines).SelectMany(outline => outline).Select(Seen).ToList();
+        var (top, low) = (MathF.Min(land.Min(), map.Areas.Min(area => Seen(area.Anchor)) - castle * map.PieceSize - margin), land.Max());
+        var half = Math.Clamp((low - top) / (1 + abovePanels), HalfHeightNear, HalfHeight);
+        var usual = -Vector3.Dot(MiddleInMatch, Up);
+        var middle = MathF.Min(MathF.Max(usual, low - abovePanels * half), MathF.Max(top + half, low - abovePanels * half));
+        return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);
+    }
 
     /// <summary>How large a picture must lie on the table to fill the view.</summary>
     public static (float Width, float Depth) Cover(int width, int height)
