@@ -33,7 +33,8 @@ public sealed class Inspector(Interface ui)
     IEnumerable<string> Overlaps(List<Element> buttons)
     {
         // What lies behind a dialog isn't in anybody's way: only those count whose middle can be pressed.
-        var reachable = buttons.Where(b => ui.Hit(b.Middle) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
+        // A veil over the whole window closes what lies before it.
+        var reachable = buttons.Where(b => b.InWindow.Width < ui.Units.Width * ui.Scale - 1 || b.InWindow.Height < ui.Units.Height * ui.Scale - 1).Where(b => ui.Hit(b.Middle) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
             {

@@ -284,11 +284,12 @@ public sealed class AccountManagement : Component
 
     void OnMyAccountSoldiersData()
     {
-        foreach (var button in LangButtons) button.Show("LangAssets", false);
+        foreach (var button in LangButtons) ShowSoldier(button, false);
         foreach (var user in AccountManagement_helper.myAccountSoldiersData["users"])
         {
             if (LangRow.Find<Element>(Lang.GetLangIdString(user["langid"].Int)) is not { } button) continue;
-            button.Show("LangAssets", true);
+            ShowSoldier(button, true);
+            button.Show("ClanShield", user["clanshield"].Text != "");
             button.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(user["soldier"].Int);
             button.Need<ClanShield>("ClanShield").Draw(user["clanshield"].Text);
             button.Say("name", user["name"].Text);
@@ -296,6 +297,12 @@ public sealed class AccountManagement : Component
             button.Show("dragon", CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0);
         }
         if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // with many soldiers the row is wider than the window
+    }
+
+    static void ShowSoldier(Element button, bool on)
+    {
+        button.Show("LangAssets", on);
+        button.Show("Card", on);
     }
 
     /// <summary>Points the player at an element.</summary>
