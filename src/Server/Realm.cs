@@ -12,10 +12,14 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Realm : IDisposable
 {
+    /// <summary>What couldn't be stored is tried again after this time, also when nobody does anything.</summary>
+    private static readonly TimeSpan Retry = TimeSpan.FromSeconds(5);
+
     private readonly object door = new();
     private readonly Action<string> log;
     private readonly HashSet<Line> flushing = [];
     private readonly Dictionary<int, Session> online = [];
+    private readonly ITimer retry;
     private int sessions;
 
     public Realm(GameServerOptions options)
@@ -33,6 +37,7 @@ sealed class Realm : IDisposable
         {
             foreach (var module in Modules.At<IAtTurn>()) module.Turn(player, over);
         };
+        retry = Timer(() => { });
     }
 
     /// <summary>Where players find this server's pictures and pages; known as soon as it listens.</summary>
@@ -60,12 +65,26 @@ sealed class Realm : IDisposable
             finally
             {
                 Database.Commit();
+                if (Database.IsBehind) retry.Change(Retry, Timeout.InfiniteTimeSpan);
                 lines = [.. flushing];
                 flushing.Clear();
             }
         }
         foreach (var line in lines) line.Flush();
     }
+
+    /// <summary>A clock for a piece of work; it is wound up by its first Change. What fails in it is logged and ends nothing else.</summary>
+    public ITimer Timer(Action work) => Time.CreateTimer(_ =>
+    {
+        try
+        {
+            Do(work);
+        }
+        catch (Exception fault)
+        {
+            Log($"Something that was due failed: {fault}");
+        }
+    }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
 
     /// <summary>
     /// Lets the others go on during something slow, such as the hash of a password.
@@ -132,6 +151,7 @@ sealed class Realm : IDisposable
     public void Dispose()
     {
         Modules.Dispose();
-        Database.Dispose();
+        retry.Dispose();
+        lock (door) Database.Dispose();
     }
 }

@@ -1,25 +1,35 @@
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Vexillora.Server.Data;
 
-/// <summary>The one file that keeps what the server must remember. Used by one thread at a time.</summary>
+/// <summary>
+/// The one file that keeps what the server must remember. Used by one thread at a time.
+/// When it can't be written, the game goes on in memory; when it is damaged, the last good copy takes its place.
+/// </summary>
 sealed class Database : IDisposable
 {
-    private const int DiskTrouble = 10, DiskFull = 13;
+    private const int LastPatience = 5000;
 
+    private readonly string file;
     private readonly Action<string> log;
-    private readonly SqliteConnection connection;
     private readonly Dictionary<string, SqliteCommand> prepared = [];
     private readonly List<IDocuments> tables = [];
-    private bool isBehind;
+    private SqliteConnection connection;
 
     public Database(string file, Action<string> log)
     {
-        this.log = log;
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        (this.file, this.log) = (file, log);
         try
         {
-            connection.Open();
+            var wasCut = File.Exists(file + "-wal");
+            connection = Connect();
+            if (!IsSound())
+            {
+                if (!File.Exists(Copy)) throw new SqliteException("it is damaged, and there is no copy of it", raw.SQLITE_CORRUPT);
+                TakeCopy();
+            }
+            else if (wasCut) KeepCopy();
             if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
@@ -30,10 +40,76 @@ sealed class Database : IDisposable
         }
     }
 
+    /// <summary>Something changed that couldn't be stored yet; the next <see cref="Commit"/> tries again.</summary>
+    public bool IsBehind { get; private set; }
+
+    /// <summary>What the player should know about this start; empty when all was well.</summary>
+    public string Notice { get; private set; } = "";
+
+    private string Copy => file + ".copy";
+
+    /// <summary>While another program uses the file, nobody waits long: a command fails after a second, a commit at once.</summary>
+    private SqliteConnection Connect()
+    {
+        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
+        connection.Open();
+        return connection;
+    }
+
+    private bool IsSound()
+    {
+        try
+        {
+            using var check = connection.CreateCommand();
+            check.CommandText = "PRAGMA quick_check(1)";
+            return check.ExecuteScalar() as string == "ok";
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB)
+        {
+            return false;
+        }
+    }
+
+    /// <summary>The damaged file is put aside, for somebody may still read something out of it.</summary>
+    private void TakeCopy()
+    {
+        connection.Dispose();
+        var aside = file + ".damaged";
+        foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(file + rest);
+        File.Move(file, aside, overwrite: true);
+        File.Copy(Copy, file);
+        Connect();
+        Notice = $"The game's memory was damaged. It goes on from the copy of {File.GetLastWriteTime(Copy):g}; the damaged file is kept as {aside}.";
+        log(Notice);
+    }
+
+    /// <summary>Writes a whole, readable copy. A damaged file gives none, so the last good one stays.</summary>
+    private void KeepCopy()
+    {
+        var fresh = Copy + ".new";
+        try
+        {
+            File.Delete(fresh);
+            // It is there before anything is in it, so that nobody else could ever read it.
+            using (File.Open(fresh, SafeFile.ForWriting())) { }
+            using (var command = connection.CreateCommand())
+            {
+                command.CommandText = "VACUUM INTO $file";
+                command.Parameters.AddWithValue("$file", fresh);
+                command.ExecuteNonQuery();
+            }
+            File.Move(fresh, Copy, overwrite: true);
+        }
+        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            log($"No copy of {file} could be made: {error.Message}");
+        }
+    }
+
     private IOException Unusable(SqliteException error)
     {
-        Dispose();
-        return new IOException($"The server can't use its players in {connection.DataSource}: {error.Message}", error);
+        Release();
+        return new IOException($"The server can't use its players in {file}: {error.Message}", error);
     }
 
     /// <summary>Opens a table of documents; its columns are read out of them, so that they can be searched.</summary>
@@ -52,41 +128,29 @@ sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Writes every changed document, all or none. On a full disk the game goes on in memory: the documents stay marked as
-    /// changed, and the next call tries again.
+    /// Writes every changed document, all or none. Whatever prevents it (a full disk, another program that holds the file),
+    /// the game goes on in memory: the documents stay marked as changed, and the next call tries again.
     /// </summary>
     public void Commit()
     {
         if (!tables.Exists(table => table.Changed)) return;
         try
         {
-            Run("BEGIN");
+            // Without the patience of an ordinary command: everybody would wait for it.
+            SqliteException.ThrowExceptionForRC(raw.sqlite3_exec(connection.Handle, "BEGIN IMMEDIATE"), connection.Handle);
             foreach (var table in tables) table.Write();
             Run("COMMIT");
         }
         catch (Exception error)
         {
-            RollBack();
-            if (error is not SqliteException { SqliteErrorCode: DiskTrouble or DiskFull }) throw;
-            if (!isBehind) log($"Nothing can be stored now, the game goes on in memory: {error.Message}");
-            isBehind = true;
+            raw.sqlite3_exec(connection.Handle, "ROLLBACK"); // after some errors it has done so by itself
+            if (!IsBehind) log($"Nothing can be stored now, the game goes on in memory: {error.Message}");
+            IsBehind = true;
             return;
         }
         foreach (var table in tables) table.Written();
-        if (isBehind) log("Everything is stored again.");
-        isBehind = false;
-    }
-
-    private void RollBack()
-    {
-        try
-        {
-            Run("ROLLBACK");
-        }
-        catch (SqliteException)
-        {
-            // After some errors it has done so by itself.
-        }
+        if (IsBehind) log("Everything is stored again.");
+        IsBehind = false;
     }
 
     public void Run(string sql, params (string Name, object? Value)[] values) => Prepare(sql, values).ExecuteNonQuery();
@@ -98,7 +162,7 @@ sealed class Database : IDisposable
     }
 
     public long Number(string sql, params (string Name, object? Value)[] values) =>
-        Convert.ToInt64(Prepare(sql, values).ExecuteScalar() ?? 0L);
+        Prepare(sql, values).ExecuteScalar() is { } value and not DBNull ? Convert.ToInt64(value) : 0;
 
     /// <summary>Statements are constants of the code, so each is prepared once; values always travel as parameters.</summary>
     private SqliteCommand Prepare(string sql, (string Name, object? Value)[] values)
@@ -113,9 +177,22 @@ sealed class Database : IDisposable
         return command;
     }
 
+    /// <summary>The last chance to store what waits is worth a moment.</summary>
     public void Dispose()
     {
+        if (connection.State == System.Data.ConnectionState.Open)
+        {
+            raw.sqlite3_busy_timeout(connection.Handle, LastPatience);
+            Commit();
+            KeepCopy();
+        }
+        Release();
+    }
+
+    private void Release()
+    {
         foreach (var command in prepared.Values) command.Dispose();
+        prepared.Clear();
         connection.Dispose();
     }
 }

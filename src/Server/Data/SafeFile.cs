@@ -18,7 +18,7 @@ static class SafeFile
     }
 
     /// <summary>Only the user who runs the server may read what it stores.</summary>
-    private static FileStreamOptions ForWriting()
+    public static FileStreamOptions ForWriting()
     {
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

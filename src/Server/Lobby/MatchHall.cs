@@ -28,7 +28,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         (this.realm, this.rewards) = (realm, rewards);
         var questions = QuestionStore.Load(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"));
         host = new MatchHost(this, questions, Maps.Value, realm.Time) { Log = realm.Log };
-        clock = realm.Time.CreateTimer(_ => realm.Do(() => Go(host.Tick)), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        clock = realm.Timer(() => Go(host.Tick));
     }
 
     /// <summary>Where the flat pictures of the maps are served.</summary>
@@ -64,9 +64,14 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     /// <summary>Whatever happens in a match may change when the next thing is due.</summary>
     private void Go(Action step)
     {
-        step();
-        var wait = host.Due is { } due ? due - realm.Time.GetUtcNow() : Timeout.InfiniteTimeSpan;
-        clock.Change(wait < TimeSpan.Zero && host.Due is not null ? TimeSpan.Zero : wait, Timeout.InfiniteTimeSpan);
+        try
+        {
+            step();
+        }
+        finally
+        {
+            clock.Change(host.Wait ?? Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        }
     }
 
     Portrait IMatchHouse.Player(int userId)

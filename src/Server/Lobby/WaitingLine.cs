@@ -10,7 +10,7 @@ namespace Vexillora.Server.Lobby;
 
 /// <summary>
 /// Starts matches. Practice begins at once; for ranked matches people wait for each other, and whoever
-/// has waited long enough may fill up with bots. Where nobody else is there to come, he is asked at once.
+/// has waited long enough may fill up with bots, and who doesn't choose gets them. Where nobody else is there to come, he is asked at once.
 /// </summary>
 sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAtLeaving, IDisposable
 {
@@ -63,7 +63,8 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
     private void Join(Player player, int gameType, bool isAlone)
     {
         Waiting waiting = null!;
-        waiting = new Waiting(player, gameType, realm.Time.CreateTimer(_ => realm.Do(() => WaitedLong(waiting)), null, TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan));
+        waiting = new Waiting(player, gameType, realm.Timer(() => WaitedLong(waiting)));
+        waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan);
         line.Add(waiting);
         var group = GroupOf(waiting);
         if (group.Count == People(gameType)) Begin(group);
@@ -74,14 +75,9 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
     private void WaitedLong(Waiting waiting)
     {
         if (!line.Contains(waiting)) return;
-        if (waiting.MayFillUp)
-        {
-            // No choice is a choice: he has gone.
-            Remove(waiting.Player);
-            realm.Tell(waiting.Player, new Message(new JsonObject { ["type"] = "command", ["command"] = "cancelwait", ["error"] = "" }));
-            return;
-        }
-        OfferBots(waiting);
+        // Who has gone or cancelled stands in the line no more. Whoever is still there wants to play.
+        if (waiting.MayFillUp) Begin(GroupOf(waiting));
+        else OfferBots(waiting);
     }
 
     private void OfferBots(Waiting waiting)

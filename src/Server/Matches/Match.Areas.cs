@@ -44,7 +44,7 @@ public partial class Match
             }
             return;
         }
-        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Feasts.GiftOf(Now), Luck);
+        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Feasts.GiftOf(Began), Luck);
         if (Kind == Rules.Coop) await ShareWithTheLord();
         else if (Kind == Rules.Long) await ShareByChoices();
         else await ShareByGuesses();

@@ -55,6 +55,8 @@ public partial class Match
     public IReadOnlyList<Seat> Acting { get; private set; } = [];
 
     public bool IsOver { get; protected set; }
+
+    /// <summary>The date and time for people; all else is measured by <see cref="Now"/>.</summary>
     public DateTimeOffset Began { get; private set; }
     public DateTimeOffset Now { get; private set; }
 
@@ -87,9 +89,9 @@ public partial class Match
 
     public Seat? SeatOf(Member member) => Seats.FirstOrDefault(seat => seat.Members.Contains(member));
 
-    public void Begin(DateTimeOffset now)
+    public void Begin(DateTimeOffset now, DateTimeOffset date)
     {
-        Began = Now = now;
+        (Now, Began) = (now, date);
         isProceeding = true;
         Pause.Undisturbed(() => story = Play());
         isProceeding = false;

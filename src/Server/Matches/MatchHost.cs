@@ -17,13 +17,16 @@ public sealed class MatchHost
     private readonly Dictionary<int, Match> byPlayer = [];
     private readonly List<Match> matches = [];
     private readonly HashSet<int> online = [], lost = [];
+    private readonly DateTimeOffset start;
+    private readonly long startMark;
     private long lastId;
 
     public MatchHost(IMatchHouse house, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
     {
         (this.house, this.questions, this.maps, this.time, this.luck) = (house, questions, maps, time, luck ?? new Random());
+        (start, startMark) = (time.GetUtcNow(), time.GetTimestamp());
         // Also after a restart no number comes twice.
-        lastId = time.GetUtcNow().ToUnixTimeSeconds();
+        lastId = start.ToUnixTimeSeconds();
     }
 
     /// <summary>Receives a sentence about a match that failed; the match is closed for its players.</summary>
@@ -59,7 +62,7 @@ public sealed class MatchHost
         if (!int.TryParse(code, out var number) || FindMass(number) is not { } match) return "no_such_game";
         if (byPlayer.ContainsKey(userId)) return "already_in_game";
         byPlayer[userId] = match;
-        Guard(match, () => match.Join(userId, time.GetUtcNow()));
+        Guard(match, () => match.Join(userId, Now));
         return "";
     }
 
@@ -70,13 +73,13 @@ public sealed class MatchHost
 
     /// <summary>An action of the match: "select", "answer", "guess", "ready", "leave", "close", "tutorial_step", "qmark", "qrate", "massgame_…".</summary>
     public void Act(int userId, string action, int value, string message) =>
-        InMatch(userId, match => match.Act(userId, action, value, message, time.GetUtcNow()), otherwise: () =>
+        InMatch(userId, match => match.Act(userId, action, value, message, Now), otherwise: () =>
         {
             if (action is "leave" or "close") SayClosed(userId);
         });
 
     public void UseBooster(int userId, string booster, int area) =>
-        InMatch(userId, match => match.UseBooster(userId, booster, area, time.GetUtcNow()));
+        InMatch(userId, match => match.UseBooster(userId, booster, area, Now));
 
     /// <summary>A message to everybody in the match.</summary>
     public void Say(int userId, string message, int value) => InMatch(userId, match => match.Say(userId, message, value));
@@ -85,7 +88,7 @@ public sealed class MatchHost
     public void Connect(int userId)
     {
         online.Add(userId);
-        InMatch(userId, match => match.Return(userId, time.GetUtcNow()), otherwise: () =>
+        InMatch(userId, match => match.Return(userId, Now), otherwise: () =>
         {
             if (lost.Remove(userId)) SayClosed(userId);
         });
@@ -94,8 +97,14 @@ public sealed class MatchHost
     public void Disconnect(int userId)
     {
         online.Remove(userId);
-        InMatch(userId, match => match.Lose(userId, time.GetUtcNow()));
+        InMatch(userId, match => match.Lose(userId, Now));
     }
+
+    /// <summary>The matches' own time. It only goes forward, whatever somebody does to the clock of the machine.</summary>
+    private DateTimeOffset Now => start + time.GetElapsedTime(startMark);
+
+    /// <summary>How long until <see cref="Due"/>; null while nothing runs.</summary>
+    public TimeSpan? Wait => Due is { } due ? due > Now ? due - Now : TimeSpan.Zero : null;
 
     /// <summary>When <see cref="Tick"/> has something to do next; null while nothing runs.</summary>
     public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Min();
@@ -103,7 +112,7 @@ public sealed class MatchHost
     /// <summary>Lets everything happen that is due.</summary>
     public void Tick()
     {
-        var now = time.GetUtcNow();
+        var now = Now;
         foreach (var match in matches.Where(match => match.Due <= now).ToList()) Guard(match, () => match.Tick(now));
     }
 
@@ -144,13 +153,13 @@ public sealed class MatchHost
             byPlayer[userId] = match;
             lost.Remove(userId);
         }
-        Guard(match, () => match.Begin(time.GetUtcNow()));
+        Guard(match, () => match.Begin(Now, time.GetUtcNow()));
     }
 
     /// <summary>Nobody plays two matches at once.</summary>
     private void Leave(int userId)
     {
-        foreach (var action in new[] { "leave", "close", "massgame_kill" }) InMatch(userId, match => match.Act(userId, action, 0, "", time.GetUtcNow()));
+        foreach (var action in new[] { "leave", "close", "massgame_kill" }) InMatch(userId, match => match.Act(userId, action, 0, "", Now));
     }
 
     private GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
