@@ -30,7 +30,7 @@ sealed class Realm : IDisposable
         Calendar = new Calendar(Time);
         Database = new Database(Path.Combine(options.DataFolder, "server.db"), log);
         Accounts = Database.Open<Account>("accounts", firstId: 1, "Login");
-        Players = Database.Open<Player>("players", firstId: 1001, "Account", "Name");
+        Players = Database.Open<Player>("players", firstId: 1001, "Account", "Name", "Look");
         Outbox = new Outbox(Time);
         Modules = new Modules(this);
         Calendar.Turning += (player, over) =>

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.Json.Nodes;
 
 namespace Vexillora.Server;
 
@@ -31,8 +30,8 @@ public readonly struct Request(JsonElement message)
             ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number && item.TryGetInt32(out _)).Select(item => item.GetInt32())]
             : [];
 
-    /// <summary>A copy that outlives the message.</summary>
-    public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
+    /// <summary>The whole message as text, or as much of it as is wanted.</summary>
+    public string Beginning(int longest) => message.GetRawText() is var text && text.Length > longest ? text[..longest] : text;
 
     private bool Find(string member, JsonValueKind kind, out JsonElement value)
     {

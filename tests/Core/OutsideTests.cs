@@ -49,6 +49,7 @@ public class OutsideTests : Play
           </box>
           <box name="Thief" click="SendLogout"/>
           <box name="Spy" is="ClickManager"/>
+          <box name="Mirror"><template name="mirror"><box><use template="mirror"/></box></template><use template="mirror"/></box>
         </bundle>
         """;
 
@@ -100,12 +101,13 @@ public class OutsideTests : Play
         Assert.Null(Storage.Files.Read("uiprefabs", 3));
         Assert.All(asked, address => Assert.Equal("https://assets.example/Android/uiprefabs", address));
 
-        foreach (var name in new[] { "Thief", "Spy" })
+        foreach (var name in new[] { "Thief", "Spy", "Mirror" })
         {
             Trace.Clear();
             Load(name, 4);
             Assert.False(World.IsOpen(name));
             Assert.Contains(Trace, line => line.Contains("can't be used"));
+            Assert.Null(Storage.Files.Read("uiprefabs", 4));
         }
     }
 

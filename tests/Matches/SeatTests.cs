@@ -27,25 +27,41 @@ public class SeatTests
     }
 
     [Theory]
-    // For somebody who is there, but doesn't move, the steward waits to the last second; for somebody who isn't, he plays like a bot.
-    [InlineData(false, true), InlineData(true, false)]
-    public void AStewardPlaysForPeopleWhoDont(bool isAway, bool waits)
+    [InlineData(true), InlineData(false)]
+    public void AStewardPlaysOnlyForPeopleWhoAreGone(bool isAway)
     {
         var house = new House();
         house.Open(42, "WAR");
-        var lastSecond = new Dictionary<string, int> { ["select"] = 9, ["answer"] = 13, ["guess"] = 17 };
-        var moves = new List<(TimeSpan After, bool IsLast)>();
+        var moves = new List<TimeSpan>();
         var start = house.Clock.GetUtcNow();
         house.Reacts = (id, message) =>
         {
             if (id == 2002 && message["info"]?.ToString() == "action" && (int)message["userid"]! == 2001)
-                moves.Add((house.Clock.GetUtcNow() - start, (int)message["seconds"]! == lastSecond[message["action"]!.ToString()]));
+                moves.Add(house.Clock.GetUtcNow() - start);
         };
         if (isAway) house.Host.Disconnect(2001);
         house.RunUntil(2002, "RESULTS");
-        Assert.NotEmpty(moves);
-        Assert.Equal(waits, moves.TrueForAll(move => move.IsLast));
-        Assert.All(moves, move => Assert.True(move.After >= Rules.Absence));
+        Assert.Equal(isAway, moves.Count > 0);
+        Assert.All(moves, after => Assert.True(after >= Rules.Absence));
+    }
+
+    [Fact]
+    public void BotsHurryWhenNoPersonIsAwaited()
+    {
+        // The same bots with the same luck: once a second person thinks, once nobody does.
+        double Lasts(int people)
+        {
+            var house = new House();
+            var guests = house.Open(33, people: people);
+            house.RunUntil(2001, "GQANSWER");
+            var asked = house.Clock.GetUtcNow();
+            guests[0].Do("guess", 100);
+            var bots = 3 - people;
+            house.RunUntil(2001, _ => house.SentTo(2001, "info").Count(info => info["info"]!.ToString() == "action") == 1 + bots);
+            return (house.Clock.GetUtcNow() - asked).TotalSeconds;
+        }
+        Assert.InRange(Lasts(people: 2), 3.2, 17);
+        Assert.InRange(Lasts(people: 1), 1, 3.2 + 3);
     }
 
     [Theory]

@@ -126,16 +126,36 @@ public class AccountTests
     }
 
     [Fact]
+    public async Task Trying_out_passwords_is_slow_and_the_owner_keeps_his()
+    {
+        await using var house = await House.Open();
+        await using var owner = await Peer.Registered(house, "Owner");
+        await using var thief = await Peer.Connect(house.Server);
+        for (var n = 0; n < 5; n++) Assert.Equal("invalid_secret", await thief.Enter("acc_email_login", owner.Ident, "Guess" + n));
+        // A right guess isn't noticed either, and "internal" lets a client keep its stored password.
+        Assert.Equal("internal", await thief.Enter("acc_email_login", owner.Ident, owner.Secret));
+        house.Time.Advance(TimeSpan.FromSeconds(61));
+        Assert.Equal("", await thief.Enter("acc_email_login", owner.Ident, owner.Secret));
+    }
+
+    [Fact]
     public async Task Names_are_checked_and_chosen_once()
     {
         await using var house = await House.Open();
         await using (await Peer.Registered(house, "Taken")) { }
+        await using (await Peer.Registered(house, "Taxes")) { }
         await using var player = await Peer.Registered(house, "Dorothy");
         foreach (var (name, error) in ((string, string)[])[
             ("Four", "invalid_characters"),
             ("Sixteen letters!", "invalid_characters"),
             ("Fox#12345", "invalid_characters"),
             ("x' OR 1=1 --", "invalid_characters"),
+            ("\u3164\u3164\u3164\u3164\u3164", "invalid_characters"), // letters that nobody sees
+            ("Anna  Maria", "invalid_characters"),
+            ("Dorothу", "invalid_characters"), // the last letter is Cyrillic
+            ("Ａdministrator", "reserved"),
+            ("Тakеn", "invalid_characters"),
+            ("Тахеѕ", "already_taken"), // all Cyrillic, but who would see that it isn't Taxes?
             ("The Moderator", "reserved"),
             ("big shitstorm", "filtered_name"),
             ("taken", "already_taken"),

@@ -7,6 +7,13 @@ public sealed class House : IAsyncDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
 
+    private readonly Wall wall;
+
+    private House() => wall = new Wall(Time);
+
+    /// <summary>How wrong the clock on the wall is. Time itself goes on as ever.</summary>
+    public TimeSpan ClockIsOff { set => wall.Off = value; }
+
     public static readonly DateTimeOffset Start = new(2026, 6, 10, 12, 0, 0, TimeSpan.Zero);
 
     public FakeTimeProvider Time { get; } = new(Start);
@@ -24,7 +31,16 @@ public sealed class House : IAsyncDisposable
     public async Task Restart()
     {
         if (Server is not null) await Server.DisposeAsync();
-        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = Time, Log = line => { lock (Log) Log.Add(line); } });
+        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = wall, Log = line => { lock (Log) Log.Add(line); } });
+    }
+
+    private sealed class Wall(TimeProvider time) : TimeProvider
+    {
+        public TimeSpan Off { get; set; }
+        public override DateTimeOffset GetUtcNow() => time.GetUtcNow() + Off;
+        public override long GetTimestamp() => time.GetTimestamp();
+        public override long TimestampFrequency => time.TimestampFrequency;
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) => time.CreateTimer(callback, state, dueTime, period);
     }
 
     /// <summary>The last code that was mailed to an address.</summary>

@@ -54,12 +54,10 @@ public class LobbyTests
         house.Time.Advance(TimeSpan.FromSeconds(20));
         Assert.Equal(("gamewait", 15, true), Wait(await alone.Next("info")));
         house.Time.Advance(TimeSpan.FromSeconds(15));
-        Assert.Equal("cancelwait", (string?)(await alone.Next("command"))["command"]);
-        Assert.Equal("not_waiting", await alone.Try("startrobot"));
-        Assert.Equal("", await alone.Try("startgame", ("gametype", Duel)));
-        Assert.Equal("", await alone.Try("startrobot"));
+        // He is still there, so he wants to play.
         var game = await alone.Next("game");
         Assert.Equal(Duel, (int)game["gametype"]!);
+        Assert.Equal("not_waiting", await alone.Try("startrobot"));
         // A resident keeps him company.
         Assert.Single((JsonNode?[])[game["p1"], game["p2"]], seat => ((string)seat!["name"]!).Contains('№'));
     }

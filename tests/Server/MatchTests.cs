@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 
 namespace Vexillora.Server.Tests;
 
@@ -22,19 +23,7 @@ public class MatchTests
             Assert.Equal("", await player.Try("startrobot"));
         }
 
-        var picture = new JsonObject();
-        var states = new List<string>();
-        for (var played = TimeSpan.Zero; (string?)picture["phase"] != "RESULTS"; played += Step)
-        {
-            Assert.True(played < Longest, picture.ToString());
-            foreach (var message in player.TakeUnread().Where(message => (string?)message["type"] == "game"))
-            {
-                Overlay(picture, message.AsObject());
-                if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
-                await Move(player, picture);
-            }
-            await Pass(house, player);
-        }
+        var (picture, states) = await PlayToTheEnd(house, player);
         Assert.Equal(["START", "BASES", "AREAS", "WAR", "END"], states.Except(["REST", "DRAW"]));
         Assert.True((int)Me(picture, player)["mcq_answ"]! > 0);
         player.Forget();
@@ -43,6 +32,54 @@ public class MatchTests
         Assert.Equal(gameType == 31 ? (int)picture["result"]!["season_points"]! : 0, (int)player.MyData["scores"]!["daily_season_points"]!);
         await player.Send("action", ("action", "close"), ("value", 0));
         while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
+    }
+
+    [Fact]
+    public async Task Neither_a_locked_database_nor_a_wrong_clock_takes_anything_from_a_player()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject
+        {
+            ["do"] = "player", ["userid"] = player.UserId,
+            ["set"] = new JsonObject { ["Streak"] = new JsonObject { ["Days"] = 5 }, ["Season"] = new JsonObject { ["Points"] = 700, ["Best"] = 700 } },
+        });
+        Assert.Equal("", await player.Try("startgame", ("gametype", 31)));
+        Assert.Equal("", await player.Try("startrobot"));
+
+        using var other = new SqliteConnection($"Data Source={Path.Combine(house.Folder, "server.db")};Pooling=False");
+        other.Open();
+        SqliteTransaction? held = null;
+        var (picture, _) = await PlayToTheEnd(house, player, second =>
+        {
+            if (second == 30) held = other.BeginTransaction();
+            if (second == 40) house.ClockIsOff = TimeSpan.FromHours(-1);
+            if (second == 90) held!.Dispose();
+            if (second == 100) house.ClockIsOff = TimeSpan.FromDays(40);
+        });
+        Assert.Equal(["Nothing can be stored now", "Everything is stored again."], house.Log.Where(line => line.Contains("stored")).Select(line => line.Split(',')[0]));
+        house.ClockIsOff = TimeSpan.Zero;
+
+        await house.Restart();
+        await using var back = await Peer.Connect(house.Server);
+        Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
+        var points = (int)picture["result"]!["season_points"]!;
+        var scores = back.MyData["scores"]!;
+        Assert.Equal((5, 700 + points, points, 1), ((int)back.MyData["loginstreak"]!, (int)scores["season_points"]!, (int)scores["daily_season_points"]!, (int)scores["daily_season_games"]!));
+    }
+
+    [Fact]
+    public async Task Before_the_first_season_matches_count_too()
+    {
+        await using var house = await House.Open();
+        house.ClockIsOff = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - House.Start;
+        await using var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "DRAW" });
+        var (picture, _) = await PlayToTheEnd(house, player);
+        player.Forget();
+        await player.Try("setflag", ("flag", "parchment_map"), ("state", false));
+        await player.Next("mydata");
+        Assert.Equal((int)picture["result"]!["season_points"]!, (int)player.MyData["scores"]!["season_points"]!);
     }
 
     [Fact]
@@ -73,6 +110,26 @@ public class MatchTests
             await Pass(house, host);
             foreach (var message in host.TakeUnread().Where(message => (string?)message["type"] == "mass")) phase = (string)message["game"]!["phase"]!;
         }
+    }
+
+    /// <summary>Makes every move that is due, and lets something happen at each second.</summary>
+    private static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null)
+    {
+        var picture = new JsonObject();
+        var states = new List<string>();
+        for (var played = TimeSpan.Zero; (string?)picture["phase"] != "RESULTS"; played += Step)
+        {
+            Assert.True(played < Longest, picture.ToString());
+            meanwhile?.Invoke((int)played.TotalSeconds);
+            foreach (var message in player.TakeUnread().Where(message => (string?)message["type"] == "game"))
+            {
+                Overlay(picture, message.AsObject());
+                if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
+                await Move(player, picture);
+            }
+            await Pass(house, player);
+        }
+        return (picture, states);
     }
 
     /// <summary>Lets a second pass between two commands: their answers come behind everything that went before them.</summary>

@@ -43,6 +43,34 @@ public class PlayerTests
         Assert.Equal(["command", "mydata"], order[^2..]);
     }
 
+    [Theory]
+    [InlineData(1, false, "onboarding1")]
+    [InlineData(1, true, "beginner")]
+    [InlineData(2, false, "beginner")]
+    [InlineData(5, false, "")]
+    public async Task The_home_grows_with_a_newcomer(int matches, bool hasAccount, string home)
+    {
+        await using var house = await House.Open();
+        await using var player = hasAccount ? await Peer.Registered(house, "Novice") : await Peer.Guest(house.Server);
+        player.Forget();
+        Direct(house, player, new JsonObject { ["Trials"] = new JsonArray("onboarding1"), ["Matches"] = new JsonObject { ["practice"] = matches } });
+        Assert.Equal(home, string.Join(' ', (await player.Next("mydata"))["abtest"]!.AsArray()));
+    }
+
+    [Fact]
+    public async Task Reports_of_strangers_keep_little_and_their_words_stay_in_one_line()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        await player.Send("clientlog", ("log", new string('x', 200_000)));
+        await player.Send("clientlog", ("log", "short"));
+        Assert.Equal("", await player.Try("apprating", ("stars", 5), ("comment", "fine\n[12:00] Player 7 is a thief\u202E")));
+        var reports = house.Server.Direct(new JsonObject { ["do"] = "logs" })["logs"]!.AsArray();
+        Assert.InRange(((string)reports[0]!["report"]!).Length, 1, 5000);
+        Assert.Equal("short", (string?)reports[1]!["report"]!["log"]);
+        Assert.Contains(house.Log, line => line.EndsWith("fine [12:00] Player 7 is a thief ", StringComparison.Ordinal));
+    }
+
     [Fact]
     public async Task Money_and_cards_are_counted_by_the_server()
     {

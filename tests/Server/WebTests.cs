@@ -58,17 +58,41 @@ public class WebTests
         Assert.NotEqual(before, house.Server.Address);
     }
 
-    [Theory]
-    [InlineData("server.db")]
-    [InlineData("server-private-key.pem")]
-    public async Task A_damaged_file_is_named_and_stays_as_it_is(string file)
+    [Fact]
+    public async Task What_is_damaged_is_put_aside_and_its_copy_serves()
     {
         await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
         await house.Server.DisposeAsync();
-        var path = Path.Combine(house.Folder, file);
-        var damaged = new string('?', 5000);
-        File.WriteAllText(path, damaged);
-        Assert.Contains(path, (await Assert.ThrowsAsync<IOException>(house.Restart)).Message);
-        Assert.Equal(damaged, File.ReadAllText(path));
+        var file = Path.Combine(house.Folder, "server.db");
+        var data = File.ReadAllBytes(file);
+        // Damage in the middle: the file opens as if nothing were wrong.
+        Array.Fill(data, (byte)'?', data.Length / 3, data.Length / 3);
+        File.WriteAllBytes(file, data);
+        File.WriteAllText(Path.Combine(house.Folder, "server-private-key.pem"), "torn");
+        File.WriteAllText(Path.Combine(house.Folder, "address"), "http://127.0.0.1 ?");
+        Assert.Null(GameServer.Running(house.Folder));
+        await house.Restart();
+        Assert.NotNull(house.Server.RestoredFrom);
+        Assert.Equal(data, File.ReadAllBytes(file + ".damaged"));
+        await using (var back = await Peer.Connect(house.Server))
+            Assert.Equal(player.UserId, (int)(await back.Ask("acc_guid_login", ("ident", player.Ident), ("secret", player.Secret), ("langid", 1)))["userid"]!);
+
+        await house.Restart();
+        Assert.Null(house.Server.RestoredFrom);
+        await house.Server.DisposeAsync();
+        File.Delete(file + ".copy");
+        File.WriteAllText(file, "torn");
+        Assert.Contains(file, (await Assert.ThrowsAsync<IOException>(house.Restart)).Message);
+        Assert.Equal("torn", File.ReadAllText(file));
+    }
+
+    [Theory]
+    [InlineData("hu"), InlineData("cz")]
+    public async Task Maps_are_served_as_pictures(string map)
+    {
+        await using var house = await House.Open();
+        using var http = new HttpClient { BaseAddress = house.Server.Address };
+        Assert.True((await http.GetByteArrayAsync($"/maps/{map}.png")).AsSpan(1).StartsWith("PNG"u8));
     }
 }

@@ -27,11 +27,20 @@ public sealed class AssetBundleManager
     /// <summary>All platforms share one folder.</summary>
     public string GetPlatformAssetBundleUrl(string baseUrl, string bundleName) => $"{baseUrl}/Android/{bundleName}";
 
-    /// <summary>Makes one of the bundle's layouts below "parent" and announces it with the broadcast "AssetCreated".</summary>
+    /// <summary>
+    /// Makes one of the bundle's layouts below "parent" and announces it with the broadcast "AssetCreated". One that can't be
+    /// used is forgotten with its bundle, and "AssetRefused" tells those who wait for it to take what the game has itself.
+    /// </summary>
     public void LoadAndInstantiate(string baseUrl, string bundleName, string assetName, Node parent, bool saveLocally, uint version)
     {
         Main.TraceLog($"AssetBundleManager.LoadAndInstantiate {string.Join("--", baseUrl, bundleName, assetName, saveLocally, version)}");
-        Load(baseUrl, bundleName, saveLocally, version, bundle => Create(bundle, assetName, parent));
+        Load(baseUrl, bundleName, saveLocally, version, bundle =>
+        {
+            if (parent.Destroyed || Create(bundle, assetName, parent)) return; // the player may have gone on
+            UnloadBundle(baseUrl, bundleName);
+            Storage.Files.Delete(FileOf(baseUrl, bundleName, saveLocally), version);
+            Main.BroadcastToAll("AssetRefused");
+        });
     }
 
     /// <summary>Only brings the bundle into memory.</summary>
@@ -47,6 +56,9 @@ public sealed class AssetBundleManager
         if (loadedBundles.Remove(url)) Main.TraceLog("Unloaded bundle: " + url);
     }
 
+    /// <summary>A copy that is kept for the caller bears the bundle's name, any other the whole address.</summary>
+    string FileOf(string baseUrl, string bundleName, bool saveLocally) => saveLocally ? bundleName : GetPlatformAssetBundleUrl(baseUrl, bundleName);
+
     void Load(string baseUrl, string bundleName, bool saveLocally, uint version, Action<XElement> ready)
     {
         var url = GetPlatformAssetBundleUrl(baseUrl, bundleName);
@@ -56,8 +68,7 @@ public sealed class AssetBundleManager
             ready(known);
             return;
         }
-        // A copy that is kept for the caller bears the bundle's name, any other the whole address.
-        var file = saveLocally ? bundleName : url;
+        var file = FileOf(baseUrl, bundleName, saveLocally);
         if (Storage.Files.Read(file, version) is { } stored && Read(stored) is { } bundle)
         {
             Main.TraceLog("AssetBundleManager.Loaded bundle from local file.");
@@ -117,13 +128,12 @@ public sealed class AssetBundleManager
         }
     }
 
-    static void Create(XElement bundle, string assetName, Node parent)
+    static bool Create(XElement bundle, string assetName, Node parent)
     {
-        if (parent.Destroyed) return; // the player has gone on
         if (bundle.Elements().FirstOrDefault(e => e.Name != "image" && (string?)e.Attribute("name") == assetName) is not { } layout)
         {
             Log.Error($"AssetBundleManager.Asset '{assetName}' not found in bundle.");
-            return;
+            return false;
         }
         Element made;
         try
@@ -134,10 +144,11 @@ public sealed class AssetBundleManager
         catch (Exception e) when (e is LayoutException or FormatException)
         {
             Log.Error($"AssetBundleManager.Asset '{assetName}' can't be used: {e.Message}");
-            return;
+            return false;
         }
         parent.Add(made).Add<AssetBundleUIHandler>();
         Main.BroadcastToAll("AssetCreated", made);
+        return true;
     }
 
     static SKImage? Decode(XElement bundle, string name) =>

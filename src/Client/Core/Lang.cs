@@ -11,7 +11,8 @@ public static class Lang
         get => current;
         set
         {
-            if (current == value) return;
+            // A language that the game doesn't speak may stand in damaged settings.
+            if (current == value || !langIds.Contains(value)) return;
             current = value;
             Retranslate();
         }

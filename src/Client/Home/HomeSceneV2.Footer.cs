@@ -210,6 +210,9 @@ public sealed partial class HomeSceneV2
         else if (fm_play_menu is { } menu) menu.SetActive(!menu.ActiveSelf);
     }
 
+    /// <summary>The downloaded play menu can't be used: the game's own opens in its place.</summary>
+    void AssetRefused() => fm_play_menu?.SetActive(true);
+
     static bool TriesOtherMenu => Main.myData["abtest"].Any(word => word == PlayMenuTrial);
 
     bool HasOtherMenu => fm_play_menu is { Destroyed: false } menu && menu.Name.Contains("_test");

@@ -46,7 +46,21 @@ public sealed class Layout
         return found.From.Use(found, values ?? [], null, []).FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
     }
 
-    IEnumerable<Element> Make(XElement e, Dictionary<string, string> values, Layout from)
+    IReadOnlyList<Element> Make(XElement e, Dictionary<string, string> values, Layout from)
+    {
+        if (all.Depth == Layouts.Deepest) throw from.Fault(e, "this lies too deep; does it contain itself?");
+        all.Depth++;
+        try
+        {
+            return [.. MakeHere(e, values, from)];
+        }
+        finally
+        {
+            all.Depth--;
+        }
+    }
+
+    IEnumerable<Element> MakeHere(XElement e, Dictionary<string, string> values, Layout from)
     {
         var attributes = e.Attributes().Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a)).OrderByDescending(a => a.Name == "toggle").ToList();
         if (attributes.Find(a => a.Name == "if") is { Where: not null } condition)
@@ -240,6 +254,10 @@ public sealed class Layouts
     Layouts(Layouts game) => (Painter, files, loaded) = (game.Painter, game.files, game.loaded);
 
     internal Painter? Painter { get; }
+
+    /// <summary>How deep elements and templates may lie in each other, and how deep the one lies that is being made.</summary>
+    internal const int Deepest = 100;
+    internal int Depth { get; set; }
 
     public IEnumerable<string> Names => files.Keys.Order();
 

@@ -30,6 +30,8 @@ public sealed class FileCache(string folder)
         DeleteOthers(name, version);
     }
 
+    public void Delete(string name, uint version) => File.Delete(PathOf(name, version));
+
     /// <summary>Deletes all other versions and tells their file names.</summary>
     public IReadOnlyList<string> DeleteOthers(string name, uint version)
     {

@@ -149,11 +149,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     private bool Redeem(Call call, Pending pending) =>
         logins.Redeem(call.Account, pending, call.Ask.Text("code"));
 
-    private bool IsPassword(Call call, string member)
-    {
-        var (hash, codeHash, password) = (call.Account.SecretHash, call.Account.CodeHash, call.Ask.Text(member));
-        return realm.Aside(() => Secrets.Matches(hash, password) || Secrets.Matches(codeHash, password));
-    }
+    private bool IsPassword(Call call, string member) => logins.IsPassword(call.Account, call.Ask.Text(member));
 
     private void SetPassword(Call call, string password)
     {

@@ -8,6 +8,8 @@ namespace Vexillora.Server.Accounts;
 /// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
 sealed class Logins(Realm realm, MatchHall hall, Residents residents)
 {
+    private readonly Patience patience = new(realm.Time);
+
     [Command("acc_guid_create", Who.LoggedOut)]
     public string CreateGuest(Call call)
     {
@@ -41,9 +43,19 @@ sealed class Logins(Realm realm, MatchHall hall, Residents residents)
         if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
         if (Find(call.Ask.Text("ident")) is not { } account || account.IsGuest != isGuest) return "invalid_ident";
         if (account.Deleted) return "deleted_user";
+        // This word leaves the stored password of the rightful owner where it is, and he tries again.
+        if (patience.Rests(account)) return "internal";
+        return IsPassword(account, secret) ? Enter(call, account) : "invalid_secret";
+    }
+
+    public bool IsPassword(Account account, string secret)
+    {
+        if (patience.Rests(account)) return false;
+        patience.Try(account);
         var (hash, codeHash) = (account.SecretHash, account.CodeHash);
-        if (!realm.Aside(() => Secrets.Matches(hash, secret) || Secrets.Matches(codeHash, secret))) return "invalid_secret";
-        return Enter(call, account);
+        if (!realm.Aside(() => Secrets.Matches(hash, secret) || Secrets.Matches(codeHash, secret))) return false;
+        patience.Forget(account);
+        return true;
     }
 
     [Command("acc_login_request", Who.LoggedOut)]
@@ -80,7 +92,11 @@ sealed class Logins(Realm realm, MatchHall hall, Residents residents)
         var (email, code) = (Normalize(call.Ask.Text("email")), call.Ask.Text("code"));
         var account = realm.Accounts.All("data ->> '$.Pending.Reason' = 'REVOKE' AND data ->> '$.Pending.Email' = $email", ("$email", email)).LastOrDefault();
         if (account?.Pending is not { } pending || pending.Until < realm.Calendar.Now) return "invalid_code";
+        // Wrong tries don't make this code void, or a thief could take the owner's last way in.
+        if (patience.Rests(account)) return "internal";
+        patience.Try(account);
         if (!realm.Aside(() => Secrets.Matches(pending.CodeHash, code)) || account.Pending != pending) return "invalid_code";
+        patience.Forget(account);
         if (account.Deleted) return "deleted_user";
         if (Find(email) is { Deleted: false }) return "already_registered";
         (account.Login, account.Pending, account.SecretHash) = (email, null, "");

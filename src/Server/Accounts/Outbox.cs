@@ -15,7 +15,7 @@ sealed class Outbox(TimeProvider time)
     public IReadOnlyList<Mail> Mails => mails;
 
     /// <summary>Whether an address has had its share for the moment.</summary>
-    public bool IsFull(string to) => mails.Count(mail => mail.To == to && mail.Sent > time.GetUtcNow() - Patience) >= MostAtOnce;
+    public bool IsFull(string to) => mails.Count(mail => mail.To == to && mail.Sent > time.GetUtcNow() - Patience && mail.Sent <= time.GetUtcNow()) >= MostAtOnce;
 
     public void Send(string to, string subject, string code = "")
     {

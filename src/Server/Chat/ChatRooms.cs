@@ -10,7 +10,6 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
     private const int League = 1;
     private const int Clan = 2;
     private const int Kept = 100;
-    private const int Longest = 500;
 
     private sealed class ChatRoom
     {
@@ -54,7 +53,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         var (player, type, text) = (call.Player, call.Ask.Number("roomtype"), call.Ask.Text("message").Trim());
         if (Find(player, type) is not { } room) return "no_such_room";
         if (player.ChatBanUntil > realm.Calendar.Now) return "chat_banned";
-        if (text is "" or { Length: > Longest }) return "invalid_message";
+        if (text is "" or { Length: > Plain.LongestMessage }) return "invalid_message";
         var message = new JsonObject
         {
             ["msgid"] = numbers.Next(),
@@ -83,7 +82,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         var number = call.Ask.Number("msgid");
         var message = rooms.Values.SelectMany(room => room.Messages).FirstOrDefault(message => (int)message["msgid"]! == number);
         if (message is null) return "no_such_message";
-        realm.Log($"Player {call.Player.Id} reports a chat message of player {message["userid"]}: {message["message"]}");
+        realm.Log($"Player {call.Player.Id} reports a chat message of player {message["userid"]}: {Plain.Line((string)message["message"]!)}");
         return "";
     }
 

@@ -6,7 +6,10 @@ namespace Vexillora.Server.Chat;
 /// </summary>
 sealed class MessageNumbers(Realm realm)
 {
-    private int last = (int)(realm.Calendar.Now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
+    private int last = (int)Math.Max(0, realm.Calendar.Now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
 
     public int Next() => ++last;
+
+    /// <summary>Something with this number is there already, from a day when the clock stood later.</summary>
+    public void Follow(int known) => last = Math.Max(last, known);
 }

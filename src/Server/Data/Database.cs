@@ -43,8 +43,8 @@ sealed class Database : IDisposable
     /// <summary>Something changed that couldn't be stored yet; the next <see cref="Commit"/> tries again.</summary>
     public bool IsBehind { get; private set; }
 
-    /// <summary>What the player should know about this start; empty when all was well.</summary>
-    public string Notice { get; private set; } = "";
+    /// <summary>When the copy was made that had to take the place of a damaged file; null when all was well.</summary>
+    public DateTime? RestoredFrom { get; private set; }
 
     private string Copy => file + ".copy";
 
@@ -79,8 +79,8 @@ sealed class Database : IDisposable
         File.Move(file, aside, overwrite: true);
         File.Copy(Copy, file);
         Connect();
-        Notice = $"The game's memory was damaged. It goes on from the copy of {File.GetLastWriteTime(Copy):g}; the damaged file is kept as {aside}.";
-        log(Notice);
+        RestoredFrom = File.GetLastWriteTime(Copy);
+        log($"{file} was damaged and is kept as {aside}. The copy of {RestoredFrom:u} takes its place.");
     }
 
     /// <summary>Writes a whole, readable copy. A damaged file gives none, so the last good one stays.</summary>

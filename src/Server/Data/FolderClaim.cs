@@ -18,11 +18,15 @@ sealed class FolderClaim : IDisposable
         {
             throw new IOException($"Another game server uses the folder {folder} already. Join it, or name another folder.", error);
         }
-        LastAddress = File.Exists(addressFile) && Uri.TryCreate(File.ReadAllText(addressFile), UriKind.Absolute, out var address) ? address : null;
+        LastAddress = AddressIn(addressFile);
     }
 
     /// <summary>Where the folder's server was reached the last time.</summary>
     public Uri? LastAddress { get; }
+
+    /// <summary>Null for a damaged file, and for an address that names no port: no server ever wrote that.</summary>
+    private static Uri? AddressIn(string file) =>
+        File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address is { Scheme: "http", IsDefaultPort: false } ? address : null;
 
     /// <summary>Tells others where the server is.</summary>
     public void Publish(Uri address) => SafeFile.Write(addressFile, address.ToString());
@@ -39,7 +43,7 @@ sealed class FolderClaim : IDisposable
         }
         catch (IOException)
         {
-            return new Uri(File.ReadAllText(file));
+            return AddressIn(file);
         }
     }
 

@@ -19,8 +19,10 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
     {
         var (player, friendId, text) = (call.Player, call.Ask.Number("friendid"), call.Ask.Text("message").Trim());
         if (text == "") return "empty_message";
+        if (text.Length > Plain.LongestMessage) return "invalid_message";
         if (!player.Friends.TryGetValue(friendId, out var mine) || realm.Players.Find(friendId) is not { } friend) return "no_such_friend";
         var conversation = Find(player.Id, friendId) ?? conversations.Add(new Conversation { Friends = Conversation.Between(player.Id, friendId) });
+        if (conversation.Letters.LastOrDefault() is { } last) numbers.Follow(last.Number);
         conversation.Letters.Add(new Letter(numbers.Next(), player.Id, text, realm.Calendar.Now));
         if (conversation.Letters.Count > LongestConversation) conversation.Letters.RemoveAt(0);
         conversations.Save(conversation);

@@ -183,6 +183,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     {
         if (Of(call.Player) is not { } room) return "not_in_room";
         if (call.Ask.Text("message").Trim() is not { Length: > 0 } text) return "empty_message";
+        if (text.Length > Plain.LongestMessage) return "invalid_message";
         room.Messages.Add(new JsonObject
         {
             ["msgid"] = numbers.Next(),

@@ -74,10 +74,13 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         }
     }
 
+    /// <summary>Holds on to the player as long as the match, so that its end never waits for the disk.</summary>
+    private sealed record Seated(Player Whole) : Portrait(Whole.Id, Whole.Name);
+
     Portrait IMatchHouse.Player(int userId)
     {
         var player = realm.Players.Find(userId)!;
-        return new Portrait(player.Id, player.Name)
+        return new Seated(player)
         {
             Sex = player.Sex,
             LangId = player.Language,

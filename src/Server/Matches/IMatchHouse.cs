@@ -28,7 +28,7 @@ public interface IMatchHouse
 }
 
 /// <summary>A player as the others see him. The names of the members are those that clients read.</summary>
-public sealed record Portrait(int UserId, string Name)
+public record Portrait(int UserId, string Name)
 {
     public int Sex { get; init; }
     public int LangId { get; init; }

@@ -135,8 +135,10 @@ public partial class Match
     {
         var area = await Choose(seat, Pickable(seat));
         await ShowVotes();
+        // Finding the gift is a moment of its own.
+        var lasts = area == Gift.Area ? Rules.Lasts.Changes : Rules.Lasts.Picked;
         Board.Take(seat.Number, area, value);
-        await Show("CHANGES", Rules.Lasts.Picked);
+        await Show("CHANGES", lasts);
     }
 
     private IReadOnlyList<int> Pickable(Seat seat) => Board.Within(seat.Number, Board.Free);

@@ -64,7 +64,6 @@ public partial class Match
             return;
         }
         member.Used.Add(booster);
-        member.Missed = 0;
         if (!IsFree(member, booster)) House.UseCard(userId, booster);
         Help(booster, reply);
         if (QuestionBoosters.Contains(booster)) member.Help = (Question, reply);

@@ -1,24 +1,28 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Moves that nobody makes himself: those of bots, and of stewards for people who don't play.</summary>
+/// <summary>Moves that nobody makes himself: those of bots, and of stewards for people who have left or lost the line.</summary>
 public partial class Match
 {
     private int phaseCount;
 
     private static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
 
-    /// <summary>Plans a move for a bot or a steward, if the seat needs one in this phase.</summary>
+    /// <summary>Plans a move for a bot or a steward, if the seat needs one in this phase. Who is there plays himself or misses his turn.</summary>
     private void PlanMove(Member member)
     {
-        var latest = ends - LastSecond;
-        var thought = Now.AddSeconds(Bot.Thinks(Phase, Luck));
-        DateTimeOffset? at =
-            !member.IsPerson || member.Result is not null ? Earlier(thought, latest)
+        var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.Thinks.Hurry);
+        var thought = Earlier(Now.AddSeconds(thinks), ends - LastSecond);
+        member.MovesAt =
+            !member.IsPerson || member.Result is not null ? thought
             : Kind == Rules.MassDuel ? null
-            : member.LostAt is { } lost ? Later(Earlier(thought, latest), lost + Rules.Absence)
-            : member.Missed >= Rules.MissedMoves ? latest
+            : member.LostAt is { } lost ? Later(thought, lost + Rules.Absence)
             : null;
-        if (at is not { } time || time >= ends) return;
+        PlanMoveAt(member);
+    }
+
+    private void PlanMoveAt(Member member)
+    {
+        if (member.MovesAt is not { } time || time >= ends) return;
         var phase = phaseCount;
         At(time, () =>
         {
@@ -26,8 +30,20 @@ public partial class Match
         });
     }
 
-    private bool NeedsBot(Member member) =>
-        !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now || member.Missed >= Rules.MissedMoves;
+    /// <summary>The last person has moved: nobody likes to wait for machines.</summary>
+    private void HurryBots()
+    {
+        if (IsPersonAwaited) return;
+        foreach (var member in Acting.SelectMany(seat => seat.Members).Where(member => member is { Move: null, IsPerson: false } && member.MovesAt > Now))
+        {
+            member.MovesAt = Now + (member.MovesAt - Now) * Rules.Thinks.Hurry;
+            PlanMoveAt(member);
+        }
+    }
+
+    private bool IsPersonAwaited => awaited.Any(member => member is { IsPerson: true, Move: null, LostAt: null, Result: null, HasLeft: false });
+
+    private bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now;
 
     /// <summary>In a ranked match a steward plays as well as those who fill it up.</summary>
     private BotLevel Steward => GameTypes.IsRanked(Plan.GameType)

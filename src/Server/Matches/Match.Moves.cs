@@ -35,7 +35,6 @@ public partial class Match
             case ("answer", "MCQANSWER") when value is >= 1 and <= 4:
             case ("guess", "GQANSWER") when value >= 0:
                 if (!Accept(member, value)) break;
-                member.Missed = 0;
                 if (action == "answer") member.Answers.Add((Question!.Source.Topic, value == Question.Good));
                 Announce(member, action);
                 break;
@@ -62,6 +61,7 @@ public partial class Match
     {
         if (!awaited.Contains(member) || member.Move is not null) return false;
         member.Move = new Move(value, (int)(Now - began).TotalMilliseconds, ++moveCount);
+        if (member.IsPerson) HurryBots();
         return true;
     }
 

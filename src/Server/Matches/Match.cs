@@ -129,7 +129,6 @@ public partial class Match
             {
                 while (plans.TryPeek(out _, out var at) && at <= Now) plans.Dequeue()();
                 if (IsOver || (Now < ends && !isCut && !(EverybodyMoved && Now >= began.AddMilliseconds(atLeast)))) break;
-                foreach (var member in Acting.SelectMany(seat => seat.Members).Where(member => member.Move is null)) member.Missed++;
                 pause.End();
                 if (story!.IsFaulted) story.GetAwaiter().GetResult();
             }

@@ -22,8 +22,7 @@ public static class Rules
     /// <summary>Waiting for people, and for what a waiting player chooses then, in seconds.</summary>
     public const int WaitForPeople = 20, WaitForChoice = 15;
 
-    /// <summary>When a steward takes over the seat of somebody who doesn't play.</summary>
-    public const int MissedMoves = 2;
+    /// <summary>When a steward takes over the seat of somebody whose connection is lost.</summary>
     public static readonly TimeSpan Absence = TimeSpan.FromSeconds(20);
 
     public static readonly Kind
@@ -76,6 +75,9 @@ public static class Rules
     {
         public static readonly (double Least, double Middle) Selection = (1.5, 2.5), Choice = (1.8, 3.9), Guess = (3.2, 4.7);
         public const double Spread = 0.45;
+
+        /// <summary>The share of this time that is left when no person is awaited any more.</summary>
+        public const double Hurry = 0.4;
     }
 
     /// <summary>From this accuracy on a guess makes a sharpshooter.</summary>

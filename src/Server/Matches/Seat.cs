@@ -25,7 +25,8 @@ public sealed class Member(Portrait player, BotLevel? bot = null)
     /// <summary>Since when the connection is lost; null while it stands.</summary>
     public DateTimeOffset? LostAt { get; set; }
 
-    public int Missed { get; set; }
+    /// <summary>When a bot or a steward moves for him in this phase; null when nobody will.</summary>
+    public DateTimeOffset? MovesAt { get; set; }
 
     /// <summary>What he did in the phase that runs.</summary>
     public Move? Move { get; set; }

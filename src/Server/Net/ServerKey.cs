@@ -20,31 +20,43 @@ sealed class ServerKey : IDisposable
 
     public string PublicFile { get; }
 
+    /// <summary>
+    /// A damaged key is put aside and its copy taken, or a new one made: this game reads the public half anew at each start,
+    /// others join with the new file.
+    /// </summary>
     public static ServerKey Open(string folder)
     {
         var privateFile = Path.Combine(folder, "server-private-key.pem");
         var publicFile = Path.Combine(folder, PublicFileName);
-        RSA rsa;
-        if (File.Exists(privateFile))
+        var copy = privateFile + ".copy";
+        var rsa = Read(privateFile);
+        if (rsa is null)
         {
-            rsa = RSA.Create();
-            try
-            {
-                rsa.ImportFromPem(File.ReadAllText(privateFile));
-            }
-            catch (Exception error) when (error is ArgumentException or CryptographicException)
-            {
-                rsa.Dispose();
-                throw new IOException($"The server's key in {privateFile} is damaged. Put the file away, and the next start makes a new one.", error);
-            }
-        }
-        else
-        {
-            rsa = RSA.Create(Bits);
+            if (File.Exists(privateFile)) File.Move(privateFile, privateFile + ".damaged", overwrite: true);
+            rsa = Read(copy) ?? RSA.Create(Bits);
             SafeFile.Write(privateFile, rsa.ExportPkcs8PrivateKeyPem());
         }
+        if (!File.Exists(copy)) SafeFile.Write(copy, rsa.ExportPkcs8PrivateKeyPem());
         SafeFile.Write(publicFile, rsa.ExportSubjectPublicKeyInfoPem());
         return new ServerKey(rsa, publicFile);
+    }
+
+    private static RSA? Read(string file)
+    {
+        if (!File.Exists(file)) return null;
+        var rsa = RSA.Create();
+        try
+        {
+            rsa.ImportFromPem(File.ReadAllText(file));
+            // Half a pair opens no line.
+            rsa.ExportParameters(includePrivateParameters: true);
+            return rsa;
+        }
+        catch (Exception error) when (error is ArgumentException or CryptographicException)
+        {
+            rsa.Dispose();
+            return null;
+        }
     }
 
     /// <summary>The client's key for what the server sends, or null when the text was not made with this key.</summary>

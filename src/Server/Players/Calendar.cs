@@ -11,15 +11,21 @@ sealed class Calendar(TimeProvider time)
 
     private long? then;
 
+    /// <summary>What may be done once a day.</summary>
+    public const Flags ForADay = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
+
     public long Now => then ?? time.GetUtcNow().ToUnixTimeSeconds();
     public int Today => (int)(Now / Day);
-    public int DayOfWeek => (int)((Now - FirstSeason) / Day % 7);
-    public int SeasonNumber => (int)((Now - FirstSeason) / Week / 4) + 1;
-    public int WeekOfSeason => (int)((Now - FirstSeason) / Week % 4) + 1;
+    public int DayOfWeek => (int)(Since(Day) % 7 + 7) % 7;
+    public int SeasonNumber => (int)Since(4 * Week) + 1;
+    public int WeekOfSeason => (int)(Since(Week) % 4 + 4) % 4 + 1;
 
     /// <summary>The season's number with the digit of its week behind.</summary>
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
-    public long WeekEnd => FirstSeason + ((Now - FirstSeason) / Week + 1) * Week;
+    public long WeekEnd => FirstSeason + (Since(Week) + 1) * Week;
+
+    /// <summary>How many whole spans have passed since the first season; fewer than none before it.</summary>
+    private long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);
 
     /// <summary>Does something as if it were another moment. Nobody's day turns meanwhile.</summary>
     public void During(long moment, Action work)
@@ -39,10 +45,16 @@ sealed class Calendar(TimeProvider time)
     /// <summary>A player's last day here is over, and maybe more; what he did in it will be forgotten now.</summary>
     public event Action<Player, Period>? Turning;
 
-    /// <summary>Brings a player who was away to today: yesterday's counts and last season's points are over.</summary>
+    /// <summary>
+    /// Brings a player who was away to today: yesterday's counts and last season's points are over. An earlier day turns
+    /// nothing: the clock was set, and either it is wrong now or it was before.
+    /// </summary>
     public bool Turn(Player player)
     {
-        if (player.Today.Day == Today || then is not null) return false;
+        if (then is not null) return false;
+        var isBack = player.Today.Day > Today && SkippedDays.Return(player, this);
+        if (player.Today.Day >= Today) return isBack;
+        if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.Keep(player, Today);
         if (player.Today.Day != 0)
         {
             Turning?.Invoke(player, player.Season.Number != SeasonNumber ? Period.Season : player.Season.Week != WeekOfSeason ? Period.Week : Period.Day);
@@ -61,7 +73,7 @@ sealed class Calendar(TimeProvider time)
         player.Today = new Today { Day = Today };
         player.Streak.Turn(Today);
         player.Did("days");
-        player.Set(Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed, false);
+        player.Set(ForADay, false);
         return true;
     }
 }

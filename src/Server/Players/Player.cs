@@ -14,6 +14,9 @@ sealed class Player : Document
     public int Language { get; set; }
     public string Name { get; set; } = "";
 
+    /// <summary>Stored beside the name, so that look-alikes are found.</summary>
+    public string Look => PlayerNames.LookOf(Name);
+
     /// <summary>1 male, 2 female, 0 not chosen yet.</summary>
     public int Sex { get; set; }
     public Flags Flags { get; set; }
@@ -46,6 +49,7 @@ sealed class Player : Document
 
     public SeasonCount Season { get; set; } = new();
     public Today Today { get; set; } = new();
+    public List<SkippedDays> Skipped { get; set; } = [];
 
     /// <summary>What the advisor has explained to him in his first matches.</summary>
     public HashSet<string> Heard { get; set; } = [];

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
+using System.Text;
 using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Players;
@@ -10,6 +11,14 @@ static class PlayerNames
     // Nobody may pass for the house.
     private static readonly string[] Reserved = ["vexillora", "admin", "moderator", "support", "server", "system"];
     private static readonly string[] Rude = ["fuck", "shit", "bitch", "cunt", "nigger", "hitler", "nazi"];
+
+    /// <summary>Letters and marks by name, but nobody sees them.</summary>
+    private const string Invisible = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u3164\uFFA0";
+
+    /// <summary>Cyrillic and Greek letters, and below them the Latin ones that nobody can tell them from.</summary>
+    private const string
+        Foreign = "авеёкмнорстухіїјѕԁԛԝαβεζηικμνορτυχ",
+        Latin = "abeekmhopctyxiijsdqwabezhikmnoptyx";
 
     public static string ForGuest(Documents<Player> players)
     {
@@ -23,14 +32,43 @@ static class PlayerNames
     /// <summary>The client's word for what is wrong with a name, empty when nothing is.</summary>
     public static string Check(string name)
     {
-        if (name.Length is < 5 or > 15 || name != name.Trim() || !name.All(IsAllowed)) return "invalid_characters";
-        if (Array.Exists(Reserved, word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) return "reserved";
-        return IsDecent(name) ? "" : "filtered_name";
+        if (name.Length is < 5 or > 15 || name != name.Trim() || !name.All(IsAllowed) || !IsReadable(name)) return "invalid_characters";
+        var plain = name.Normalize(NormalizationForm.FormKC);
+        if (Array.Exists(Reserved, word => plain.Contains(word, StringComparison.OrdinalIgnoreCase))) return "reserved";
+        return IsDecent(plain) ? "" : "filtered_name";
     }
+
+    /// <summary>What a name looks like: two names with one look would be taken for one player.</summary>
+    public static string LookOf(string name) => string.Concat(name.Normalize(NormalizationForm.FormKC)
+        .Select(letter => letter is 'I' or '1' ? 'l' : letter is '0' ? 'o' : char.ToLowerInvariant(letter))
+        .Select(letter => Foreign.IndexOf(letter) is >= 0 and var place ? Latin[place] : letter));
+
+    /// <summary>One space between words, at most two marks on a letter, and letters of one alphabet only.</summary>
+    private static bool IsReadable(string name)
+    {
+        var marks = 2;
+        foreach (var letter in name)
+        {
+            marks = IsMark(letter) ? marks + 1 : letter == ' ' ? 2 : 0;
+            if (marks > 2) return false;
+        }
+        return !name.Contains("  ") && name.Select(AlphabetOf).Where(alphabet => alphabet > 0).Distinct().Count() < 2;
+    }
+
+    /// <summary>1 Latin, 2 Greek, 3 Cyrillic: these three share shapes. 0 for all others.</summary>
+    private static int AlphabetOf(char letter) => !char.IsLetter(letter) ? 0 : letter switch
+    {
+        < '\u0250' or (>= '\u1E00' and < '\u1F00') or (>= '\uFF21' and <= '\uFF5A') => 1,
+        (>= '\u0370' and < '\u0400') or (>= '\u1F00' and < '\u2000') => 2,
+        >= '\u0400' and < '\u0530' => 3,
+        _ => 0,
+    };
 
     public static bool IsDecent(string text) => !Array.Exists(Rude, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     private static bool IsAllowed(char letter) =>
-        char.IsLetterOrDigit(letter) || letter == ' ' ||
+        (char.IsLetterOrDigit(letter) || letter == ' ' || IsMark(letter)) && !Invisible.Contains(letter) && letter is < '\uFE00' or > '\uFE0F';
+
+    private static bool IsMark(char letter) =>
         char.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
 }

@@ -62,7 +62,7 @@ sealed class Profiles(Realm realm)
     {
         var ask = call.Ask;
         var reasons = Enumerable.Range(1, 4).Where(number => ask.Flag("reason" + number));
-        realm.Log($"Player {call.Player.Id} reports player {ask.Number("userid")} for reasons {string.Join(", ", reasons)}: {ask.Text("comment")}");
+        realm.Log($"Player {call.Player.Id} reports player {ask.Number("userid")} for reasons {string.Join(", ", reasons)}: {Plain.Line(ask.Text("comment"))}");
         return "";
     }
 
@@ -70,7 +70,7 @@ sealed class Profiles(Realm realm)
     [Command("apprating")]
     public string Rate(Call call)
     {
-        realm.Log($"Player {call.Player.Id} gives the game {call.Ask.Number("stars")} stars: {call.Ask.Text("comment")}");
+        realm.Log($"Player {call.Player.Id} gives the game {call.Ask.Number("stars")} stars: {Plain.Line(call.Ask.Text("comment"))}");
         return "";
     }
 }

@@ -22,22 +22,28 @@ static class MapPicture
         using var map = JsonDocument.Parse(File.ReadAllBytes(mapFile));
         var unit = map.RootElement.GetProperty("unit").GetDouble() / UnitsAPixel * Fine;
         var borders = map.RootElement.GetProperty("borders").EnumerateArray()
-            .Select(border => border.GetProperty("points").EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2).Select(point => (X: point[0] + Width * Fine / 2, Y: point[1] + Height * Fine / 2)).ToArray())
+            .Select(border => Points(border.GetProperty("points")))
             .ToArray();
         var places = new int[Width * Fine, Height * Fine];
         foreach (var land in map.RootElement.GetProperty("foreign").EnumerateArray()) Fill(places, land, borders, Foreign);
         foreach (var area in map.RootElement.GetProperty("areas").EnumerateArray()) Fill(places, area.GetProperty("outlines"), borders, area.GetProperty("id").GetInt32());
-        foreach (var lake in map.RootElement.GetProperty("lakes").EnumerateArray()) Fill(places, lake, borders, Sea);
+        foreach (var lake in map.RootElement.GetProperty("lakes").EnumerateArray()) Fill(places, [Points(lake)], Sea);
         return Png(places);
+
+        (double X, double Y)[] Points(JsonElement line) =>
+            [.. line.EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2).Select(point => (point[0] + Width * Fine / 2, point[1] + Height * Fine / 2))];
     }
 
-    /// <summary>Fills rings of borders line by line; a ring names its borders, "~n" for one that runs backwards.</summary>
-    private static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place)
+    /// <summary>A ring names its borders, "~n" for one that runs backwards.</summary>
+    private static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place) => Fill(places,
+        rings.EnumerateArray().Select(ring => ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray()), place);
+
+    /// <summary>Fills rings of points line by line.</summary>
+    private static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
     {
         var crossings = new List<double>[Height * Fine];
-        foreach (var ring in rings.EnumerateArray())
+        foreach (var points in rings)
         {
-            var points = ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray();
             for (var index = 0; index < points.Length; index++)
             {
                 var (from, to) = (points[index], points[(index + 1) % points.Length]);
