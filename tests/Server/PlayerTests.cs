@@ -52,6 +52,7 @@ public class PlayerTests
     {
         await using var house = await House.Open();
         await using var player = hasAccount ? await Peer.Registered(house, "Novice") : await Peer.Guest(house.Server);
+        await player.Try("acc_list_users"); // behind everything that still came
         player.Forget();
         Direct(house, player, new JsonObject { ["Trials"] = new JsonArray("onboarding1"), ["Matches"] = new JsonObject { ["practice"] = matches } });
         Assert.Equal(home, string.Join(' ', (await player.Next("mydata"))["abtest"]!.AsArray()));

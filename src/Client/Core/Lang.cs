@@ -12,7 +12,7 @@ public static class Lang
         set
         {
             // A language that the game doesn't speak may stand in damaged settings.
-            if (current == value || !langIds.Contains(value)) return;
+            if (current == value || (value != "xa" && !langIds.Contains(value))) return;
             current = value;
             Retranslate();
         }
