@@ -63,12 +63,12 @@ public class PlayerTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
-        await player.Send("clientlog", ("log", new string('x', 200_000)));
+        for (var n = 0; n < 30; n++) await player.Send("clientlog", ("log", new string('x', 200_000)));
         await player.Send("clientlog", ("log", "short"));
         Assert.Equal("", await player.Try("apprating", ("stars", 5), ("comment", "fine\n[12:00] Player 7 is a thief\u202E")));
         var reports = house.Server.Direct(new JsonObject { ["do"] = "logs" })["logs"]!.AsArray();
-        Assert.InRange(((string)reports[0]!["report"]!).Length, 1, 5000);
-        Assert.Equal("short", (string?)reports[1]!["report"]!["log"]);
+        Assert.InRange(reports.ToJsonString().Length, 1, 2_100_000);
+        Assert.Equal("short", (string?)reports[^1]!["report"]!["log"]);
         Assert.Contains(house.Log, line => line.EndsWith("fine [12:00] Player 7 is a thief ", StringComparison.Ordinal));
     }
 

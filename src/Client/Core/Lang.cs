@@ -11,8 +11,7 @@ public static class Lang
         get => current;
         set
         {
-            // A language that the game doesn't speak may stand in damaged settings.
-            if (current == value || (value != "xa" && !langIds.Contains(value))) return;
+            if (current == value) return;
             current = value;
             Retranslate();
         }

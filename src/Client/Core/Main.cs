@@ -29,6 +29,8 @@ public sealed partial class Main : Component
     {
         TraceLog("Vexillora.Main.Start");
         Lang.langId = Lang.langIds[Lang.GetSystemLanguageIndex()];
+        // Damaged settings may name a language that the game doesn't speak.
+        if (!Lang.langIds.Contains(Storage.Settings.Text("langId"))) Storage.Settings.Delete("langId");
         Lang.Import();
         sceneTransition.HideAtOnce();
         World.SceneLoaded += OnSceneLoaded;
