@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Vexillora.Server;
 
@@ -29,6 +30,9 @@ public readonly struct Request(JsonElement message)
         Find(member, JsonValueKind.Array, out var list)
             ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number && item.TryGetInt32(out _)).Select(item => item.GetInt32())]
             : [];
+
+    /// <summary>A copy that outlives the message.</summary>
+    public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
     /// <summary>The whole message as text, or as much of it as is wanted.</summary>
     public string Beginning(int longest) => message.GetRawText() is var text && text.Length > longest ? text[..longest] : text;
