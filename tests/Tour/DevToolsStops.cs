@@ -24,6 +24,16 @@ static class DevToolsStops
         guide.Until("the gallery", () => guide.IsOpen("tabControls"));
     }
 
+    public static void Frames(Guide guide)
+    {
+        if (!guide.Open("FrameSheet")) return;
+        guide.Click("wait");
+        guide.Photograph("Frames", 2);
+        guide.Click("open");
+        guide.Photograph("Frames-window", 1);
+        guide.Click("closeBtn");
+    }
+
     public static void Cards(Guide guide)
     {
         if (!guide.Open("Gallery")) return;

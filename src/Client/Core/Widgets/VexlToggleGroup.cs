@@ -3,7 +3,13 @@ namespace Vexillora.Client.Core;
 /// <summary>A row of buttons of which one is chosen and carries the check mark: tabs, or a choice of one.</summary>
 public sealed class VexlToggleGroup : Component
 {
-    public Element[] allChildren = [];
+    /// <summary>All that have a check mark, unless told otherwise.</summary>
+    public Element[] allChildren
+    {
+        get => field.Length > 0 ? field : field = [.. ((Element)Node).Elements.Where(child => child.Find("Background/Checkmark") is not null)];
+        set;
+    } = [];
+
     public Element? active;
 
     /// <summary>Clicks choose; without it the screen keeps the marks itself.</summary>
@@ -11,11 +17,6 @@ public sealed class VexlToggleGroup : Component
 
     /// <summary>A second click takes the choice back.</summary>
     public bool allowSwitchOff;
-
-    protected override void Created()
-    {
-        if (allChildren.Length == 0) allChildren = [.. ((Element)Node).Elements.Where(child => child.Find("Background/Checkmark") is not null)];
-    }
 
     protected override void Hidden() => active = null;
 

@@ -1,0 +1,16 @@
+namespace Vexillora.Client.DevTools;
+
+/// <summary>The frames of pages and windows, with all that belongs to them.</summary>
+[FromPanel]
+public sealed class FrameSheet : Component
+{
+    VexlToggleGroup pages = null!;
+    Element window = null!;
+
+    protected override void Created() => pages.Draw(pages.allChildren[0]);
+
+    void Choose(Button tab) => pages.Draw((Element)tab.Node);
+    void Wait() => LoadingRibbon.Show();
+    void Open() => window.SetActive(true);
+    void Close() => window.SetActive(false);
+}
