@@ -97,12 +97,13 @@ public class SelectionTests : AtHome
         Assert.False(Shows("gameModesHelp"));
 
         Click("BOOSTERS_HELP");
+        Wait(.4); // it grows into place
         Click("parrotBtn");
         Click("boostersHelp/info");
         Assert.Contains(Lang.Get("GM_help_booster_question_footer"), Texts);
         Click("fortressBtn");
         Assert.Contains(Lang.Get("GM_help_booster_tactical_footer"), Texts);
-        Click("boostersHelp/close");
+        Click("boostersHelp/closeBtn");
         Assert.Equal(["/pages/xe/rules#alliance", "/pages/xe/rules#boosters"], opened);
 
         Click("GM_HELP"); // the last tab is still open
