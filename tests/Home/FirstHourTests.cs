@@ -1,0 +1,98 @@
+using Vexillora.Client.Account;
+using Vexillora.Match.Tests;
+
+namespace Vexillora.Home.Tests;
+
+/// <summary>A stranger's first hour at the real server, with the buttons that he sees: nothing but time passes in between.</summary>
+public sealed class FirstHourTests
+{
+    const string Address = "rowena@vexillora.example";
+
+    [Fact]
+    public void First_match_second_match_registration_and_a_ranked_one()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":["onboarding1"]}}""");
+        ComeHome("onboarding_fox");
+        Play(() => evening.Click("start"));
+        ComeHome("onboarding_fox_2");
+        Play(() => evening.Click("start"));
+        ComeHome("beginner");
+
+        evening.Click("header_account");
+        AwaitPage("GUID");
+        Type("emailInput", Address);
+        evening.Click("okBtn");
+        evening.Pass(.3);
+        evening.Click("OK_BTN");
+        AwaitPage("GUID_SET_EMAIL_CODE");
+        Assert.True(evening.World.IsOpen("letter"));
+        Type("codeInput", evening.Server.Outbox[^1].Code);
+        evening.Click("okBtn");
+        AwaitPage("EMAIL_SET_FIRST_PASS");
+        Type("password1", "Castle4ever");
+        Type("password2", "Castle4ever");
+        evening.Click("okBtn");
+        AwaitPage("EMAIL_SET_NAME");
+        Type("nameInput", "Rowena");
+        evening.Click("okBtn");
+        evening.Pass(.3);
+        evening.Click("OK_BTN");
+        evening.Until("the new name", () => Main.myData["name"] == "Rowena" && evening.World.IsOpen("AlertDialog"));
+        evening.Pass(.3);
+        evening.Click("OK_BTN");
+        ComeHome("beginner");
+
+        Play(() =>
+        {
+            evening.Click("play");
+            evening.Pass(.4);
+            evening.Click("fm_play_menu_ranked");
+            evening.Until("the gates", () => evening.World.ActiveScene.Name == "StartSelectGameScene");
+            evening.Pass(1);
+            if (evening.World.IsOpen("Settings_InterMatching")) evening.Click("enabled"); // whom one wants to meet is asked once
+            evening.Pass(1);
+            evening.Click("btnShort");
+            evening.Until("the match or the wait for it", () => evening.World.IsOpen("chooseWaitOrBots"));
+            evening.Pass(1);
+            evening.Click("Panel2");
+        });
+        ComeHome("beginner");
+        Assert.Equal("", evening.Faults);
+
+        void ComeHome(string phase)
+        {
+            evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene" && !evening.World.IsOpen("SceneTransition"));
+            evening.Pass(2);
+            while (Main.rewardData.Exists)
+            {
+                evening.Until("a reward that can be taken", () => evening.World.IsOpen("OkButton"));
+                evening.Pass(1.5);
+                evening.Click("OkButton");
+                evening.Pass(3);
+            }
+            Assert.Equal(phase, HomeSceneV2.GetDrawPhase());
+        }
+
+        void Play(Action begin)
+        {
+            begin();
+            evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene" && Evening.Game is { state: not ("END" or "") });
+            evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
+            evening.Pass(1);
+            evening.Click("CloseResults");
+        }
+
+        void AwaitPage(string state)
+        {
+            evening.Until("page " + state, () => AccountManagement.instance?.state == state);
+            evening.Pass(.6);
+        }
+
+        void Type(string field, string text)
+        {
+            evening.World.All<TextField>().First(one => one.Active && one.Name == field).Value = text;
+            evening.Pass(.1);
+        }
+    }
+}
