@@ -16,8 +16,18 @@ public sealed class Game : IDisposable
         // Somebody may have started the server alone; then his is the one.
         if (options.Config is null && GameServer.Running(serverFolder) is { } running)
             options = options with { Config = running.Configuration.ToString(), ServerKey = running.KeyFile };
-        if (options.Config is null)
-            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder, Log = serverLog.Write }).GetAwaiter().GetResult();
+        var trouble = "";
+        try
+        {
+            if (options.Config is null)
+                Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder, Log = serverLog.Write }).GetAwaiter().GetResult();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The window tells it: who started the game by a click reads nothing else.
+            serverLog.Write(e.ToString());
+            trouble = e.Message;
+        }
         var home = AppContext.BaseDirectory;
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
@@ -30,8 +40,11 @@ public sealed class Game : IDisposable
         {
             Clock = Server?.Time ?? TimeProvider.System,
             DataFolder = options.Data,
-            ConfigAddress = options.Config ?? Server!.ConfigurationAddress.ToString(),
-            ServerKey = File.ReadAllText(options.ServerKey ?? GameServer.PublicKeyOf(serverFolder)),
+            ConfigAddress = options.Config ?? Server?.ConfigurationAddress.ToString() ?? "",
+            ServerKey = trouble == "" ? File.ReadAllText(options.ServerKey ?? GameServer.PublicKeyOf(serverFolder)) : "",
+            Trouble = trouble,
+            RestoredFrom = Server?.RestoredFrom,
+            End = () => Window.Close(),
             Link = options.Link ?? "",
             Mute = options.Mute,
             Quality = options.Quality,

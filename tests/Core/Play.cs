@@ -33,12 +33,15 @@ public abstract class Play : IDisposable
         Log.Sink = Trace.Add;
         Log.Tracing = true;
         Ui = new Interface(World, Painter);
-        GameClient.Start(World, Ui, new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" });
+        GameClient.Start(World, Ui, Started(new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" }));
         Wait(1.2);
         Main.instance.CancelCalls(); // there is no server: no further attempts
     }
 
     protected virtual string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3}""";
+
+    /// <summary>What else the program says when it starts the client.</summary>
+    protected virtual ClientOptions Started(ClientOptions options) => options;
 
     public virtual void Dispose()
     {

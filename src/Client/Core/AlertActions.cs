@@ -28,6 +28,7 @@ static class AlertActions
         ["LOGIN_LOCKED_GUID"] = Main.TryAgain,
         ["COPY_ADDRESS"] = () => Clipboard.Text = WebAddress.unopened,
         ["CONN_ON_CLOSED"] = Main.StartClient,
+        ["END"] = () => GameClient.Options.End(),
         ["DIRECT_LOGOUT"] = Main.StartClient,
         ["LOGIN_FAILED"] = () =>
         {

@@ -36,7 +36,17 @@ public sealed partial class Main : Component
         World.SceneLoaded += OnSceneLoaded;
         if (Storage.Settings.Number("map_skin") > 1) Storage.Settings.Set("map_skin", 1);
         LoadScene("WaitingScene"); // something to look at until the start begins
-        World.Tweens.Start(Node, new Sequence().Wait(1).Call(StartClient));
+        World.Tweens.Start(Node, new Sequence().Wait(1).Call(TellAndStart));
+    }
+
+    /// <summary>What went wrong before the window was there comes first.</summary>
+    static void TellAndStart()
+    {
+        var options = GameClient.Options;
+        if (Storage.Settings.Text("langId") is { Length: > 0 } language) Lang.langId = language;
+        if (options.Trouble != "") AlertDraw(Lang.Get("start_failed"), options.Trouble, true, false, "END");
+        else if (options.RestoredFrom is { } moment) AlertDraw("", Lang.Get("data_restored").Replace("#date", moment.ToString("g")), true, false, "CONN_ON_CLOSED");
+        else StartClient();
     }
 
     protected override void Frame()

@@ -1,0 +1,40 @@
+namespace Vexillora.Core.Tests;
+
+/// <summary>What went wrong before there was a window is told in it.</summary>
+public class TroubleTests : Play
+{
+    const string Reason = "The server can't use its players in /home/rowena/.local/share/Vexillora/server/server.db: it is damaged, and there is no copy of it";
+
+    int ended;
+
+    protected override ClientOptions Started(ClientOptions options) => options with { Trouble = Reason, End = () => ended++ };
+
+    [Fact]
+    public void A_game_that_cant_start_says_why_and_OK_ends_it()
+    {
+        Wait(.5);
+        Assert.Contains(Reason, Texts);
+        Assert.Contains("The game can’t start", Texts);
+        Assert.NotEqual("DOWNLOAD_CONFIG", Main.clientState);
+        Photo("trouble");
+        Click("OK_BTN");
+        Assert.Equal(1, ended);
+    }
+}
+
+public class RestoredTests : Play
+{
+    protected override ClientOptions Started(ClientOptions options) => options with { RestoredFrom = new DateTime(2026, 12, 24, 18, 30, 0) };
+
+    [Fact]
+    public void A_copy_that_took_the_place_of_damaged_data_is_named_before_the_game_starts()
+    {
+        Wait(.5);
+        Assert.Contains(Texts, text => text.Contains("last good copy") && text.Contains("2026"));
+        Photo("restored");
+        Click("OK_BTN");
+        Wait(.5);
+        Assert.DoesNotContain(Texts, text => text.Contains("last good copy"));
+        Assert.NotEqual("", Main.clientState);
+    }
+}
