@@ -14,7 +14,7 @@ sealed class Alarm : IDisposable
     public Alarm(Realm realm, Action work)
     {
         (this.realm, this.work) = (realm, work);
-        timer = realm.Time.CreateTimer(_ => Ring(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        timer = realm.Timer(Look);
         realm.Time.Moved += Look;
     }
 
@@ -24,18 +24,6 @@ sealed class Alarm : IDisposable
         moment = to;
         var wait = moment is { } at ? TimeSpan.FromSeconds(Math.Max(0, at - realm.Calendar.Now)) : Timeout.InfiniteTimeSpan;
         timer.Change(wait > Glance ? Glance : wait, Timeout.InfiniteTimeSpan);
-    }
-
-    private void Ring()
-    {
-        try
-        {
-            realm.Do(Look);
-        }
-        catch (Exception fault)
-        {
-            realm.Log($"What was due at {moment} failed: {fault}");
-        }
     }
 
     private void Look()
