@@ -43,7 +43,7 @@ public sealed class MapTests : MatchMap
             foreach (var area in Areas)
             {
                 var foot = area.actTown.WorldPosition;
-                Assert.InRange(camera.ToPicture(foot + new Vector3(0, 1.6f * Map.actMap!.File.PieceSize, 0), 1280 / 720f).Y, 0, 1);
+                Assert.InRange(camera.ToPicture(foot + new Vector3(0, 2.1f * Map.actMap!.File.PieceSize, 0), 1280 / 720f).Y, 0, 1);
                 Assert.InRange(camera.ToPicture(foot, 1280 / 720f).Y, 0, .84f);
             }
         }

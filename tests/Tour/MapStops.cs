@@ -1,4 +1,5 @@
 using Vexillora.Client.Map;
+using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Tour;
 
@@ -35,12 +36,13 @@ static class MapStops
     {
         guide.ComeHome();
         guide.Say($$$"""
-            {"type":"game","gametype":11,"gameid":8,"mapid":"wd","state":"WAR","phase":"SELECTION","duration":30000,"round":1,"turn":1,"order":"123","areas":"43794343C343C2C4F943C343434282","available":8,"boosters":"",
+            {"type":"game","gametype":11,"gameid":8,"mapid":"wd","state":"WAR","phase":"SELECTION","duration":30000,"round":1,"turn":1,"order":"123","areas":"43F94343C343C2C47943C343434282","available":10,"boosters":"",
             "p1":{"userid":{{{Guide.Me}}},"name":"Rowena","soldier":9,"points":1800,"action":true,"vip_expire":4000000000},"p2":{"userid":2002,"name":"Baldwin","soldier":16,"points":2000,"vipskin":"VIKI0000","vip_expire":4000000000},"p3":{"userid":93,"soldier":23,"points":2600} }
             """);
         guide.Until("the map", () => MapArea.instance?.actMap is { Built: true });
-        guide.Photograph("Partners-map", 4);
-        guide.Say("""{"type":"game","phase":"SELECTION","p1":{"action":false},"p2":{"action":true}}""");
+        guide.Until("the soldiers", () => guide.Game.World.All<VxSoldier>().Where(soldier => soldier.IsShown).All(soldier => soldier.IsReady));
+        guide.Photograph("Partners-map", 2);
+        guide.Say("""{"type":"game","phase":"SELECTION","available":0,"p1":{"action":false},"p3":{"action":true}}""");
         guide.Photograph("Partners-map-watching", 2);
         guide.Open("HomeScene");
     }

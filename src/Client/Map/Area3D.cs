@@ -198,7 +198,7 @@ public sealed partial class Area3D : Component
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
         var (middle, least) = mapArea.actMap?.View ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
-        var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MapView.HalfHeight, (false, true) => 5.2f, _ => 5.6f };
+        var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => 5.2f, _ => 5.6f };
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;

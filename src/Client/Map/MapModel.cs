@@ -27,7 +27,7 @@ public sealed class MapModel : Node3D
         sea = Add(new Model3D("MAP2") { Still = true, CatchesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
         View = MapView.InMatch(File);
-        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = View.Middle with { Y = .002f } });
+        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = MapView.MiddleInMatch with { Y = .002f } });
         external.Add<ExternalMapLoader>();
         external.SetActive(false);
         Areas = Add<MapAreasManager>();
@@ -46,7 +46,7 @@ public sealed class MapModel : Node3D
     public MapAreasManager Areas { get; }
 
     /// <summary>Where a match looks at it, and how much it must see.</summary>
-    public (Vector3 Middle, float HalfHeight) View { get; }
+    public (Vector3 Middle, float HalfHeight) View { get; private set; }
 
     /// <summary>Called once, when it can be seen.</summary>
     public Action? Finished { get; set; }
@@ -63,6 +63,7 @@ public sealed class MapModel : Node3D
         parchment.SetActive(false);
         sea.SetActive(false);
         external.SetActive(true);
+        View = (MapView.MiddleInMatch, MapView.HalfHeightNear); // which the picture fills
         external.Get<ExternalMapLoader>()!.StartLoading();
     }
 

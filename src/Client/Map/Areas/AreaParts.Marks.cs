@@ -108,6 +108,7 @@ sealed partial class AreaParts
         TowerBuild = Off(Town.Add(new Node3D("TowerBuild")));
         TowerBuild.Add(Signs.Icon("build", .5f, new(0, 1.05f, 0)));
         Distribution = Off(Town.Add(new Node3D("Distribution")));
+        Value.Scale = Timer.Scale = new(1 / MathF.Min(1, Town.Scale.X)); // what is read stays as large where towns are small
 
         Node3D Mark(string name) => Off(marker.Add(new Node3D(name)));
     }

@@ -34,11 +34,11 @@ static class MapView
     /// </summary>
     public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map)
     {
-        const float castle = 1.1f, margin = .1f, abovePanels = .7f;
+        const float castle = 1.35f, margin = .05f, abovePanels = .72f;
         float Seen(Vector2 place) => place.Y / DepthStretch;
         var land = map.Areas.SelectMany(area => area.Outlines).SelectMany(outline => outline).Select(Seen).ToList();
         var (top, low) = (MathF.Min(land.Min(), map.Areas.Min(area => Seen(area.Anchor)) - castle * map.PieceSize - margin), land.Max());
-        var half = Math.Clamp((low - top) / (1 + abovePanels), HalfHeightNear, HalfHeight);
+        var half = MathF.Max((low - top) / (1 + abovePanels), HalfHeightNear);
         var usual = -Vector3.Dot(MiddleInMatch, Up);
         var middle = MathF.Min(MathF.Max(usual, low - abovePanels * half), MathF.Max(top + half, low - abovePanels * half));
         return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);

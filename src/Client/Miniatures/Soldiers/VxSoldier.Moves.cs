@@ -37,6 +37,9 @@ public sealed partial class VxSoldier
 
     Random Random => currentInstance?.Animator.Random ?? Random.Shared;
 
+    /// <summary>A fight may begin before anybody has seen it.</summary>
+    public VxSoldier() => SetAnimations();
+
     /// <summary>What it can do.</summary>
     public void SetAnimations()
     {
