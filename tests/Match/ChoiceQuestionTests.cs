@@ -101,19 +101,22 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void Boosters_can_be_used_while_their_cards_are_face_up()
+    public void One_booster_helps_while_the_cards_are_face_up()
     {
         Ask();
-        Click("halfBooster");
-        Wait(1.9);
-        Click("halfBooster");
-        Assert.Empty(Sent());
         Wait(.6);
         Click("halfBooster");
         Click("halfBooster");
         Assert.Equal(["half 0"], Sent());
-        Assert.False(IsSeen("halfBooster"));
+        Assert.Equal((false, false), (IsSeen("halfBooster"), IsSeen("answBooster")));
         Assert.Single(Heard(), "booster_half");
+
+        // A refusal costs nothing.
+        Tell("""{"type":"booster","booster":"half","error":"not_available"}""", 1);
+        Assert.Equal((true, true), (IsSeen("halfBooster"), IsSeen("answBooster")));
+        Click("halfBooster");
+        Assert.Equal(["half 0"], Sent());
+        Heard();
 
         Tell("""{"type":"booster","booster":"half","wrongs":[1,4],"error":""}""", 1);
         Assert.Equal((false, true, true, false), (IsSeen("A1/button"), IsSeen("A2/button"), IsSeen("A3/button"), IsSeen("A4/button")));
@@ -123,23 +126,33 @@ public class ChoiceQuestionTests : Questions
 
         Tell("""{"type":"booster","booster":"answ","answers":[10,58]}""", 1);
         Assert.Equal(("58%", .58f, false), (Read("A2/poll"), World.Find<Bar>("A2/Line")!.Value, IsSeen("A3/poll")));
-        Wait(5);
-        Click("answBooster");
+
+        // The strikes end with the question, also when its result comes in the middle of one.
+        Press(Key.B);
+        Tell("""{"type":"game","phase":"MCQEVALUATE","question":{"good":2,"p1ans":2,"p2ans":4,"p3ans":0}}""", 1);
+        Assert.True(IsSeen("A1/button") && IsSeen("A4/button"));
+    }
+
+    [Fact]
+    public void Help_that_comes_after_the_answer_changes_nothing()
+    {
+        Ask();
+        Wait(.6);
+        Click("halfBooster");
+        Press(Key.A);
+        Tell("""{"type":"booster","booster":"half","wrongs":[1,4],"error":""}""", 1);
+        Assert.True(IsSeen("A1/button") && IsSeen("A4/button"));
+        Wait(7);
+        Ask();
+        Wait(8.5);
+        Click("halfBooster"); // face down in the last moments
         Assert.Empty(Sent());
     }
 
     [Fact]
-    public void Who_comes_back_finds_the_hammer_ready()
+    public void What_the_hammer_has_struck_out_comes_again_with_the_match()
     {
         Ask();
-        Main.reconnectToGame = true;
-        Tell("""{"type":"game","phase":"MCQANSWER","duration":9000}""", .5);
-        Sent();
-        Click("halfBooster");
-        Click("answBooster");
-        Assert.Equal(["half 0"], Sent());
-
-        // And once more: what the hammer has struck out comes again with the match.
         foreach (var left in (int[])[8000, 6000])
         {
             Tell($$"""{"type":"game","phase":"MCQANSWER","duration":{{left}}}""");

@@ -34,6 +34,38 @@ static class MatchStops
         Leave(guide);
     }
 
+    /// <summary>Each kind of match as it ends, with every result.</summary>
+    public static void MatchEnd(Guide guide)
+    {
+        guide.ComeHome();
+        End(guide, "victory", 31, place: 1, 3400, 2900, 1800);
+        guide.Until("the advisor's word", () => guide.IsOpen("Prize"));
+        guide.Photograph("MatchEnd-first-victory", 1.5);
+        Leave(guide);
+        foreach (var (name, gameType, place, mine, second, third) in ((string, int, int, int, int, int)[])
+            [("second", 21, 2, 2900, 3400, 1800), ("castle-lost", 31, 3, 0, 5200, 1800), ("alliance", 11, 1, 2600, 2100, 3900), ("alliance-lost", 11, 2, 0, 2100, 6900),
+                ("duel-lost", 41, 2, 2500, 2700, 0), ("practice", 33, 1, 3400, 2900, 1800), ("friends", 32, 1, 3400, 3400, 1800), ("tournament", 34, 3, 1900, 2900, 2800)])
+        {
+            End(guide, name, gameType, place, mine, second, third);
+            Leave(guide);
+        }
+    }
+
+    static void End(Guide guide, string name, int gameType, int place, int mine, int second, int third)
+    {
+        guide.Order($$"""{"do":"match","gametype":{{gameType}},"seat":1,"script":"WAR/EASY"}""");
+        guide.Until("the match", () => Game is { phase: "SELECTION" });
+        int[] others = gameType / 10 == 1 ? [place, 3 - place] : place == 1 ? [2, 3] : place == 2 ? [1, 3] : [1, 2];
+        var points = place == 1 ? 740 : 310;
+        guide.Order($$"""
+            {"do":"send","message":{"type":"game","state":"END","phase":"RESULTS","duration":60000,"lord_attack":5,"lord_occupy":2,
+            "p1":{"place":{{place}},"points":{{mine}},"mcq_asked":9,"mcq_good":8},"p2":{"place":{{others[0]}},"points":{{second}} },"p3":{"place":{{others[1]}},"points":{{third}} },
+            "result":{"season_points":{{points}},"daily_score":{{(mine == 0 ? -1 : 3 - place)}},"points1":{{150 - 50 * place}},"points2":4,"points3":88.9,"points4":41.9,"points5":67} } }
+            """);
+        guide.Until("the results", () => guide.IsOpen("resultsWindow"));
+        guide.Photograph("MatchEnd-" + name, 1.9);
+    }
+
     public static void MassDuel(Guide guide)
     {
         guide.ComeHome();
@@ -79,6 +111,8 @@ static class MatchStops
     {
         if (Game is { gamerule: "duel_massgame" }) ConnectionManager.SendMassGameKill();
         ConnectionManager.SendVXLeaveCommand();
+        // What the server still says about this match must not open it again.
+        if (Game is { gamerule: not "duel_massgame" }) guide.Until("the way out", () => Game is null or { result.early_leave: true });
         guide.Order("""{"do":"send","message":{"type":"info","info":"gameclosed"} }""");
         guide.Until("the end of the match", () => guide.Game.World.ActiveScene.Name != Main.MatchScene);
         guide.Wait(.5);

@@ -7,7 +7,7 @@ public sealed partial class Main
 
     static void TakeGame(JsonValue message)
     {
-        if (message["gametype"] != null && OpensMatch()) ChangeScene(MatchScene);
+        if (message["gametype"] != null && OpensMatch(message)) ChangeScene(MatchScene);
         GameEngineV2Main.OnGameStateChanged(message);
         BroadcastToAll("OnGameStateChangedBroadcast", message);
         WatchMatch(GameEngineV2Main.gameData is { gametype: > 0 } game ? game.duration : 0);
@@ -15,7 +15,7 @@ public sealed partial class Main
 
     static void TakeMassGame(JsonValue message)
     {
-        if (OpensMatch()) LoadScene(MatchScene);
+        if (OpensMatch(message["game"])) LoadScene(MatchScene);
         var before = GameEngineV2Main.lastGameStateData is { } last ? (last.state, last.phase, last.round, last.turn, last.index) : ("", "", -1, -1, -1);
         GameEngineV2Main.OnMassGameStateChanged(message);
         var (game, mass) = (GameEngineV2Main.gameData, GameEngineV2Main.massGameData);
@@ -25,10 +25,13 @@ public sealed partial class Main
         WatchMatch(mass?.game?.duration ?? 0);
     }
 
-    /// <summary>True once for each match: the messages that follow find the screen on its way.</summary>
-    static bool OpensMatch()
+    /// <summary>
+    /// True once for each match: the messages that follow find the screen on its way. Another match gets a screen of its own,
+    /// also while the last one's results are still shown.
+    /// </summary>
+    static bool OpensMatch(JsonValue game)
     {
-        if (IsActive(MatchScene) || GameEngineV2Main.sceneStartLoading) return false;
+        if (GameEngineV2Main.sceneStartLoading || IsActive(MatchScene) && !GameEngineV2Main.IsAnother(game)) return false;
         return GameEngineV2Main.sceneStartLoading = true;
     }
 
@@ -41,7 +44,7 @@ public sealed partial class Main
             ChangeScene("HomeScene");
             return;
         }
-        var opens = word == "gamewait" && OpensMatch();
+        var opens = word == "gamewait" && OpensMatch(message);
         GameEngineV2Main.OnInfoChanged(message);
         if (opens) ChangeScene(MatchScene);
         else BroadcastToAll(word == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);

@@ -36,19 +36,21 @@ public sealed partial class GameEngineV2Main
     protected override void Destroyed()
     {
         if (instance == this) instance = null;
-        (gameData, lastGameStateData, infoData, boosterData, messageData, massGameData) = (null, null, null, null, null, null);
-        sceneStartLoading = false;
+        if (sceneStartLoading) return; // the next match has begun: what is known by now is about that one
+        Forget();
         Main.instance.RemoveNetworkLatencyThreshold();
     }
 
     public void OnGameStateChangedBroadcast()
     {
+        if (sceneStartLoading) return; // the next match has a screen of its own
         DrawAll();
         SetMood();
     }
 
     public void OnMassGameStateChangedBroadcast(JsonValue? message)
     {
+        if (sceneStartLoading) return;
         var game = message?["game"] ?? JsonValue.Missing;
         if (game["phase"].Exists || game["distribution"].Text != "") DrawAll();
         else if (game["users"].Exists || game["p1"]["users"].Exists || game["p2"]["users"].Exists) DrawFlat();

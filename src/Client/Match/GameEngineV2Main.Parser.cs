@@ -13,6 +13,16 @@ public sealed partial class GameEngineV2Main
     public static void OnMassGameStateChanged(JsonValue message) => ParseMassGameData(message);
     public static void OnInfoChanged(JsonValue message) => ParseInfoData(message);
 
+    /// <summary>A message about another match than the present one, which is over then.</summary>
+    public static bool IsAnother(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
+
+    /// <summary>Nothing of a match is left for the next one.</summary>
+    static void Forget()
+    {
+        (gameData, lastGameStateData, infoData, boosterData, messageData, massGameData) = (null, null, null, null, null, null);
+        (myPlayer, actActionPlayer, actActionPlayers) = (null, null, []);
+    }
+
     public static void ParseInfoData(JsonValue message)
     {
         infoData = JsonRecord.Read<Info>(message);
@@ -21,6 +31,7 @@ public sealed partial class GameEngineV2Main
 
     public static void ParseMassGameData(JsonValue message)
     {
+        if (IsAnother(message["game"])) Forget();
         JsonRecord.Fill(massGameData ??= new(), message);
         if (message["game"].Exists) ParseGameData(message["game"]);
         massGameData.game = gameData;
@@ -36,6 +47,7 @@ public sealed partial class GameEngineV2Main
 
     public static void ParseGameData(JsonValue message)
     {
+        if (IsAnother(message)) Forget();
         // Who conquers an area attacks the one who had it, although the new owner stands in the same message.
         var landBefore = gameData?.areas ?? "";
         var game = gameData ??= new();

@@ -9,7 +9,7 @@ public sealed partial class UICanvas
     {
         if (!IsMassGame) ON_LEAVE_CLICK_ALERT_CALLBACK();
         else if (Mass is null or { index: <= 0 }) Ask("alert_leave_game");
-        else if (Game!.solo && Mass.index == 1) OnCloseClick(); // without him there is no game
+        else if (Game!.solo && Mass.index == 1) OnMassCloseClick(); // without him there is no game
         else Ask("mass_alert_leave_team");
 
         static void Ask(string key) => Main.AlertDraw("", Lang.Get(key), true, true, nameof(ON_LEAVE_CLICK_ALERT_CALLBACK));
@@ -28,7 +28,7 @@ public sealed partial class UICanvas
         Lock(massLeaveBtn);
     }
 
-    /// <summary>The host can't leave, only end the match for all who are in it.</summary>
+    /// <summary>The host can't leave, and neither can who plays against all others: they only end the match for everybody.</summary>
     void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
 
     public void ON_CLOSE_CLICK_ALERT_CALLBACK() => OnCloseClick();

@@ -21,7 +21,7 @@ public sealed partial class UICanvas : Component
     public UICanvasPredefinedMsgsPanel predefinedMsgListPanel = null!;
     public UICanvasEmotesPanel emotesListPanel = null!;
     public Element closeBtn = null!, leaveBtn = null!, questionMarkingButton = null!;
-    Element Strip = null!, Marks = null!;
+    Element Strip = null!, Marks = null!, closeMarks = null!;
 
     /// <summary>The strip of rounds in use; its name tells the rule.</summary>
     public Element? roundMarker;
@@ -87,7 +87,7 @@ public sealed partial class UICanvas : Component
         playerbox.DrawGameSateChange();
         if (IsMassGame) DrawMassGame(game);
         if (leaveBtn.ActiveSelf) questionMarkingButton.SetActive(false);
-        if (!questionMarkingButton.ActiveSelf) Marks.SetActive(false); // it would offer the next question unasked
+        DrawNews(game);
     }
 
     void ShowWindows(GameState game)
@@ -183,6 +183,7 @@ public sealed partial class UICanvas : Component
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { } info) return;
+        NoteChoice(info);
         if (gqWindow.IsShown) gqWindow.DrawInfoChange();
         if (mcqWindow.IsShown) mcqWindow.DrawInfoChange();
         if (info.info == "gamewait" || info.action == "gamewait")
@@ -201,11 +202,18 @@ public sealed partial class UICanvas : Component
         if (mcqWindow.IsShown) mcqWindow.DrawBoosterDataChange();
     }
 
-    void OnMarkListClick() => Marks.SetActive(!Marks.ActiveSelf);
+    void OnMarkListClick() => ShowMarks(!Marks.ActiveSelf);
+    void CloseMarks() => ShowMarks(false);
+
+    void ShowMarks(bool on)
+    {
+        Marks.SetActive(on);
+        closeMarks.SetActive(on);
+    }
 
     public void OnQuestionMarking(string message)
     {
-        Marks.SetActive(false);
+        CloseMarks();
         questionMarkingButton.SetActive(false);
         ConnectionManager.SendQuestionMarking(message, Game!.question.theme);
     }

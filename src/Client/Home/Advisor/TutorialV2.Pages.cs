@@ -8,6 +8,7 @@ public sealed partial class TutorialV2
     {
         ["ingame"] = nameof(InGameContent),
         ["logout_lang_select"] = nameof(LogoutLangSelectContent),
+        ["praise"] = nameof(PraiseContent),
         ["reward"] = nameof(RewardContent),
         ["wolforder_alert"] = nameof(WolforderAlertContent),
         ["wolforder_alert_onboarding"] = nameof(WolforderAlertOnboardingContent),

@@ -14,7 +14,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 
     /// <summary>Deep enough to be out of sight, and the heights of the places on the podium.</summary>
     const float Below = Floor - 5;
-    static readonly float[] podium = [Floor, Floor + 2.2f, Floor + 1.7f, Floor + 1.25f];
+    static readonly float[] podium = [Floor, Floor + 1.9f, Floor + 1.5f, Floor + 1.15f];
 
     /// <summary>Where the soldiers stand beside their rows, in units from the middle of the window.</summary>
     static readonly Dictionary<string, float[]> places = new()
@@ -68,7 +68,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     {
         seat.SetActive(true);
         Area3D.DrawSoldier(player, seat.Soldier, 0, 0, 0);
-        seat.Highlight.SetActive(player.userid == GameEngineV2Main.actActionPlayer?.userid);
+        seat.Highlight.SetActive(Game.state != "END" && player.userid == GameEngineV2Main.actActionPlayer?.userid);
         seat.X = places[Node.Name][player.pid - 1] / Metre;
         // Who comes back later has missed the moment in which they rise.
         if (Game.state == "START") seat.Y = Below;
@@ -78,7 +78,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>A castle has risen on the map, and its lord with it.</summary>
     public void Castle_created(int pid)
     {
-        if (Of(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
+        if (Game.state == "END" || Of(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
         seat.MoveTo(Floor, .5);
         seat.Soldier.CrossFadeAnimation(Game.gamerule == "coop" && seat == seats[2] ? "Shake Fist" : "Salute");
         World.Tweens.Number(seat, -170, 0, 1, yaw => seat.Yaw = yaw);

@@ -42,6 +42,7 @@ public sealed class UICanvasPlayerbox : Component
             _ => null,
         };
         if (panel is null) return;
+        if (Game.IsQuestion || Game.state == "END") CloseAllPanel(); // an open card would stand in front of what comes
         if (act != panel) act?.SetActive(false);
         act = panel;
         act.SetActive(true);

@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// A booster for the present question. Its card lies face down while the question is read, can be used while it is face up,
-/// and turns back before the time is over.
+/// A booster for the present question. Its card turns up as soon as the question is there, can be used while it is face up, and
+/// turns back before the time is over.
 /// </summary>
 public sealed class BoosterCard : Component
 {
-    const double ReadingTime = 2, LastChance = 4;
+    const double LastChance = 2;
 
-    sealed record Booster(string Word, bool WaitsAfterReturn, Action Send, Func<SoundManager, SoundClip?> Sound);
+    sealed record Booster(string Word, Action Send, Func<SoundManager, SoundClip?> Sound);
 
     static readonly Dictionary<string, Booster> all = new()
     {
-        ["half"] = new("HALF", false, ConnectionManager.SendCoopGameHalfBooster, sounds => sounds.boosterHalfSound),
-        ["answ"] = new("ANSW", true, ConnectionManager.SendCoopGameAnswBooster, sounds => sounds.boosterAnswSound),
-        ["aver"] = new("AVER", false, ConnectionManager.SendGameAvgBooster, sounds => sounds.boosterAvgSound),
-        ["rang"] = new("RANG", true, ConnectionManager.SendGameRangBooster, sounds => sounds.boosterRangSound),
+        ["half"] = new("HALF", ConnectionManager.SendCoopGameHalfBooster, sounds => sounds.boosterHalfSound),
+        ["answ"] = new("ANSW", ConnectionManager.SendCoopGameAnswBooster, sounds => sounds.boosterAnswSound),
+        ["aver"] = new("AVER", ConnectionManager.SendGameAvgBooster, sounds => sounds.boosterAvgSound),
+        ["rang"] = new("RANG", ConnectionManager.SendGameRangBooster, sounds => sounds.boosterRangSound),
     };
 
     Tween? turning;
@@ -37,9 +37,9 @@ public sealed class BoosterCard : Component
         if (!isOffered) return;
         Card.SetType(Kind).SetValue(offers.Contains(booster.Word + ":FREE") ? "free" : "1");
         Card.DrawBackSide();
-        turning = World.Tweens.Start(Node, new Sequence()
-            .Wait(Main.reconnectToGame && !booster.WaitsAfterReturn ? 0 : ReadingTime).Call(() => Card.TurnFrontSide(false))
-            .Wait(Math.Max(0, seconds - LastChance)).Call(Card.TurnBackSide));
+        if (seconds <= LastChance) return;
+        Card.TurnFrontSide(false);
+        turning = World.Tweens.Start(Node, new Sequence().Wait(seconds - LastChance).Call(Card.TurnBackSide));
     }
 
     public void Withdraw()
@@ -56,7 +56,6 @@ public sealed class BoosterCard : Component
         SoundManager.Play(booster.Sound(SoundManager.instance));
         booster.Send();
         GameLagLogger.UserActionBooster("UserActionBooster" + char.ToUpperInvariant(Kind[0]) + Kind[1..], 0);
-        Withdraw();
         return true;
     }
 }

@@ -17,6 +17,9 @@ public sealed class GuessPanel : Component
     /// <summary>Who is shown; nobody while it is hidden.</summary>
     public GamePlayer? player;
 
+    /// <summary>Who hasn't guessed was neither near nor fast.</summary>
+    bool isMissing;
+
     Element Panel => (Element)Node;
 
     protected override void Created() => Binding.Fill(this, Node);
@@ -50,6 +53,7 @@ public sealed class GuessPanel : Component
     public void ShowResult(int guess, int good, float milliseconds)
     {
         ShowGuess(guess);
+        isMissing = guess < 0;
         Diff.Say("Text", UICanvasGQWindow.CalcDiff(guess, good));
         Time.Say("Text", (milliseconds / 1000).ToString("0.0#", CultureInfo.InvariantCulture) + " s.");
     }
@@ -59,6 +63,7 @@ public sealed class GuessPanel : Component
     {
         var after = .3 * (place + 1);
         Panel.MoveTo(At(place, count) - Panel.X, 0, .3).After(after);
+        if (isMissing) return;
         foreach (var (part, x) in ((Element, float)[])[(Diff, -Aside), (Time, Aside)])
         {
             part.SetActive(true);

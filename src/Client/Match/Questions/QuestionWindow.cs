@@ -10,7 +10,7 @@ public abstract class QuestionWindow : Component
 
     public Text questionText = null!;
     public Element themes = null!, privIcon = null!, questionMarkingButton = null!, questionMarkingButtonOff = null!;
-    public Element timer = null!, timerFader = null!;
+    public Element timer = null!, timerFader = null!, watching = null!;
     public Element questionRateButton = null!, hostTopAnswers = null!;
     public UICanvasAttackerDefenderArea attackerDefenderArea = null!;
 
@@ -20,6 +20,8 @@ public abstract class QuestionWindow : Component
     /// <summary>The result is shown; the player has answered; what he thinks of the question. All hold for one question.</summary>
     protected bool evaluated, answered;
     protected string rated = "";
+
+    Booster? drawnBooster;
 
     (string Phase, string Question, float Duration, bool IsMine) drawn;
 
@@ -53,7 +55,9 @@ public abstract class QuestionWindow : Component
     protected override void Frame()
     {
         timerFader.SetActive(answered);
-        if (GameEngineV2Main.gameData is not null) DrawRating();
+        if (GameEngineV2Main.gameData is null) return;
+        watching.SetActive(IsAnswering && IsWatching);
+        DrawRating();
     }
 
     public abstract void Draw();
@@ -134,9 +138,11 @@ public abstract class QuestionWindow : Component
         BeepSoundSequence?.Stop();
     }
 
-    protected void ShowBoosters()
+    protected void ShowBoosters() => ShowBoosters(Game.duration / 1000);
+
+    void ShowBoosters(double seconds)
     {
-        foreach (var card in boosters) card.Offer(Game.boosters, Game.duration / 1000);
+        foreach (var card in boosters) card.Offer(Game.boosters, seconds);
     }
 
     protected virtual void HideBoosters()
@@ -144,12 +150,25 @@ public abstract class QuestionWindow : Component
         foreach (var card in boosters) card.Withdraw();
     }
 
-    /// <summary>True when the booster is on its way.</summary>
+    /// <summary>True when the booster is on its way. A match allows only one for a question, so the other card goes too.</summary>
     protected bool Use(string kind)
     {
         if (!boosters.First(card => card.Kind == kind).Use()) return false;
+        foreach (var card in boosters) card.Withdraw();
         ConnectionManager.ShowNetworkTresholdAlert();
         return true;
+    }
+
+    /// <summary>What a booster has brought, once: the news comes on two ways. It is of no use any more when the player has answered.</summary>
+    protected Booster? TakeHelp()
+    {
+        if (GameEngineV2Main.boosterData is not { type: "booster" } booster || booster == drawnBooster) return null;
+        drawnBooster = booster;
+        if (answered || evaluated || boosters.All(card => card.Kind != booster.booster)) return null;
+        if (booster.error == "") return booster;
+        // What was refused costs nothing: the cards come back for the time that is left.
+        if (IsMyMove && IsAnswering) ShowBoosters(timer.Need<Bar>("Line").Value * Game.duration / 1000);
+        return null;
     }
 
     /// <summary>Those who have nothing to do in an attack may say how they like its question.</summary>
@@ -174,6 +193,9 @@ public abstract class QuestionWindow : Component
             return GameEngineV2Main.actActionPlayers.Append(Game.attacker).Append(Game.defender).Any(player => player?.userid == me);
         }
     }
+
+    /// <summary>The question is for others. Who has answered already and comes back into the match isn't one of them.</summary>
+    static bool IsWatching => !IsMyMove && !IsHost && (Me is null || Game.gamerule != "coop" && Game.state switch { "WAR" => Me != Game.attacker && Me != Game.defender, "DRAW" => true, _ => false });
 
     /// <summary>Like involved, but told by the seat, because after a question nobody acts any more.</summary>
     static bool IsOnlooker => Me != Game.attacker && Me != Game.defender && Me is null or { selection: <= 0, order: <= 0 };

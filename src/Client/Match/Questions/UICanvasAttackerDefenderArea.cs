@@ -16,7 +16,8 @@ public sealed class UICanvasAttackerDefenderArea : Component
         var isMine = defender.userid == Main.myData["userid"].Int && attacker.userid != defender.userid;
         (p1Data, p3Data) = isMine ? (defender, attacker) : (attacker, defender);
         DrawSide(p1, p1Data);
-        DrawSide(p3, p3Data);
+        if (attacker == defender) DrawTowerBuilding(attacker);
+        else DrawSide(p3, p3Data);
         DrawStake(MapAreaData.Of(game.areas, attacker.selection));
     }
 
@@ -26,6 +27,18 @@ public sealed class UICanvasAttackerDefenderArea : Component
         side.Say("Text", player.name);
         side.Show("Attacker", player.attacker);
         side.Show("Defender", player.defender);
+    }
+
+    /// <summary>Who repairs his own castle has nobody to fight.</summary>
+    void DrawTowerBuilding(GamePlayer builder)
+    {
+        foreach (var sign in (string[])["Attacker", "Defender"])
+        {
+            p1.Show(sign, false);
+            p3.Show(sign, false);
+        }
+        GameEngineV2Main.SetUIPlayerColor(p3, builder.color);
+        p3.Say("Text", Lang.Get("question_builds_tower"));
     }
 
     /// <summary>A castle with the towers that still stand, its ruin, or the land's value.</summary>

@@ -22,8 +22,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
     /// <summary>What the booster that was used last has brought; nothing while its answer is under way or when it failed.</summary>
     Booster? help;
 
-    Booster? drawnBooster;
-
     GuessPanel[] Panels => [p1a, p2a, p3a, mya];
 
     protected override void Forget()
@@ -139,11 +137,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     public override void DrawBoosterDataChange()
     {
-        // The news comes on two ways.
-        if (GameEngineV2Main.boosterData is not { type: "booster" } booster || booster == drawnBooster) return;
-        drawnBooster = booster;
         UnlockOk();
-        if (booster.error != "" || answered) return;
+        if (TakeHelp() is not { } booster) return;
         help = booster;
         if (booster.booster == "aver") SetNumber(Math.Max(0, booster.average).ToString(CultureInfo.InvariantCulture));
         if (booster.booster != "rang") return;

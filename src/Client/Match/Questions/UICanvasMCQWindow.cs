@@ -6,7 +6,6 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Answers = null!;
 
     UIMCQBtn[] answers = [];
-    Booster? drawnBooster;
 
     protected override void Created()
     {
@@ -49,7 +48,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     protected override void HideBoosters()
     {
         base.HideBoosters();
-        foreach (var answer in answers) answer.HideBooster();
+        foreach (var answer in answers) answer.HidePoll();
     }
 
     public void OnAnswerClick(int number)
@@ -73,14 +72,13 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         if (Game.gamerule != "coop") return;
         // A partner's fight begins at once, while the other one still thinks.
         Arrange(isResult: true);
+        foreach (var answer in answers) answer.Restore();
         Answer(info.good)?.ShowGoodHighlight();
     }
 
     public override void DrawBoosterDataChange()
     {
-        // The news comes on two ways.
-        if (GameEngineV2Main.boosterData is not { type: "booster" } booster || booster == drawnBooster) return;
-        drawnBooster = booster;
+        if (TakeHelp() is not { } booster) return;
         if (booster.booster == "half")
             foreach (var number in booster.wrongs.Take(2)) Answer(number)?.ShowWrong();
         if (booster.booster == "answ")
@@ -94,8 +92,9 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         EnableAnswers(false);
         Arrange(isResult: true);
         var question = Game.question;
-        Answer(question.good)?.ShowGoodHighlight();
         int[] given = [question.p1ans, question.p2ans, question.p3ans];
+        if (question.AnswerOf(Me) is var mine && mine != question.good && !IsMassGame) Answer(mine)?.ShowMistake();
+        Answer(question.good)?.ShowGoodHighlight();
         // Partners don't compete: each sees his own answer only.
         var seats = Game.Seats.Zip(given).Where(seat => Game.gamerule != "coop" || seat.First.userid == Main.myData["userid"].Int).ToArray();
         for (var number = 1; number <= answers.Length; number++)

@@ -22,13 +22,21 @@ public sealed class UIMCQBtn : Component
 
     public void DrawDefault()
     {
-        Face.SetActive(true);
+        Restore();
         (Face.Style, Face.Tint) = ("answer", "");
+        (Letter.Style, Letter.Tint) = ("answer.letter", "");
         highLightGo.SetActive(false);
         evaluationGo.SetActive(false);
         distribution.SetActive(false);
         myChoose.SetActive(false);
-        HideBooster();
+        HidePoll();
+    }
+
+    /// <summary>What was struck out is there again: its question is over.</summary>
+    public void Restore()
+    {
+        wrong.Node.SetActive(false);
+        Face.SetActive(true);
     }
 
     public void SetText(string text) => aText.Value = text;
@@ -46,13 +54,20 @@ public sealed class UIMCQBtn : Component
     /// <summary>The player's press is seen at once, although it counts only when the server says so.</summary>
     public void ShowPressed() => Face.Style = "answer.pressed";
 
-    /// <summary>The server has the player's answer.</summary>
+    /// <summary>
+    /// The server has the player's answer. Frame and letter take his colour, but the paper stays as it is: red and green would
+    /// already look like a judgement.
+    /// </summary>
     public void ShowNormalGamesMyChoose()
     {
         if (GameEngineV2Main.myPlayer is not { } me) return;
-        Face.Style = "answer.own";
+        (Face.Style, Letter.Style) = ("answer.own", "answer.letter.own");
         GameEngineV2Main.SetUIPlayerColor(Face, me.color);
+        GameEngineV2Main.SetUIPlayerColor(Letter, me.color);
     }
+
+    /// <summary>The player's own answer was wrong.</summary>
+    public void ShowMistake() => Face.Style = "answer.wrong";
 
     /// <summary>In a mass game the team answers too, so the player's own choice bears his name.</summary>
     public void ShowMyChoose()
@@ -112,17 +127,17 @@ public sealed class UIMCQBtn : Component
         line.FillTo(percent / 100f, .3);
     }
 
-    public void HideBooster()
-    {
-        wrong.Node.SetActive(false);
-        onAnswBooster.SetActive(false);
-    }
+    public void HidePoll() => onAnswBooster.SetActive(false);
 }
 
 /// <summary>Strikes a wrong answer out, which then is gone.</summary>
 public sealed class HalfAnim : Component
 {
     public Node? btn;
+
+    Tween? striking;
+
+    protected override void Hidden() => striking?.Stop();
 
     public void Play()
     {
@@ -131,7 +146,7 @@ public sealed class HalfAnim : Component
         mark.FadeTo(1, .1);
         mark.ScaleTo(1, .2).With(Ease.OutBack);
         mark.Shake(6, .25).After(.2);
-        World.Tweens.Start(Node, new Sequence().Wait(.7).Call(Hide));
+        striking = World.Tweens.Start(Node, new Sequence().Wait(.7).Call(Hide));
     }
 
     public void Hide()

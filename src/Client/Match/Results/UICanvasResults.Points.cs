@@ -5,6 +5,9 @@ public sealed partial class UICanvasResults
 {
     const int ShownDays = 7;
 
+    /// <summary>With this level the soldier brings all that he can.</summary>
+    const int TopSoldier = 25;
+
     Element bigShield = null!, bigCup = null!, shields = null!, cups = null!, Details = null!;
 
     void DrawStars()
@@ -13,7 +16,8 @@ public sealed partial class UICanvasResults
         var score = Result.daily_score;
         starsGo.Need<StarsForBox>("ThisMatch/Stars").DrawStars(score < 0 ? -1 : score);
         var day = Game.gamerule is "short" or "long" or "coop" or "duel" ? Scores[$"daily_{Game.gamerule}_score"].Int : 0;
-        starsGo.Need<StarsForBox>("lasts/Stars").DrawStars(day);
+        todayGo.SetActive(true);
+        lasts.Need<StarsForBox>("Stars").DrawStars(day);
     }
 
     void DrawShields()
@@ -24,7 +28,7 @@ public sealed partial class UICanvasResults
             var points = Scores["daily_season_history"][day].Int;
             DrawShield(item, points < 1 ? -1 : points, (Main.GAMETYPES)Scores["daily_season_gtypes"][day].Int, Scores["daily_season_scores"][day].Int - 100);
         });
-        shieldsGo.Say("SeasonPlate/Label", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
+        shieldsGo.Say("SeasonPlate/Label", Lang.Get("result_points").Replace("#NUM", Number(Scores["daily_season_points"].Int)));
     }
 
     /// <summary>Points on a shield: its metal tells the result, its sign the rule.</summary>
@@ -48,7 +52,6 @@ public sealed partial class UICanvasResults
     {
         pointDetailsGo.SetActive(true);
         DrawShield(bigShield, Result.season_points, Type, Result.daily_score);
-        var isCoop = Game.gamerule == "coop";
         var share = GameEngineV2Main.is_friendlygame ? 50 : 100;
         float[] values = [Result.points1, Result.points2, Result.points3, Result.points4, Result.points5, share];
         for (var i = 0; i < values.Length; i++)
@@ -56,13 +59,21 @@ public sealed partial class UICanvasResults
             var gauge = Details.Need<Gauge>($"{i + 1}/Line");
             gauge.Value = 0;
             gauge.FillTo(Math.Clamp(values[i] / 100, 0, 1), .3);
+            Details.Say($"{i + 1}/Text", $"{MathF.Round(values[i])}%");
         }
+        Details.Say("1/Text", Of(Me?.place ?? 0, IsCoop ? 2 : Game.Seats.Count()));
+        Details.Say("2/Text", Of(Main.myData["soldier"].Int, TopSoldier));
+        Details.Say("3/Text", Of(Me?.mcq_good ?? 0, Me?.mcq_asked ?? 0));
+        if (IsCoop) Details.Say("5/Text", Of(Game.lord_attack - Game.lord_occupy, Game.lord_attack));
+        Details.Need<Icon>("6/Icon").Picture = "rules/" + Game.gamerule;
+        Details.Say("5/Label", Lang.Get(IsCoop ? "ingame_result_held" : "ingame_result_guesses"));
         Details.Need<ShieldLvL>("2/SHIELD_LVL").DrawLvL(Main.myData["soldier"].Int);
-        Details.Show("4/Icon", !isCoop);
-        Details.Show("4/IconCoop", isCoop);
-        Details.Say("6/Text", share + "%");
+        Details.Show("4/Icon", !IsCoop);
+        Details.Show("4/IconCoop", IsCoop);
         Details.Say("7/Text", "+" + Scores["season_bonus"].Int);
     }
+
+    static string Of(int part, int whole) => Lang.Get("result_of").Replace("#PART", part.ToString()).Replace("#WHOLE", whole.ToString());
 
     void DrawCups()
     {

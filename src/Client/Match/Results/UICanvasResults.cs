@@ -12,7 +12,10 @@ public sealed partial class UICanvasResults : Component
     public static int friendInviteUserId, deleteFoeUserId;
 
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!, earlyLeaveGo = null!,
-        duelMassgameHost = null!, chat = null!, Sheet = null!;
+        duelMassgameHost = null!, chat = null!;
+
+    /// <summary>The day's matches and stars, or the tournament's.</summary>
+    Element todayGo = null!, lasts = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
     static GameResult Result => Game.result;
@@ -21,8 +24,8 @@ public sealed partial class UICanvasResults : Component
 
     public void Draw()
     {
-        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, duelMassgameHost, chat]) section.SetActive(false);
-        Sheet.SetActive(true);
+        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, duelMassgameHost, chat, todayGo]) section.SetActive(false);
+        DrawVerdict();
         if (Game.gamerule == "duel_massgame") DrawTopLists();
         else if (Result.early_leave) earlyLeaveGo.SetActive(true);
         else if (GameEngineV2Main.is_friendlygame)
@@ -47,11 +50,7 @@ public sealed partial class UICanvasResults : Component
             DrawCups();
             DrawPointDetails();
         }
-        else
-        {
-            Sheet.SetActive(false); // the podium says it all
-            if (GameEngineV2Main.is_practice && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
-        }
+        else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
         if (NeedsInterstitial && !Result.early_leave && (GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice)) VexilloraAdManager.RequestInterstitial();
     }
 

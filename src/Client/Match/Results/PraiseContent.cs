@@ -1,0 +1,12 @@
+using Vexillora.Client.Home;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>What the advisor shows with his word after the first victory.</summary>
+public sealed class PraiseContent : Component
+{
+    Element Prize = null!;
+
+    protected override void FirstFrame() => World.Tweens.Start(Prize, new Sequence().Wait(.6).Call(() => Particles.Play(Prize, "sparks")));
+    void OnOkClick() => TutorialV2.Hide(false);
+}

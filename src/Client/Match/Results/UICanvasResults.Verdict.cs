@@ -1,0 +1,89 @@
+using Vexillora.Client.Home;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>How the match has ended: a headline for every result, who won and by how much, and the advisor after the first victory.</summary>
+public sealed partial class UICanvasResults
+{
+    const string FirstVictory = "first_victory_";
+    const double Applause = 2.5;
+
+    Text Title = null!, verdict = null!;
+    Element Headline = null!, Summary = null!;
+    Icon Medal = null!;
+
+    /// <summary>The result that was announced already: other news draw the page anew.</summary>
+    long announced;
+
+    /// <summary>The advisor has the last word, so that no notice speaks at the same time.</summary>
+    bool isPraised;
+
+    static GamePlayer? Me => GameEngineV2Main.myPlayer;
+    static bool IsCoop => Game.gamerule == "coop";
+    static GamePlayer Winner => Game.Seats.Where(player => player.place == 1).DefaultIfEmpty(Game.Seats.MaxBy(player => player.points)!).First();
+    static bool IsVictory => Me is { place: 1 } && !Result.early_leave;
+
+    void DrawVerdict()
+    {
+        var isThree = Game.gamerule is "short" or "long";
+        var (title, metal) = Me switch
+        {
+            _ when Result.early_leave => ("result_left", ""),
+            null => ("result_over", "gold"),
+            { place: 1 } => ("result_won", "gold"),
+            { place: 2 } when isThree => ("result_second", "silver"),
+            _ when isThree => ("result_third", "bronze"),
+            _ => ("result_lost", ""),
+        };
+        Title.Value = Lang.Get(title);
+        Headline.Tint = metal switch { "gold" => "gold.lo", "silver" => "teal", "bronze" => "bronze", _ => "common" };
+        Medal.SetActive(metal != "");
+        if (metal != "") Medal.Picture = $"results/{Game.gamerule}_{metal}";
+        verdict.Value = Result.early_leave ? "" : Verdict();
+        Summary.SetActive(!Result.early_leave);
+
+        if (announced == Game.gameid + 1) return;
+        announced = Game.gameid + 1;
+        Headline.Scale = .4f;
+        Headline.ScaleTo(1, .5).With(Ease.OutBack);
+        if (!IsVictory) return;
+        SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
+        World.Tweens.Start(Headline, new Sequence().Wait(.4).Call(() => Particles.Play(Headline, "confetti")));
+        isPraised = IsFirstVictory();
+        if (isPraised) CallLater(nameof(PraiseFirstVictory), Applause);
+    }
+
+    /// <summary>Who has won, and by how much.</summary>
+    static string Verdict()
+    {
+        if (IsCoop) return Lang.Get("result_coop").Replace("#OURS", Number(Game.p1.points + Game.p2.points)).Replace("#LORDS", Number(Game.p3?.points ?? 0));
+        var winner = Winner;
+        var next = Game.Seats.Where(player => player != winner).MaxBy(player => player.points)!;
+        // Who has lost his castle may be gone while the others still fight.
+        if (Me is { place: > 1, points: 0 }) return Say("result_castle_lost", winner, winner.points);
+        var rival = Me is null || Me == winner ? next : Me;
+        var lead = winner.points - rival.points;
+        if (lead <= 0) return Say(Me == winner ? "result_even_won" : "result_even", Me == winner ? rival : winner, winner.points);
+        if (Me == winner) return Say("result_ahead", rival, lead);
+        return Say(Me is null ? "result_wins" : "result_behind", winner, lead);
+
+        static string Say(string key, GamePlayer who, int points) => Lang.Get(key).Replace("#NUM", Number(points)).Replace("#NAME", GameEngineV2Main.is_tournament ? who.RealName : who.name);
+    }
+
+    static string Number(int points) => CoopUtil.FormatNumbers(points);
+
+    /// <summary>Nobody has told the player about it yet, and his account knows of no other ranked victory.</summary>
+    static bool IsFirstVictory()
+    {
+        if (Game.gamerule == "duel_massgame" || Storage.Settings.Has(FirstVictory + Main.myData["userid"].Int)) return false;
+        string[] rules = ["short", "long", "coop", "duel"];
+        return rules.Sum(rule => Main.myData["stats"][$"ranked_{rule}_2star"].Int) <= 1;
+    }
+
+    void PraiseFirstVictory()
+    {
+        Storage.Settings.Set(FirstVictory + Main.myData["userid"].Int, 1);
+        var words = Lang.Get("result_first_victory") + (GameEngineV2Main.is_practice ? "\n" + Lang.Get("game_end_practice") : "");
+        TutorialV2.Show(new TutorialV2DefaultData { id = "praise", message = words, character = "ADVISOR_CLAP" }, false);
+    }
+}

@@ -1,0 +1,71 @@
+using Vexillora.Client.Map;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>Says whose turn it is, and has words for the great moments.</summary>
+public sealed partial class UICanvas
+{
+    public UICanvasCallout callout = null!;
+
+    /// <summary>Where the match stood at the last message: what differs is news.</summary>
+    (string State, string Phase, int Round, int Turn, bool IsMine) last = ("", "", 0, 0, false);
+    string landBefore = "";
+    int giftFinder;
+    bool giftIsKnown, hasChosen;
+
+    static bool MayChoose(GameState game) =>
+        game.phase == "SELECTION" && (IsMassGame ? Mass is { action: true } : GameEngineV2Main.myPlayer is { } me && me == GameEngineV2Main.actActionPlayer);
+
+    void DrawNews(GameState game)
+    {
+        var (before, now) = (last, (game.state, game.phase, game.round, game.turn, MayChoose(game)));
+        // An open list of faults would offer the next question unasked, and hide what the player can choose.
+        if (!questionMarkingButton.ActiveSelf || MayChoose(game) && now != before) CloseMarks();
+        if (now != before)
+        {
+            last = now;
+            var isTurnLost = before.IsMine && !hasChosen && game.phase != "BUILDING" && !IsMassGame;
+            if (game.IsQuestion || game.state == "END" || game.phase is "STATECHANGE" or "TUTORIAL") callout.Clear();
+            else callout.EndTask();
+            if (isTurnLost && !game.IsQuestion) callout.Tell("hourglass", Lang.Get("turn_over"));
+            hasChosen = false;
+            if (now.Item5) callout.Ask(game.state == "WAR" ? "swords" : game.state == "BASES" ? "castle" : "banner", Lang.Get("turn_" + game.state));
+            if (IsMassGame && !IsHost && game.phase is "MCQREAD" or "GQREAD") callout.Hold("book", Lang.Get("mass_host_reads"));
+        }
+        TellFallenCastles(game);
+        TellGift(game);
+    }
+
+    void TellFallenCastles(GameState game)
+    {
+        var before = landBefore;
+        landBefore = game.areas;
+        for (var area = 1; area <= Math.Min(before.Length, game.areas.Length) / 2; area++)
+        {
+            var (castle, ruin) = (MapAreaData.Of(before, area), MapAreaData.Of(game.areas, area));
+            if (!castle.is_base || !ruin.is_ruin) continue;
+            if (GameEngineV2Main.GetPlayerFromOwner(castle.owner) is not { } loser || GameEngineV2Main.GetPlayerFromOwner(ruin.owner) is not { } winner || winner == loser) continue;
+            callout.Tell("ruin", Say("castle_falls", winner, loser));
+        }
+    }
+
+    void TellGift(GameState game)
+    {
+        var gift = game.mapevent;
+        if (gift.area <= 0 || !giftIsKnown && game.phase != "SELECTION") return;
+        var (wasKnown, finderBefore) = (giftIsKnown, giftFinder);
+        (giftIsKnown, giftFinder) = (true, gift.pnum);
+        if (!wasKnown && gift.pnum == 0) callout.Tell("gift", Lang.Get("gift_lies_there"));
+        if (wasKnown && finderBefore == 0 && GameEngineV2Main.GetPlayerFromOwner(gift.pnum) is { } finder) callout.Tell("gift", Say("gift_is_found", finder, null));
+    }
+
+    /// <summary>The player himself is spoken to: such a text has a form for him as the one who acts ("_me") and as the other one ("_you").</summary>
+    static string Say(string key, GamePlayer who, GamePlayer? whom)
+    {
+        var me = GameEngineV2Main.myPlayer;
+        return Lang.Get(who == me ? key + "_me" : whom is not null && whom == me ? key + "_you" : key).Replace("#WHOM", whom?.name).Replace("#WHO", who.name);
+    }
+
+    /// <summary>The server has the player's choice, so his turn hasn't run out.</summary>
+    void NoteChoice(Info info) => hasChosen |= info is { info: "action", action: "select" } && info.userid == GameEngineV2Main.myPlayer?.userid;
+}

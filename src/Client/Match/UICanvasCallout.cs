@@ -1,0 +1,73 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Match;
+
+/// <summary>One line over the middle of the map: what the player is to do, or what has just happened.</summary>
+public sealed class UICanvasCallout : Component
+{
+    const float NewsTime = 2.2f, ReadingTime = .8f, Movement = 10;
+
+    enum Kind { None, Task, News, State }
+
+    readonly Queue<(string Sign, string Words)> waiting = new();
+    Icon Sign = null!;
+    Text Words = null!;
+    Kind shown;
+    float age;
+    SKPoint pointer;
+
+    Element Line => (Element)Node;
+
+    protected override void Created() => Binding.Fill(this, Node);
+
+    /// <summary>What the player is to do now; it goes with his first movement, as soon as it can have been read.</summary>
+    public void Ask(string sign, string words) => Show(Kind.Task, sign, words);
+
+    /// <summary>His turn is over.</summary>
+    public void EndTask()
+    {
+        if (shown == Kind.Task) Next();
+    }
+
+    /// <summary>What is the case until the match goes on.</summary>
+    public void Hold(string sign, string words) => Show(Kind.State, sign, words);
+
+    /// <summary>What has happened. Several news follow one another.</summary>
+    public void Tell(string sign, string words)
+    {
+        waiting.Enqueue((sign, words));
+        if (shown == Kind.None) Next();
+    }
+
+    public void Clear()
+    {
+        waiting.Clear();
+        shown = Kind.None;
+        Line.SetActive(false);
+    }
+
+    void Show(Kind kind, string sign, string words)
+    {
+        Line.Open();
+        (shown, age, pointer) = (kind, 0, GameClient.Interface.Pointer);
+        (Sign.Picture, Words.Value) = (sign, words);
+    }
+
+    void Next()
+    {
+        if (waiting.TryDequeue(out var news)) Show(Kind.News, news.Sign, news.Words);
+        else if (shown != Kind.None)
+        {
+            shown = Kind.None;
+            Line.Close();
+        }
+    }
+
+    protected override void Frame()
+    {
+        age += World.FrameTime;
+        var moves = GameClient.Interface.PointerIsDown || SKPoint.Distance(pointer, GameClient.Interface.Pointer) > Movement;
+        if (age < ReadingTime) pointer = GameClient.Interface.Pointer;
+        else if (shown == Kind.Task && moves || shown == Kind.News && age > NewsTime) Next();
+    }
+}
