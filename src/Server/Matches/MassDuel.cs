@@ -15,8 +15,8 @@ public sealed record MassPlan(int Owner)
     /// <summary>Bots that fill up the teams.</summary>
     public int Robots { get; init; } = 30;
 
-    /// <summary>Both teams: the name, the skin of its soldier, its colours.</summary>
-    public IReadOnlyList<(string Name, string Skin, string Colors)> Teams { get; init; } = [("Red", "DUNG0300", ""), ("Blue", "VIKI0000", "")];
+    /// <summary>Both teams: the name, the skin of its soldier, its colours. A team without a name is named by each player's client.</summary>
+    public IReadOnlyList<(string Name, string Skin, string Colors)> Teams { get; init; } = [("", "DUNG0300", ""), ("", "VIKI0000", "")];
 
     public string Map { get; init; } = "";
     public int Topics { get; init; }
