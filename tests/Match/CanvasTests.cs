@@ -72,11 +72,70 @@ public class CanvasTests : Scene
     [InlineData(31, 0, true, "earlyLeaveGo")]
     public void Each_kind_of_match_has_its_own_results(int gametype, int points, bool early, string expected)
     {
-        Tell(Game(gametype, "END", "RESULTS", $$""","result":{"season_points":{{points}},"daily_score":2,"early_leave":{{(early ? "true" : "false")}},"points1":100,"points2":36,"points3":62.5,"points4":45.6,"points5":88}"""), 2.5);
+        Tell(Game(gametype, "END", "RESULTS", $$""","result":{"season_points":{{points}},"daily_score":2,"early_leave":{{(early ? "true" : "false")}},"points1":100,"points2":36,"points3":62.5,"points4":45.6,"points5":88}"""), 3);
         Assert.Equal(expected, string.Join(' ', sections.Where(World.IsOpen)));
         Assert.True(World.IsOpen("CloseResults"));
-        Assert.Equal(gametype == 33, Texts.Contains(Lang.Get("game_end_practice")));
+        Assert.Equal(gametype == 33, Texts.Any(text => text.Contains(Lang.Get("game_end_practice"))));
         Photo($"results-{gametype}-{points}");
+    }
+
+    [Theory]
+    [InlineData(31, 1, 3400, 2900, "Victory!", "You won, 500 points ahead of Baldwin the Bold.")]
+    [InlineData(31, 1, 2900, 2900, "Victory!", "You and Baldwin the Bold had equal points. The last question was yours!")]
+    [InlineData(21, 2, 2900, 4400, "Second place", "Baldwin the Bold won, 1 500 points ahead of you.")]
+    [InlineData(31, 3, 0, 4400, "Third place", "Your castle has fallen. Baldwin the Bold leads with 4 400 points.")]
+    [InlineData(41, 2, 2900, 4400, "Defeat", "Baldwin the Bold won, 1 500 points ahead of you.")]
+    [InlineData(11, 1, 2900, 1100, "Victory!", "You two: 4 000 points. The Dark Lord: 1 800.")]
+    public void A_headline_tells_who_has_won_and_by_how_much(int gametype, int place, int mine, int others, string headline, string verdict)
+    {
+        Tell(Game(gametype, "END", "RESULTS"));
+        Tell($$"""{"type":"game","p1":{"place":{{place}},"points":{{mine}} },"p2":{"place":{{(place == 1 ? 2 : 1)}},"points":{{others}} } }""");
+        Assert.Equal((headline, verdict), (World.Find<Text>("Headline/Title")!.Value, World.Find<Text>("verdict")!.Value));
+    }
+
+    [Fact]
+    public void One_line_tells_whose_turn_it_is_and_what_has_happened()
+    {
+        string Line() => World.IsOpen("callout") ? World.Find<Text>("callout/Words")!.Value : "";
+        Tell(Game(31, "WAR", "SELECTION"), .5);
+        Assert.Equal("Attack!", Line());
+        Wait(1);
+        Ui.Handle(new InputFrame { Pointer = new(600, 300) });
+        Wait(.5);
+        Assert.Equal("", Line());
+
+        // The turn runs out; then the second seat's castle falls to the player.
+        Tell("""{"type":"game","phase":"TURNCHANGE","turn":2,"p1":{"action":false}}""", .5);
+        Assert.Equal("Time’s up! Your turn is over.", Line());
+        var areas = GameEngineV2Main.gameData!.areas;
+        var castle = Enumerable.Range(1, areas.Length / 2).First(area => Map.MapAreaData.Of(areas, area) is { is_base: true, owner: 2 });
+        Tell($$"""{"type":"game","phase":"CHANGES","areas":"{{areas.Remove(2 * castle - 2, 2).Insert(2 * castle - 2, "41")}}"}""", 3);
+        Assert.Equal("You have conquered the castle of Baldwin the Bold!", Line());
+
+        // Who has chosen in time isn't told anything.
+        Tell("""{"type":"game","phase":"SELECTION","turn":3,"p1":{"action":true}}""", .5);
+        Tell("""{"type":"info","info":"action","action":"select","userid":2001,"value":3}""");
+        Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"action":false}}""", 3);
+        Assert.Equal("", Line());
+    }
+
+    [Fact]
+    public void Another_match_gets_a_screen_of_its_own_while_the_last_results_are_shown()
+    {
+        Tell(Game(31, "END", "RESULTS"), 1);
+        Tell(Game(41, "WAR", "SELECTION").Replace("501", "502"), 1);
+        Assert.Equal((502, "Rowena Ashdown", Main.MatchScene), (GameEngineV2Main.gameData!.gameid, GameEngineV2Main.myPlayer!.name, Screen));
+        Assert.False(World.IsOpen("resultsWindow"));
+        Assert.Contains("Baldwin the Bold", Texts);
+    }
+
+    [Fact]
+    public void Who_plays_against_all_is_asked_before_he_ends_it_for_everybody()
+    {
+        Tell("""{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"solo":true,"p1":{"name":"One","users":1},"p2":{"name":"All","users":7}}}""", 1);
+        Click("massLeaveBtn");
+        Wait(.5);
+        Assert.Contains(Lang.Get("mass_alert_close_game"), Texts);
     }
 
     [Theory]

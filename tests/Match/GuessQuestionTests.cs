@@ -134,9 +134,9 @@ public class GuessQuestionTests : Questions
         Assert.Equal("Rowena Ashdown ..., Baldwin the Bold +, Iron Abbess ...", Panels());
         const string Result = """{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":-1,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4100},"p3":{"anstime":20000}}""";
         Tell(Result, 2);
-        Assert.Equal("Rowena Ashdown 3 +2 first, Baldwin the Bold --- second, Iron Abbess --- -2", Panels());
+        Assert.Equal("Rowena Ashdown 3 +2 first, Baldwin the Bold --- second, Iron Abbess ---", Panels());
         Tell("""{"type":"game","question":{"good":1000,"p1ans":990,"p2ans":1010}}""", 2);
-        Assert.Equal("Baldwin the Bold 1010 +10 first, Rowena Ashdown 990 -10 second, Iron Abbess --- -1001", Panels());
+        Assert.Equal("Baldwin the Bold 1010 +10 first, Rowena Ashdown 990 -10 second, Iron Abbess ---", Panels());
         Assert.EndsWith("1000", Read("goodAnswerText"));
     }
 

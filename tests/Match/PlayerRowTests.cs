@@ -27,6 +27,9 @@ public class PlayerRowTests : Scene
         Click("closePanel");
         Wait(.3);
         Assert.Equal("closed", Row(2).state);
+        Press(2, "Face");
+        Tell("""{"type":"game","phase":"MCQANSWER"}"""); // it would stand in front of the question
+        Assert.Equal("closed", Row(2).state);
         Assert.False(World.IsOpen("closePanel") || World.IsOpen("Statistics"));
     }
 
