@@ -108,7 +108,7 @@ public class CanvasTests : Scene
         Tell("""{"type":"game","phase":"TURNCHANGE","turn":2,"p1":{"action":false}}""", .5);
         Assert.Equal("Time’s up! Your turn is over.", Line());
         var areas = GameEngineV2Main.gameData!.areas;
-        var castle = Enumerable.Range(1, areas.Length / 2).First(area => Map.MapAreaData.Of(areas, area) is { is_base: true, owner: 2 });
+        var castle = Enumerable.Range(1, areas.Length / 2).First(area => Vexillora.Client.Map.MapAreaData.Of(areas, area) is { is_base: true, owner: 2 });
         Tell($$"""{"type":"game","phase":"CHANGES","areas":"{{areas.Remove(2 * castle - 2, 2).Insert(2 * castle - 2, "41")}}"}""", 3);
         Assert.Equal("You have conquered the castle of Baldwin the Bold!", Line());
 
@@ -132,7 +132,7 @@ public class CanvasTests : Scene
     [Fact]
     public void Who_plays_against_all_is_asked_before_he_ends_it_for_everybody()
     {
-        Tell("""{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"solo":true,"p1":{"name":"One","users":1},"p2":{"name":"All","users":7}}}""", 1);
+        Tell("""{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"solo":true,"p1":{"name":"One","users":1,"points":1000},"p2":{"name":"All","users":7}}}""", 1);
         Click("massLeaveBtn");
         Wait(.5);
         Assert.Contains(Lang.Get("mass_alert_close_game"), Texts);
