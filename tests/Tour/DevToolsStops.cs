@@ -27,6 +27,7 @@ static class DevToolsStops
     public static void Frames(Guide guide)
     {
         if (!guide.Open("FrameSheet")) return;
+        guide.Wait(1); // the curtain rises
         guide.Click("wait");
         guide.Photograph("Frames", 2);
         guide.Click("open");
