@@ -6,6 +6,7 @@ public class QuestionFilesTests
     private const int LongestQuestion = 140;
     private const int LongestAnswer = 38;
 
+    private static readonly string[] Lists = ["crown", "sea", "sky", "table"];
     private static readonly string Root = Path.Combine(AppContext.BaseDirectory, "Questions", "Data");
 
     [Theory]
@@ -47,6 +48,11 @@ public class QuestionFilesTests
     private static string Fault(Block block)
     {
         var (_, marks, lines) = block;
+        if (marks.EndsWith('@'))
+        {
+            if (lines[^1][2..].Split(' ').Except(Lists).Any()) return "there is no such public list";
+            (marks, lines) = (marks[..^1], lines[..^1]);
+        }
         if (lines.Any(line => line.Length < 3 || line[1] != ' ' || line != line.Trim()))
             return "a line is a mark, a space and a text";
         if (lines[0].Length - 2 > LongestQuestion)

@@ -3,7 +3,10 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A small flat picture of a map, for choices and lists. In layouts: art="land" with the map's id as data.</summary>
+/// <summary>
+/// A small flat picture of a map, for choices and lists. In layouts: art="land" with the map's id as data. A map that nobody
+/// knows is rolled up, and "random" shows one whose land the lot will decide.
+/// </summary>
 [ForLayouts]
 public static class MapSketch
 {
@@ -14,7 +17,7 @@ public static class MapSketch
 
     public static void Register() => Art.Register("land", (canvas, place, painter, art) =>
     {
-        if (!drawn.TryGetValue(art.Data, out var picture)) drawn[art.Data] = picture = Draw(MapFile.Get(art.Data), painter.Theme);
+        if (!drawn.TryGetValue(art.Data, out var picture)) drawn[art.Data] = picture = MapFile.Ids.Contains(art.Data.ToLowerInvariant()) ? Draw(MapFile.Get(art.Data), painter.Theme) : RolledMap.Draw(painter.Theme, art.Data == "random");
         var box = picture.CullRect;
         var scale = Math.Min(place.Width / box.Width, place.Height / box.Height);
         canvas.Translate(place.MidX - box.MidX * scale, place.MidY - box.MidY * scale);

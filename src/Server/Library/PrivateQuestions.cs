@@ -1,25 +1,26 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Questions that players keep for their own rooms. Nobody can write any yet, and rooms must be told so before they open.</summary>
-static class PrivateQuestions
+/// <summary>Questions that players keep for their own matches. Nobody can write any yet, and rooms must be told so before they open.</summary>
+sealed class PrivateQuestions
 {
-    private static readonly Message None = new(new JsonObject { ["type"] = "qpriv_count", ["active_mcq"] = 0, ["active_gq"] = 0 });
-    private static readonly Message NoLists = new(new JsonObject { ["type"] = "qlists", ["list"] = new JsonArray() });
+    /// <summary>His active ones, under <see cref="QuestionSource.OwnTopic"/>; matches take them from here.</summary>
+    public IReadOnlyList<Question> Of(Player player) => [];
 
     [Command("qpriv_count")]
-    public static string Count(Call call)
+    public string Count(Call call)
     {
-        call.List(call.Player, None);
-        return "";
-    }
-
-    [Command("qlists")]
-    public static string Lists(Call call)
-    {
-        call.List(call.Player, NoLists);
+        var active = Of(call.Player);
+        call.List(call.Player, new Message(new JsonObject
+        {
+            ["type"] = "qpriv_count",
+            ["active_mcq"] = active.Count(question => !question.IsGuess),
+            ["active_gq"] = active.Count(question => question.IsGuess),
+        }));
         return "";
     }
 }

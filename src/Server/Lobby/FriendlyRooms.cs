@@ -5,12 +5,13 @@ using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Rooms for friends, found by their code or, when they are public, in a list.</summary>
-sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers) : IAtLogin, IAtLeaving
+sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers, QuestionChoice questions) : IAtLogin, IAtLeaving
 {
     // Letters and digits that nobody mistakes for each other when a code is read out.
     private const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -29,14 +30,14 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         var (gameType, map) = (ask.Number("gametype"), ask.Text("mapid"));
         if (player.Today.Offer is not null) return "daily_season_offer";
         if (!GameTypes.IsFriendly(gameType)) return "invalid_gametype";
-        if (ask.Flag("season_qlist")) return "season_qlist_unavailable";
-        if (ask.Number("themes") == 0) return "invalid_themes";
         if (!MayChoose(player, gameType, map)) return "invalid_mapid";
+        var wish = new Wish(ask.Number("themes")) { Own = ask.Flag("private_questions"), OfSeason = ask.Flag("season_qlist") };
+        if (questions.Settle(player, wish, out var source) is not "" and var error) return error;
 
         Quit(player);
         var room = new Room(NewCode(), gameType, map)
         {
-            Themes = ask.Number("themes"),
+            Source = source,
             HasHumanLord = ask.Flag("lord") && GameTypes.IsFriendly(gameType) && Rules.KindOf(gameType) == Rules.Coop,
         };
         room.Guests[room.HasHumanLord ? Room.Seats - 1 : 0] = new Guest(player) { HasEntered = true };
@@ -146,7 +147,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         {
             People = [.. room.People.Select(player => player.Id)],
             Map = room.Map,
-            Topics = room.Themes,
+            Source = room.Source,
             HasHumanLord = room.HasHumanLord,
         });
         return "";

@@ -26,10 +26,12 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     public MatchHall(Realm realm, RewardDesk rewards)
     {
         (this.realm, this.rewards) = (realm, rewards);
-        var questions = QuestionStore.Load(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"));
-        host = new MatchHost(this, questions, Maps.Value, realm.Time) { Log = realm.Log };
+        Questions = QuestionStore.Load(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"));
+        host = new MatchHost(this, Questions, Maps.Value, realm.Time) { Log = realm.Log };
         clock = realm.Timer(() => Go(host.Tick));
     }
+
+    public QuestionStore Questions { get; }
 
     /// <summary>Where the flat pictures of the maps are served.</summary>
     public Uri Pictures

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Lobby;
 
@@ -12,7 +13,7 @@ sealed class Room(string code, int gameType, string map)
     public string Code => code;
     public int GameType => gameType;
     public string Map => map;
-    public int Themes { get; init; }
+    public QuestionSource Source { get; init; } = new();
 
     /// <summary>A person, the one who opened the room, plays the dark lord.</summary>
     public bool HasHumanLord { get; init; }
@@ -34,7 +35,7 @@ sealed class Room(string code, int gameType, string map)
         ["type"] = "room",
         ["gametype"] = GameType,
         ["mapid"] = Map,
-        ["themes"] = Themes,
+        ["themes"] = Source.Topics,
         ["lord"] = HasHumanLord,
         ["public"] = IsPublic,
         ["code"] = Code,

@@ -19,7 +19,7 @@ public sealed record MassPlan(int Owner)
     public IReadOnlyList<(string Name, string Skin, string Colors)> Teams { get; init; } = [("", "DUNG0300", ""), ("", "VIKI0000", "")];
 
     public string Map { get; init; } = "";
-    public int Topics { get; init; }
+    public QuestionSource Source { get; init; } = new();
     public string Script { get; init; } = "";
 }
 
@@ -34,7 +34,7 @@ public sealed class MassDuel : Match
     private bool showsVotes;
 
     public MassDuel(long id, int code, MassPlan mass, GameMap map, IMatchHouse house, QuestionStore questions, Random luck)
-        : base(id, new MatchPlan(GameTypes.MassDuel) { Topics = mass.Topics, Script = mass.Script }, map,
+        : base(id, new MatchPlan(GameTypes.MassDuel) { Source = mass.Source, Script = mass.Script }, map,
             [.. mass.Teams.Index().Select(team => new Seat(team.Index + 1, new Portrait(team.Index + 1, team.Item.Name) { VipSkin = team.Item.Skin, Colors = team.Item.Colors }, []))], house, questions, luck)
     {
         this.mass = mass;

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
@@ -35,7 +36,7 @@ public partial class Match
             case ("answer", "MCQANSWER") when value is >= 1 and <= 4:
             case ("guess", "GQANSWER") when value >= 0:
                 if (!Accept(member, value)) break;
-                if (action == "answer") member.Answers.Add((Question!.Source.Topic, value == Question.Good));
+                if (action == "answer" && Question!.Source.Topic <= QuestionStore.Topics) member.Answers.Add((Question!.Source.Topic, value == Question.Good));
                 Announce(member, action);
                 break;
             case ("close" or "leave", _) when member.Result is not null || State == "END":

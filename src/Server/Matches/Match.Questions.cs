@@ -88,7 +88,7 @@ public partial class Match
     private async Task Pose(string kind, int lasts, IReadOnlyList<Seat> seats)
     {
         await Advise(kind == "GQ" ? "GUESS" : "CHOICE", seats);
-        var question = Questions.Choose(kind == "GQ", Language, Topics, had, Luck);
+        var question = Plan.Source.Choose(Questions, kind == "GQ", Language, Topics, had, Luck);
         had.Add(question);
         Question = new PosedQuestion(question, Luck);
         foreach (var seat in Seats) seat.Answer = Question.NoAnswer;
@@ -98,7 +98,7 @@ public partial class Match
     }
 
     /// <summary>The topics that a room has chosen, or all but those that somebody has excluded for himself.</summary>
-    private int Topics => Plan.Topics != 0 ? Plan.Topics
+    private int Topics => Plan.Source.Topics != 0 ? Plan.Source.Topics
         : People.Where(person => person.Player.ExcludedTopic > 0).Aggregate(QuestionStore.EveryTopic, (topics, person) => topics & ~(1 << (person.Player.ExcludedTopic - 1)));
 
     /// <summary>The language of the questions: the players' own if they share one.</summary>

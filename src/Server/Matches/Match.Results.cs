@@ -68,7 +68,7 @@ public partial class Match
     private int SeasonPoints(Seat seat, int place, double[] gauges)
     {
         if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);
-        if (!GameTypes.IsRanked(Plan.GameType) && !GameTypes.IsFriendly(Plan.GameType)) return 0;
+        if (Plan.Source.IsOwn || (!GameTypes.IsRanked(Plan.GameType) && !GameTypes.IsFriendly(Plan.GameType))) return 0;
         var points = gauges.Zip(Rules.GaugeCounts).Sum(pair => pair.First * pair.Second);
         if (GameTypes.IsFriendly(Plan.GameType)) points /= 2;
         return (int)Math.Round(points) + seat.Holder.Player.SeasonBonus;

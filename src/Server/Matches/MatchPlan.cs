@@ -1,3 +1,5 @@
+using Vexillora.Server.Questions;
+
 namespace Vexillora.Server.Matches;
 
 /// <summary>What is settled before a match begins.</summary>
@@ -18,8 +20,8 @@ public sealed record MatchPlan(int GameType)
     /// <summary>In coop the last of the people sits in the dark lord's seat.</summary>
     public bool HasHumanLord { get; init; }
 
-    /// <summary>Allowed topics as bits; 0 allows all.</summary>
-    public int Topics { get; init; }
+    /// <summary>What is asked; without a choice everything that the game knows.</summary>
+    public QuestionSource Source { get; init; } = new();
 
     /// <summary>Strength of the bots, 1 to 5; 0 takes what fits the people.</summary>
     public int Bots { get; init; }

@@ -7,6 +7,9 @@ namespace Vexillora.Server.Questions;
 /// <param name="Spread">Of a guess question: by how much people are typically off.</param>
 public sealed record Question(int Topic, string Language, string Text, IReadOnlyList<string> Answers, int Good = 0, double Spread = 0)
 {
+    /// <summary>The public lists that it belongs to, by their words.</summary>
+    public IReadOnlyList<string> Lists { get; init; } = [];
+
     public bool IsGuess => Answers.Count == 0;
 
     /// <summary>Years are known more closely than other numbers.</summary>

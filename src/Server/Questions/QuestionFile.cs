@@ -4,7 +4,8 @@ namespace Vexillora.Server.Questions;
 
 /// <summary>
 /// Reads one topic's file: a question a block, a blank line between blocks.
-/// "? text", then "+ right answer" and three times "- wrong answer", or "= whole number" and perhaps "~ spread".
+/// "? text", then "+ right answer" and three times "- wrong answer", or "= whole number" and perhaps "~ spread";
+/// in the end perhaps "@" and the words of the public lists that ask it, too.
 /// Lines with "#" are notes.
 /// </summary>
 static class QuestionFile
@@ -30,13 +31,14 @@ static class QuestionFile
     private static (int, char, string) Mark(string path, int number, string line)
     {
         var text = line.Length > 2 ? line[2..].Trim() : "";
-        if (!"?+-=~".Contains(line[0]) || line.Length < 2 || line[1] != ' ' || text == "")
-            throw Fault(path, number, "expected \"? \", \"+ \", \"- \", \"= \" or \"~ \" and a text");
+        if (!"?+-=~@".Contains(line[0]) || line.Length < 2 || line[1] != ' ' || text == "")
+            throw Fault(path, number, "expected \"? \", \"+ \", \"- \", \"= \", \"~ \" or \"@ \" and a text");
         return (number, line[0], text);
     }
 
     private static Question Parse(string path, int topic, string language, List<(int Number, char Mark, string Text)> block)
     {
+        if (block[^1].Mark == '@') return Parse(path, topic, language, block[..^1]) with { Lists = block[^1].Text.Split(' ') };
         var text = block[0].Text;
         switch (string.Concat(block.Select(line => line.Mark)))
         {

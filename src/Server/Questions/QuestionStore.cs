@@ -32,6 +32,9 @@ public sealed class QuestionStore
         from question in QuestionFile.Read(path, topic, Path.GetFileName(languageFolder))
         select question);
 
+    /// <summary>What a public list asks, in all languages.</summary>
+    public IReadOnlyList<Question> In(string list) => [.. questions.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
+
     public int Count => questions.Sum(group => group.Count());
 
     /// <summary>

@@ -1,0 +1,41 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>The ten topics of questions, each chosen or not.</summary>
+public sealed class TopicButtons : Component
+{
+    public IEnumerable<Element> All => ((Element)Node).Elements;
+
+    /// <param name="topics">The chosen ones as bits, the first topic lowest.</param>
+    public void Draw(int topics)
+    {
+        foreach (var (i, button) in All.Index()) Mark(button, (topics >> i & 1) == 1);
+    }
+
+    /// <summary>What is chosen is bright and bears a check mark; the rest is pale and can be added.</summary>
+    public static void Mark(Element button, bool chosen)
+    {
+        button.State = chosen ? "selected" : "";
+        foreach (var part in (string[])["ICON", "Text"]) button.Need<Element>(part).Opacity = chosen ? 1 : part == "ICON" ? .3f : .6f;
+        button.Show("ON", chosen);
+        button.Show("ADD", !chosen);
+    }
+}
+
+/// <summary>The picture of a map, alone or as one of several to choose from.</summary>
+public sealed class MapPicture : Component
+{
+    Art Land = null!;
+    Element Mark = null!, Lock = null!;
+
+    /// <summary>The map's id in any letter case; "random" for one by lot.</summary>
+    public string Map { get => Land.Data; set => Land.Data = value; }
+
+    /// <summary>A locked map bears its padlock also for those who may open it.</summary>
+    public void Draw(bool isChosen, bool isLocked = false, bool isUsable = true)
+    {
+        ((Element)Node).State = isChosen ? "selected" : "";
+        Mark.SetActive(isChosen);
+        Lock.SetActive(isLocked);
+        if (Node.Get<Button>() is { } button) button.Usable = isUsable;
+    }
+}

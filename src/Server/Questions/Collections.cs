@@ -1,0 +1,49 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Questions;
+
+/// <summary>Public lists of questions on something that no single topic covers. Each season brings another one to the fore.</summary>
+sealed class Collections(Realm realm, MatchHall hall)
+{
+    /// <summary>Questions carry the word. The names are in English, Hungarian and German.</summary>
+    private static readonly (int Id, string Word, string English, string Hungarian, string German)[] all =
+    [
+        (1, "crown", "Crowns and thrones", "Koronák és trónok", "Kronen und Throne"),
+        (2, "sea", "Ships and shores", "Hajók és partok", "Schiffe und Küsten"),
+        (3, "sky", "Stars and planets", "Csillagok és bolygók", "Sterne und Planeten"),
+        (4, "table", "At the table", "Terített asztal", "Am gedeckten Tisch"),
+    ];
+
+    private readonly Dictionary<int, IReadOnlyList<Question>> read = [];
+
+    /// <summary>The list of this season.</summary>
+    public int OfSeason => all[realm.Calendar.SeasonNumber % all.Length].Id;
+
+    public string NameOf(int id, Player reader)
+    {
+        var list = all.First(one => one.Id == id);
+        return Languages.Ids[reader.Language] switch { "hu" => list.Hungarian, "de" => list.German, _ => list.English };
+    }
+
+    /// <summary>Its questions in all languages; none when there is no such list.</summary>
+    public IReadOnlyList<Question> Of(int id)
+    {
+        if (read.TryGetValue(id, out var known)) return known;
+        var word = all.FirstOrDefault(one => one.Id == id).Word;
+        return read[id] = word is null ? [] : hall.Questions.In(word);
+    }
+
+    [Command("qlists")]
+    public string List(Call call)
+    {
+        call.List(call.Player, new Message(new JsonObject
+        {
+            ["type"] = "qlists",
+            ["list"] = new JsonArray([.. all.Select(list => new JsonObject { ["id"] = list.Id, ["name"] = NameOf(list.Id, call.Player) })]),
+        }));
+        return "";
+    }
+}
