@@ -24,7 +24,7 @@ static class Names
         ["pl"] = ("Bartosz Bolek Kazik Mieszko Wojtek Ziemek", "Basia Bronka Halina Jagna Kasia Wanda"),
         ["tr"] = ("Barış Cem Emre Kaan Orhan Yiğit", "Ayşe Defne Elif Gönül Leyla Zeynep"),
         ["br"] = ("Beto Caio Davi João Otávio Zeca", "Aline Bia Dalva Iara Luzia Rosa"),
-        ["ar"] = ("حسن سالم طارق عمر كريم يوسف", "أمل جميلة سلمى ليلى مريم نور"),
+        ["ar"] = ("Bautista Facundo Lautaro Nahuel Ramiro Santino", "Catalina Guadalupe Malena Milagros Paloma Valentina"),
     };
 
     public static string Of(int language, int sex, int number)

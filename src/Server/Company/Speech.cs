@@ -5,7 +5,7 @@ namespace Vexillora.Server.Company;
 /// <summary>The few sentences that residents say and the few words that they understand. Each area has a file of its own in Sentences.</summary>
 static class Speech
 {
-    private static readonly char[] Gaps = [.. " \t\r\n.,;:!?¡¿…\"'()،؟"];
+    private static readonly char[] Gaps = [.. " \t\r\n.,;:!?¡¿…\"'()"];
 
     private static readonly Dictionary<(string Sentence, string Language), string> Texts = Load(Path.Combine(AppContext.BaseDirectory, "Company", "Sentences"));
 
