@@ -5,7 +5,7 @@ public class MatchTests : Play
 {
     const string Game = """{"type":"game","gametype":31,"state":"WAR","phase":"MCQANSWER","duration":20000}""";
 
-    void Be(string scene)
+    void StandOn(string scene)
     {
         World.Load(scene);
         Wait(1);
@@ -15,7 +15,7 @@ public class MatchTests : Play
     [Fact]
     public void A_match_opens_its_screen_once_and_a_closed_one_leads_home()
     {
-        Be("HomeScene");
+        StandOn("HomeScene");
         Say(Game);
         Say(Game);
         Wait(1);
@@ -35,7 +35,7 @@ public class MatchTests : Play
     {
         ConnectionManager.network_latency_threshold = 3000;
         ConnV2.connected = true;
-        Be("GameEngineV2Scene");
+        StandOn("GameEngineV2Scene");
         Say(Game);
         Wait(10);
         Say(Game);
@@ -46,7 +46,7 @@ public class MatchTests : Play
 
         // While a broken line is being mended, nobody starts all over.
         ConnV2.connected = false;
-        Be("GameEngineV2Scene");
+        StandOn("GameEngineV2Scene");
         Say(Game);
         Wait(60);
         Assert.DoesNotContain("Vexillora.Main.StartClient", Trace);
@@ -54,7 +54,7 @@ public class MatchTests : Play
         Wait(5);
         Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
 
-        Be("GameEngineV2Scene");
+        StandOn("GameEngineV2Scene");
         ConnV2.connected = true;
         Say(Game);
         Say(Game.Replace("20000", "0"));
@@ -83,7 +83,7 @@ public class MatchTests : Play
     [InlineData("HomeScene", """{"type":"reward","reward":"SEASON"}""", "RewardSceneV2")]
     public void Messages_open_screens(string from, string message, string to)
     {
-        Be(from);
+        StandOn(from);
         Say(message);
         Wait(.5);
         Assert.Equal(to, Screen);
@@ -92,11 +92,11 @@ public class MatchTests : Play
     [Fact]
     public void A_tournament_that_closes_is_told_outside_of_matches()
     {
-        Be("HomeScene");
+        StandOn("HomeScene");
         Say("""{"type":"tournament","state":"close"}""");
         Wait(.1);
         Assert.Contains(Lang.Get("champ_closed"), Texts);
-        Be("GameEngineV2Scene");
+        StandOn("GameEngineV2Scene");
         Say("""{"type":"tournament","state":"close"}""");
         Wait(.1);
         Assert.DoesNotContain(Lang.Get("champ_closed"), Texts);

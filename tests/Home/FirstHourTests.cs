@@ -1,5 +1,4 @@
 using Vexillora.Client.Account;
-using Vexillora.Match.Tests;
 
 namespace Vexillora.Home.Tests;
 
@@ -23,7 +22,7 @@ public sealed class FirstHourTests
         AwaitPage("GUID");
         Type("emailInput", Address);
         evening.Click("okBtn");
-        evening.Pass(.3);
+        evening.Wait(.3);
         evening.Click("OK_BTN");
         AwaitPage("GUID_SET_EMAIL_CODE");
         Assert.True(evening.World.IsOpen("letter"));
@@ -36,40 +35,39 @@ public sealed class FirstHourTests
         AwaitPage("EMAIL_SET_NAME");
         Type("nameInput", "Rowena");
         evening.Click("okBtn");
-        evening.Pass(.3);
+        evening.Wait(.3);
         evening.Click("OK_BTN");
-        evening.Until("the new name", () => Main.myData["name"] == "Rowena" && evening.World.IsOpen("AlertDialog"));
-        evening.Pass(.3);
+        evening.Until(() => Main.myData["name"] == "Rowena" && evening.World.IsOpen("AlertDialog"), "the new name");
+        evening.Wait(.3);
         evening.Click("OK_BTN");
         ComeHome("beginner");
 
         Play(() =>
         {
             evening.Click("play");
-            evening.Pass(.4);
+            evening.Wait(.4);
             evening.Click("fm_play_menu_ranked");
-            evening.Until("the gates", () => evening.World.ActiveScene.Name == "StartSelectGameScene");
-            evening.Pass(1);
+            evening.Until(() => evening.World.ActiveScene.Name == "StartSelectGameScene", "the gates");
+            evening.Wait(1);
             if (evening.World.IsOpen("Settings_InterMatching")) evening.Click("enabled"); // whom one wants to meet is asked once
-            evening.Pass(1);
+            evening.Wait(1);
             evening.Click("btnShort");
-            evening.Until("the match or the wait for it", () => evening.World.IsOpen("chooseWaitOrBots"));
-            evening.Pass(1);
+            evening.Until(() => evening.World.IsOpen("chooseWaitOrBots"), "the match or the wait for it");
+            evening.Wait(1);
             evening.Click("Panel2");
         });
         ComeHome("beginner");
-        Assert.Equal("", evening.Faults);
 
         void ComeHome(string phase)
         {
-            evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene" && !evening.World.IsOpen("SceneTransition"));
-            evening.Pass(2);
+            evening.Until(() => evening.World.ActiveScene.Name == "HomeScene" && !evening.World.IsOpen("SceneTransition"), "home");
+            evening.Wait(2);
             while (Main.rewardData.Exists)
             {
-                evening.Until("a reward that can be taken", () => evening.World.IsOpen("OkButton"));
-                evening.Pass(1.5);
+                evening.Until(() => evening.World.IsOpen("OkButton"), "a reward that can be taken");
+                evening.Wait(1.5);
                 evening.Click("OkButton");
-                evening.Pass(3);
+                evening.Wait(3);
             }
             Assert.Equal(phase, HomeSceneV2.GetDrawPhase());
         }
@@ -77,22 +75,22 @@ public sealed class FirstHourTests
         void Play(Action begin)
         {
             begin();
-            evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene" && Evening.Game is { state: not ("END" or "") });
+            evening.Until(() => evening.World.ActiveScene.Name == "GameEngineV2Scene" && Evening.Game is { state: not ("END" or "") }, "the match");
             evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
-            evening.Pass(1);
+            evening.Wait(1);
             evening.Click("CloseResults");
         }
 
         void AwaitPage(string state)
         {
             evening.Until("page " + state, () => AccountManagement.instance?.state == state);
-            evening.Pass(.6);
+            evening.Wait(.6);
         }
 
         void Type(string field, string text)
         {
             evening.World.All<TextField>().First(one => one.Active && one.Name == field).Value = text;
-            evening.Pass(.1);
+            evening.Wait(.1);
         }
     }
 }

@@ -263,7 +263,7 @@ public class HomeTests : AtHome
     public void The_advisor_hands_rewards_over_one_after_the_other()
     {
         Go("WaitingScene");
-        Say(Player().ToString());
+        Say(Somebody().ToString());
         Say("""{"type":"reward","id":4,"reward":"QUEST","description":"gold:2000,half:1"}""");
         Wait(2);
         Assert.False(Shows("RewardContent")); // nobody is disturbed there

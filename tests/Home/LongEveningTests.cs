@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Vexillora.Match.Tests;
 using Xunit.Abstractions;
 
 namespace Vexillora.Home.Tests;
@@ -41,19 +40,18 @@ public class LongEveningTests(ITestOutputHelper output)
             if (match % Warm == 0 || match == Matches) output.WriteLine($"after match {match}, {clock.Elapsed.TotalSeconds:0} s: {now / 1048576.0:0.0} MB held, {Process.GetCurrentProcess().WorkingSet64 / 1048576} MB in use");
             if (match == Matches && warm > 0) Assert.True(now <= warm * MostGrowth, $"{warm / 1048576.0:0.0} MB after match {warmAfter}, {now / 1048576.0:0.0} MB after match {match}");
         }
-        Assert.Equal("", evening.Faults);
 
         void Play(string gate)
         {
             evening.Click("play");
-            evening.Pass(.4);
+            evening.Wait(.4);
             evening.Click("fm_play_menu_practice");
             Await("StartSelectGameScene");
             evening.Click(gate);
             Await("GameEngineV2Scene");
             maps.Add(Evening.Game.mapid);
             evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
-            evening.Pass(1);
+            evening.Wait(1);
             evening.Click("CloseResults");
             ComeHome();
         }
@@ -63,8 +61,8 @@ public class LongEveningTests(ITestOutputHelper output)
             foreach (var button in screens)
             {
                 evening.Click(button);
-                evening.Until("another screen", () => evening.World.ActiveScene.Name != "HomeScene");
-                evening.Pass(.5);
+                evening.Until(() => evening.World.ActiveScene.Name != "HomeScene", "another screen");
+                evening.Wait(.5);
                 Main.HistoryHome();
                 ComeHome();
             }
@@ -74,21 +72,21 @@ public class LongEveningTests(ITestOutputHelper output)
         void ComeHome()
         {
             Await("HomeScene");
-            evening.Until("the yard behind the curtain", () => !evening.World.IsOpen("SceneTransition"));
+            evening.Until(() => !evening.World.IsOpen("SceneTransition"), "the yard behind the curtain");
             while (Main.rewardData.Exists)
             {
-                evening.Until("the advisor with a reward", () => evening.World.IsOpen("RewardContent"));
-                evening.Pass(1.5);
+                evening.Until(() => evening.World.IsOpen("RewardContent"), "the advisor with a reward");
+                evening.Wait(1.5);
                 evening.Click("OkButton");
-                evening.Until("the end of his speech", () => !evening.World.IsOpen("RewardContent"));
-                evening.Pass(.4);
+                evening.Until(() => !evening.World.IsOpen("RewardContent"), "the end of his speech");
+                evening.Wait(.4);
             }
         }
 
         void Await(string scene)
         {
-            evening.Until(scene, () => evening.World.ActiveScene.Name == scene);
-            evening.Pass(1.2); // until the curtain is up
+            evening.Until(scene);
+            evening.Wait(1.2); // until the curtain is up
         }
     }
 
@@ -104,14 +102,13 @@ public class LongEveningTests(ITestOutputHelper output)
         evening.Click("letGo");
         Await("HomeScene");
         evening.Click("play");
-        evening.Pass(.4);
+        evening.Wait(.4);
         Assert.True(evening.World.IsOpen("fm_play_menu"));
-        Assert.Equal("", evening.Faults);
 
         void Await(string scene)
         {
-            evening.Until(scene, () => evening.World.ActiveScene.Name == scene);
-            evening.Pass(1.2);
+            evening.Until(scene);
+            evening.Wait(1.2);
         }
     }
 

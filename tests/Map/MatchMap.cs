@@ -17,13 +17,11 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
     protected static IEnumerable<MapAreaElement> Areas => Map.actMapManager!.Areas;
 
     /// <summary>What the client has sent since the last look, without the running numbers.</summary>
-    protected IEnumerable<string> Sent()
+    protected override string[] Sent() => [.. SentMessages().Select(message =>
     {
-        const string mark = "WebSocket.Send string: ";
-        List<string> sent = [.. Trace.Where(line => line.StartsWith(mark)).Select(line => line[mark.Length..line.LastIndexOf(",\"msgnum\"")] + "}")];
-        Trace.Clear();
-        return sent;
-    }
+        message.Remove("msgnum");
+        return message.ToString();
+    })];
 
     /// <summary>Opens the match; the castles stand already.</summary>
     protected void Begin(string state = "WAR", string phase = "ROUNDCHANGE", int gametype = 31, string more = "", string land = Land)

@@ -106,7 +106,7 @@ public class ChoiceQuestionTests : Questions
         Ask();
         Wait(.6);
         Click("halfBooster");
-        Click("halfBooster");
+        ClickAgain();
         Assert.Equal(["half 0"], Sent());
         Assert.Equal((false, false), (IsSeen("halfBooster"), IsSeen("answBooster")));
         Assert.Single(Heard(), "booster_half");
@@ -179,7 +179,7 @@ public class ChoiceQuestionTests : Questions
         Assert.Equal(["qrate 1 1"], Sent());
         Assert.Equal([true, false, false], buttons.Select(button => button.Node.Find("pipe")!.Active));
         Click("mcqWindow/questionMarkingButton");
-        Click("mcqWindow/questionMarkingButton");
+        ClickAgain();
         Assert.Equal(["qmark wrong 1"], Sent());
     }
 

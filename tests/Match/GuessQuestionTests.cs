@@ -16,7 +16,7 @@ public class GuessQuestionTests : Questions
         Heard();
     }
 
-    void Type(string keys)
+    void PressKeys(string keys)
     {
         foreach (var key in keys)
             if (key == '<') Press(Key.Backspace); else Press(Key.Digit0 + (key - '0'));
@@ -42,10 +42,10 @@ public class GuessQuestionTests : Questions
     {
         Ask();
         Press(Key.Enter); // nothing is typed yet
-        Type(typed);
+        PressKeys(typed);
         Press(Key.Enter);
         Press(Key.Enter);
-        Type("5");
+        PressKeys("5");
         Assert.Equal([$"guess {guess} true"], Sent());
         Assert.Equal(guess, Read("numText"));
     }
@@ -64,7 +64,7 @@ public class GuessQuestionTests : Questions
         Assert.Equal(["rang 0"], Sent());
         Tell($$"""{"type":"booster","booster":"rang","minimum":{{minimum}},"maximum":{{maximum}},"error":""}""");
         Assert.Equal((minimum.ToString(), maximum.ToString()), (Read("Minimum/Text"), Read("Maximum/Text")));
-        Type(typed);
+        PressKeys(typed);
         Press(Key.Enter);
         Assert.InRange(int.Parse(Sent()[0].Split(' ')[1]), from, to);
     }
@@ -73,19 +73,19 @@ public class GuessQuestionTests : Questions
     public void The_parrot_writes_its_number_and_a_lost_answer_locks_nothing_for_ever()
     {
         Ask(15);
-        Type("12");
+        PressKeys("12");
         Click("averBooster");
         Sent();
         Press(Key.Enter);
         Assert.Empty(Sent());
         Tell("""{"type":"booster","booster":"aver","average":1911,"error":""}""");
         Assert.Equal("1911", Read("numText"));
-        Type("<<<<");
+        PressKeys("<<<<");
         Press(Key.Enter);
         Assert.Equal(["guess 1911 true"], Sent());
 
         Ask(15);
-        Type("12");
+        PressKeys("12");
         Click("rangBooster");
         Sent();
         Wait(2.8);
@@ -111,7 +111,7 @@ public class GuessQuestionTests : Questions
             Ask(15);
             Click("rangBooster");
             if (refusal != "") Tell(refusal); else Wait(3.1);
-            Type("12");
+            PressKeys("12");
             Press(Key.Enter);
             Assert.Equal("guess 12 true", Sent()[^1]);
         }

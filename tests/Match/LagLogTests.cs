@@ -10,15 +10,15 @@ public class LagLogTests
         using var evening = new Evening();
         if (isPicked) evening.Order("""{"do":"player","userid":$me,"set":{"Flags":512}}""");
         evening.Order("""{"do":"match","userid":$me,"gametype":33,"script":"WAR"}""");
-        evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene");
+        evening.Until(() => evening.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
         Assert.Equal(isPicked, Storage.Settings.Has("GameLagLog"));
         evening.Click("CloseResults");
-        evening.Until("home", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
+        evening.Until(() => evening.World.ActiveScene.Name != "GameEngineV2Scene", "home");
         foreach (var scene in new[] { "HomeScene", "WaitingScene", "HomeScene" })
         {
             evening.World.Load(scene);
-            evening.Pass(1);
+            evening.Wait(1);
         }
 
         Assert.False(Storage.Settings.Has("GameLagLog"));

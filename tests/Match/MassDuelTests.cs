@@ -9,20 +9,19 @@ public class MassDuelTests
     {
         var evening = new Evening();
         evening.Order($$"""{"do":"match","userid":$me,"gametype":45,"robots":200,"host":{{(host ? "true" : "false")}}}""");
-        evening.Until("the mass duel", () => evening.World.ActiveScene.Name == "GameEngineV2Scene" && GameEngineV2Main.massGameData is not null);
-        evening.Pass(1);
+        evening.Until(() => evening.World.ActiveScene.Name == "GameEngineV2Scene" && GameEngineV2Main.massGameData is not null, "the mass duel");
+        evening.Wait(1);
         return evening;
     }
 
     static void PlayToTheEnd(Evening evening, int team)
     {
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" }, () => Assert.Equal(team, GameEngineV2Main.massGameData!.index));
-        evening.Pass(1);
+        evening.Wait(1);
         Assert.True(IsOpen(evening, "duelMassgameHost"));
         Assert.False(IsOpen(evening, "codeWindow") || IsOpen(evening, "joinedWindow"));
         evening.Click("CloseResults");
-        evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
-        Assert.True(evening.Faults == "", evening.Faults);
+        evening.Until(() => evening.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
     }
 
     [Theory]
@@ -33,7 +32,7 @@ public class MassDuelTests
         using var evening = Gather(host: false);
         Assert.True(IsOpen(evening, "joinWindow"));
         evening.Click($"joinValue{team}Btn");
-        evening.Until("the team", () => IsOpen(evening, "joinedWindow"));
+        evening.Until(() => IsOpen(evening, "joinedWindow"), "the team");
         Assert.False(IsOpen(evening, "joinWindow"));
         Assert.Equal(team, GameEngineV2Main.myPlayer!.gpId);
         evening.Click("noHostedOwnerStartBtn");
@@ -55,14 +54,13 @@ public class MassDuelTests
     {
         using var evening = Gather(host: false);
         evening.Click("joinValue1Btn");
-        evening.Until("the team", () => IsOpen(evening, "joinedWindow"));
+        evening.Until(() => IsOpen(evening, "joinedWindow"), "the team");
         evening.Click("massLeaveBtn");
         evening.Click("OK_BTN");
-        evening.Until("the choice", () => IsOpen(evening, "joinWindow"));
+        evening.Until(() => IsOpen(evening, "joinWindow"), "the choice");
         evening.Click("massLeaveBtn");
         evening.Click("OK_BTN");
-        evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene");
-        Assert.True(evening.Faults == "", evening.Faults);
+        evening.Until(() => evening.World.ActiveScene.Name == "HomeScene", "home");
     }
 
     [Fact]
@@ -71,8 +69,7 @@ public class MassDuelTests
         using var evening = Gather(host: true);
         evening.Click("massCloseBtn");
         evening.Click("OK_BTN");
-        evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene");
-        Assert.True(evening.Faults == "", evening.Faults);
+        evening.Until(() => evening.World.ActiveScene.Name == "HomeScene", "home");
     }
 
     [Fact]

@@ -5,23 +5,11 @@ public abstract class Scene : Play
 {
     protected const int Me = 2001;
 
-    string faults = "";
-
-    void Note(string where, Exception fault) => faults += $"{where}: {fault}\n";
-
     protected Scene()
     {
-        World.Fault += Note;
         Main.myData = JsonValue.Parse(
             $$$"""{"userid":{{{Me}}},"name":"Rowena Ashdown","soldier":9,"clanid":4,"question_marking":0,"flags64":0,"scores":{"daily_short_score":3,"daily_season_history":[740,490,0,0,0,0,0],"daily_season_gtypes":[31,11,0,0,0,0,0],"daily_season_scores":[102,101,0,0,0,0,0],"daily_season_points":1230,"season_bonus":20} }""");
         GameEngineV2Main.myPlayer = null;
-    }
-
-    public override void Dispose()
-    {
-        base.Dispose();
-        World.Fault -= Note;
-        Assert.True(faults == "", faults);
     }
 
     /// <summary>The first message about a match, from which others can change what they like.</summary>

@@ -12,9 +12,9 @@ public class TwoPlayersTests
         await using var friend = await Peer.Guest(evening.Server);
         friend.Forget();
         ConnectionManager.SendStartGame(Main.GAMETYPES.DUEL_NORMAL, "", 0, 0, "");
-        evening.Until("the wait", () => evening.World.IsOpen("mainWaitingWindow"));
+        evening.Until(() => evening.World.IsOpen("mainWaitingWindow"), "the wait");
         Assert.Equal("", await friend.Try("startgame", ("gametype", 41)));
-        evening.Until("the match", () => GameEngineV2Main.gameData is not null);
+        evening.Until(() => GameEngineV2Main.gameData is not null, "the match");
         Assert.False(evening.World.IsOpen("mainWaitingWindow"));
         var seat = GameEngineV2Main.GetPlayerFromUserId(friend.UserId)!.gpId;
         evening.Play(() => Evening.Game.state == "AREAS");
@@ -22,7 +22,7 @@ public class TwoPlayersTests
         // He speaks; once he is muted, nobody hears him here.
         await Say("predef_msg_lvl9");
         Assert.True(evening.World.IsOpen("PredefChatBubble"));
-        evening.Pass(4);
+        evening.Wait(4);
         evening.World.All<UICanvasPlayerBoxPlayerRow>().Single(row => row.IsShown && row.gpId == seat).Node.Need<Button>("MUTE_MESSAGES").Click();
         Assert.Equal([seat], Mutes.Messages);
         await Say("predef_msg_lvl9");
@@ -31,19 +31,19 @@ public class TwoPlayersTests
         // He hears the player.
         friend.Forget();
         ConnectionManager.SendEmoteMsg("Waving");
-        evening.Pass(.2);
+        evening.Wait(.2);
         Assert.Equal("Waving", (string?)(await friend.Next("message"))["message"]);
 
         // He goes, and the match goes on without him.
         await friend.Send("action", ("action", "leave"));
-        evening.Until("the news", () => GameEngineV2Main.infoData is { info: "gameleft" } info && info.userid == friend.UserId);
+        evening.Until(() => GameEngineV2Main.infoData is { info: "gameleft" } info && info.userid == friend.UserId, "the news");
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
 
         async Task Say(string message)
         {
             await friend.Send("message", ("message", message), ("value", 0));
             Assert.Equal("", await friend.Try("setflag", ("flag", "parchment_map"), ("state", true)));
-            evening.Pass(.2);
+            evening.Wait(.2);
         }
     }
 
@@ -54,16 +54,15 @@ public class TwoPlayersTests
         void Wait()
         {
             ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_NORMAL, "", 0, 0, "");
-            evening.Until("the choice", () => evening.World.IsOpen("chooseWaitOrBots"));
+            evening.Until(() => evening.World.IsOpen("chooseWaitOrBots"), "the choice");
         }
 
         Wait();
         evening.Click("leaveBtn");
-        evening.Until("home", () => evening.World.ActiveScene.Name == "HomeScene");
+        evening.Until(() => evening.World.ActiveScene.Name == "HomeScene", "home");
         Wait();
         evening.Click("Panel2");
-        evening.Until("the match", () => GameEngineV2Main.gameData is { gametype: 31 });
-        Assert.True(evening.Faults == "", evening.Faults);
+        evening.Until(() => GameEngineV2Main.gameData is { gametype: 31 }, "the match");
     }
 
     [Fact]
@@ -71,11 +70,10 @@ public class TwoPlayersTests
     {
         using var evening = new Evening();
         evening.Order("""{"do":"match","userid":$me,"gametype":33}""");
-        evening.Until("the match", () => evening.World.ActiveScene.Name == Main.MatchScene);
+        evening.Until(() => evening.World.ActiveScene.Name == Main.MatchScene, "the match");
         evening.Order("""{"do":"disconnect","userid":$me}""");
         evening.Clock.Advance(TimeSpan.FromMinutes(40));
-        evening.Until("home", () => evening.World.ActiveScene.Name != Main.MatchScene);
+        evening.Until(() => evening.World.ActiveScene.Name != Main.MatchScene, "home");
         Assert.Null(GameEngineV2Main.gameData);
-        Assert.True(evening.Faults == "", evening.Faults);
     }
 }

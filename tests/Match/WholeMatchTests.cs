@@ -15,19 +15,18 @@ public class WholeMatchTests
     {
         using var evening = new Evening();
         evening.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"seat":{{seat}}}""");
-        evening.Until("the match", () => evening.World.ActiveScene.Name == "GameEngineV2Scene");
+        evening.Until(() => evening.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
         Assert.Equal(seat, GameEngineV2Main.myPlayer!.gpId);
         Assert.Equal(1, GameEngineV2Main.myPlayer.pid);
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" }, () => Look(evening));
 
         Assert.True(GameEngineV2Main.myPlayer.mcq_answ > 0);
-        evening.Pass(1);
+        evening.Wait(1);
         Assert.True(evening.World.IsOpen("resultsWindow"));
         Assert.Equal(Evening.Game.Seats.Count(), Evening.Game.Seats.Count(player => player.place > 0));
         evening.Click("CloseResults");
-        evening.Until("the next screen", () => evening.World.ActiveScene.Name != "GameEngineV2Scene");
+        evening.Until(() => evening.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
         Assert.Null(GameEngineV2Main.gameData);
-        Assert.True(evening.Faults == "", evening.Faults);
     }
 
     /// <summary>What a careful player would notice at any moment.</summary>

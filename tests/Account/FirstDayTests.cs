@@ -1,13 +1,13 @@
 using System.Text;
 
-namespace Vexillora.Together.Tests;
+namespace Vexillora.Account.Tests;
 
 public class FirstDayTests
 {
     [Fact]
     public void A_newcomer_gets_home_registers_and_leaves_no_secret_behind()
     {
-        using var house = new House();
+        using var house = new Playing.Evening(isStranger: true);
         const string email = "rowena@vexillora.example", firstPassword = "Battery-Staple-1", password = "Correct-Horse-9";
 
         house.Until("AccountManagement");
@@ -22,7 +22,7 @@ public class FirstDayTests
         var guestSecret = ConnectionManager.loginSecret;
         AccountManagement_helper.ACC_Upgrade_GUID_Request(email);
         house.Until(() => house.Server.Outbox.Any(mail => mail.To == email), "the mail");
-        var code = house.Code(email);
+        var code = house.CodeFor(email);
         AccountManagement_helper.ACC_Upgrade_GUID_Verify(code);
         house.Until(() => ConnectionManager.loginAuth == "EMAIL", "the upgrade");
         AccountManagement_helper.tempFirstPassword = firstPassword;
@@ -48,7 +48,7 @@ public class FirstDayTests
     [Fact]
     public void When_the_server_is_gone_the_player_hears_of_it_once_and_OK_leads_back_home()
     {
-        using var house = new House();
+        using var house = new Playing.Evening(isStranger: true);
         Storage.Settings.Set("tos", "ok");
         house.Until("AccountManagement");
         AccountManagement_helper.Acc_SendNewGUID(1, 0);
@@ -67,7 +67,7 @@ public class FirstDayTests
     [Fact]
     public void Damaged_settings_are_told_in_the_log_and_hold_nobody_up()
     {
-        using var house = new House("{\"langId\":\"h");
+        using var house = new Playing.Evening(isStranger: true, settings: "{\"langId\":\"h");
         house.Until("AccountManagement");
         using var log = new StreamReader(new FileStream(Path.Combine(house.ClientFolder, "client.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         Assert.Contains("settings.json.damaged-1", log.ReadToEnd());

@@ -1,0 +1,41 @@
+namespace Vexillora.Playing;
+
+/// <summary>Plays a match: looks at its state and makes a move each time one is awaited.</summary>
+public partial class Evening
+{
+    string lastMove = "";
+
+    public static GameState Game => GameEngineV2Main.gameData!;
+
+    /// <summary>Plays on until something is so, looking at the screen after each step.</summary>
+    public void Play(Func<bool> until, Action? look = null)
+    {
+        for (var passed = 0.0; !until(); passed += FramesBetweenNews * Frame)
+        {
+            Assert.True(passed < 30 * 60, $"the match is stuck in {Game.state}/{Game.phase}");
+            Move();
+            Wait(FramesBetweenNews * Frame);
+            look?.Invoke();
+        }
+    }
+
+    void Move()
+    {
+        if (GameEngineV2Main.gameData is not { } game) return;
+        if (Shows("massGameStepBtn")) Click("massGameStepBtn");
+        if (GameEngineV2Main.myPlayer is not { } me) return;
+        var now = $"{game.state}/{game.round}/{game.turn}/{game.phase}/{game.question.question}/{game.available}";
+        if (now == lastMove) return;
+        lastMove = now;
+        switch (game.phase)
+        {
+            case "TUTORIAL": ConnectionManager.SendInGameTutorialStepData(); break;
+            case "SELECTION" when GameEngineV2Main.massGameData?.action ?? me.action: ConnectionManager.SelectVXGameArea(1 + int.TrailingZeroCount(game.available)); break;
+            case "MCQANSWER" when me.action: Click("A" + (1 + game.round % 4)); break;
+            case "GQANSWER" when me.action:
+                foreach (var key in "1900") Click("numberPanel/" + key);
+                Click("OK");
+                break;
+        }
+    }
+}
