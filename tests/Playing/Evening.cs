@@ -104,6 +104,13 @@ public partial class Evening : Person
         if (!isStranger && ++sinceNews >= FramesBetweenNews) Listen();
     }
 
+    /// <summary>The screen answers the last press before the next one comes.</summary>
+    public override void Click(Func<Element, bool> isIt, string name)
+    {
+        Step();
+        base.Click(isIt, name);
+    }
+
     /// <summary>Lets time pass on both sides. Whatever the server has said by then, the client has heard.</summary>
     public override void Wait(double seconds)
     {

@@ -63,12 +63,15 @@ public abstract class Person : IDisposable
     public void Until(Func<bool> isSo, [CallerArgumentExpression(nameof(isSo))] string what = "")
     {
         // Where a server takes part, its answers need real time.
-        for (var (passed, patience) = (0.0, Stopwatch.StartNew()); !isSo(); passed += Frame)
+        var (passed, patience) = (0.0, Stopwatch.StartNew());
+        do
         {
             if (passed > 60 && patience.Elapsed > Patience) Assert.Fail($"Waited in vain for {what}. On {Screen} one reads: {string.Join(" | ", Texts)}");
-            Step();
+            Step(); // what was done last shows in the next frame
             CheckFaults();
+            passed += Frame;
         }
+        while (!isSo());
     }
 
     protected virtual TimeSpan Patience => TimeSpan.Zero;
@@ -105,7 +108,7 @@ public abstract class Person : IDisposable
     public void Click(string name) => Click(element => Fits(element, name), name);
 
     /// <summary>Presses as soon as it can be reached: nobody presses through a curtain or a message.</summary>
-    public void Click(Func<Element, bool> isIt, string name)
+    public virtual void Click(Func<Element, bool> isIt, string name)
     {
         for (var (waited, patience) = (0.0, Stopwatch.StartNew()); ; waited += Frame)
         {

@@ -82,7 +82,7 @@ public abstract class Play : Person
 
     protected IEnumerable<JsonValue> SentMessages()
     {
-        var news = Trace.Skip(read).Where(line => line.StartsWith(SendTrace, StringComparison.Ordinal)).Select(line => JsonValue.Parse(line[SendTrace.Length..])).ToList();
+        var news = Trace.Skip(read <= Trace.Count ? read : 0).Where(line => line.StartsWith(SendTrace, StringComparison.Ordinal)).Select(line => JsonValue.Parse(line[SendTrace.Length..])).ToList();
         read = Trace.Count;
         return news.Where(message => message["command"] != "clientlog");
     }
