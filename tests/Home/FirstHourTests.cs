@@ -83,7 +83,7 @@ public sealed class FirstHourTests
 
         void AwaitPage(string state)
         {
-            evening.Until("page " + state, () => AccountManagement.instance?.state == state);
+            evening.Until(() => AccountManagement.instance?.state == state, "page " + state);
             evening.Wait(.6);
         }
 
