@@ -50,6 +50,35 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.Empty(changed);
     }
 
+    /// <summary>Areas are set apart by notes: who adds a text finds its place in each file.</summary>
+    [Fact]
+    public void EveryLanguageHasItsTextsInTheSectionsOfTheEnglishOnes()
+    {
+        var texts = Path.Combine(AppContext.BaseDirectory, "Texts");
+        var english = Sections(Path.Combine(texts, "xe.txt"));
+
+        var misplaced = from file in Directory.GetFiles(texts, "*.txt")
+                        where Path.GetFileName(file) != "us.txt" // a few words that Americans spell their own way
+                        from text in Sections(file)
+                        where text.Value != english[text.Key]
+                        select $"{Path.GetFileName(file)}: {text.Key}";
+
+        Assert.Empty(misplaced);
+    }
+
+    /// <summary>Each key with the number of its section, counted from the end: the notes at the top differ.</summary>
+    private static Dictionary<string, int> Sections(string file)
+    {
+        var (sections, section, wasNote) = (new Dictionary<string, int>(), 0, false);
+        foreach (var line in File.ReadLines(file).Reverse())
+        {
+            if (line.StartsWith('#') && !wasNote) section++;
+            else if (!line.StartsWith('#') && line.Contains('=')) sections[line[..line.IndexOf('=')].Trim()] = section;
+            wasNote = line.StartsWith('#');
+        }
+        return sections;
+    }
+
     private static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Order();
 
     /// <summary>#NAME, $num and %name; a percentage like "50 %" is none.</summary>

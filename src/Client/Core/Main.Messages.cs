@@ -6,9 +6,9 @@ namespace Vexillora.Client.Core;
 /// <summary>Every message of the server finds its way here: into its slot, to its owner, and by a broadcast to the screens.</summary>
 public sealed partial class Main
 {
-    static void TakeMessage(string text)
+    static void TakeMessage(byte[] data)
     {
-        if (JsonValue.TryParse(text, out var message) && routes.TryGetValue(message["type"].Text, out var route)) route(message);
+        if (JsonValue.TryParse(data, out var message) && routes.TryGetValue(message["type"].Text, out var route)) route(message);
     }
 
     public static bool FootballIsOver => ConnectionManager.connectionConfigJson["event_vip_skins"].Text != "SOCCERS";

@@ -52,25 +52,27 @@ public sealed partial class Main
         drainEnds = false;
         while (!drainEnds && TakeTask(out var task))
         {
-            var text = GetTaskString(task.name, task.data);
             try
             {
-                Show(task.name + "/" + text);
-                if (task.name == "CONN_ON_DATA") TakeMessage(text);
+                Show(task);
+                if (task.name == "CONN_ON_DATA") TakeMessage(task.data);
                 else if (tasks.TryGetValue(task.name, out var act)) act();
             }
             catch (Exception e)
             {
-                Log.Error($"The task {task.name} failed: {text}", e);
+                Log.Error($"The task {task.name} failed: {GetTaskString(task.name, task.data)}", e);
             }
         }
     }
 
-    /// <summary>Testers read along in the chat.</summary>
-    static void Show(string line)
+    /// <summary>Testers read along in the log and in the chat; for all others no text is made.</summary>
+    static void Show(Task task)
     {
+        var hub = ChatHub.instance is { IsShown: true } shown ? shown : null;
+        if (!Log.Tracing && hub is null) return;
+        var line = task.name + "/" + GetTaskString(task.name, task.data);
         TraceLog(line);
-        if (World.Current.IsOpen("CHAT_CANVAS")) ChatHub.instance?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, ChatHub.SystemMessage, -1, 100, 0, 0, 0);
+        hub?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, ChatHub.SystemMessage, -1, 100, 0, 0, 0);
     }
 
     static void TellBreak(string key) => AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get(key), true, false, "CONN_ON_CLOSED");

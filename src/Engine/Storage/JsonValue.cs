@@ -68,11 +68,13 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
         return new JsonValue(JsonElement.Parse(utf8, Options));
     }
 
-    public static bool TryParse(string json, out JsonValue value)
+    public static bool TryParse(string json, out JsonValue value) => TryParse(Encoding.UTF8.GetBytes(json), out value);
+
+    public static bool TryParse(ReadOnlySpan<byte> utf8, out JsonValue value)
     {
         try
         {
-            value = Parse(json);
+            value = Parse(utf8);
             return true;
         }
         catch (JsonException)
