@@ -1,0 +1,73 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+using Vexillora.Client;
+using Vexillora.Client.Core;
+using Vexillora.Engine;
+
+namespace Vexillora.Texts.Tests;
+
+/// <summary>
+/// Names that stand in texts between quotes, where no compiler sees a slip: each must mean something. What is still to come
+/// stands in coming.txt; whoever builds it takes its line out.
+/// </summary>
+public sealed partial class NamesTests
+{
+    private static readonly string Source = typeof(NamesTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(data => data.Key == "Source").Value!;
+
+    private static readonly string[] Files = [.. Directory.GetFiles(Source, "*.*", SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}") && !file.Contains($"{Path.DirectorySeparatorChar}bin{Path.DirectorySeparatorChar}"))];
+
+    private static readonly Type[] Components = [.. typeof(GameClient).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.IsNested)];
+
+    private static IEnumerable<string> Found(Regex pattern, string extension) =>
+        from file in Files
+        where file.EndsWith(extension)
+        from Match match in pattern.Matches(Comment().Replace(File.ReadAllText(file), ""))
+        select match.Groups["name"].Value;
+
+    private static void AllExist(string kind, IEnumerable<string> names, Func<string, bool> exists)
+    {
+        var coming = File.ReadLines(Path.Combine(AppContext.BaseDirectory, "coming.txt")).ToHashSet();
+        var unknown = string.Join('\n', names.Distinct().Where(name => !exists(name)).Select(name => $"{kind} {name}").Where(name => !coming.Contains(name)).Order());
+        Assert.True(unknown == "", unknown);
+    }
+
+    [Fact]
+    public void EveryNamedSceneHasAScreen()
+    {
+        var layouts = Files.Where(file => file.EndsWith(".xml")).Select(Path.GetFileNameWithoutExtension).ToHashSet();
+        AllExist("scene", Found(SceneName(), ".cs"), layouts.Contains);
+    }
+
+    [Fact]
+    public void EveryBroadcastHasAReceiver()
+    {
+        var methods = Components.SelectMany(type => type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)).Select(method => method.Name).ToHashSet();
+        AllExist("broadcast", Found(BroadcastName(), ".cs"), methods.Contains);
+    }
+
+    [Fact]
+    public void EveryTextKeyHasAText()
+    {
+        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts")).In(TextFiles.Base);
+        AllExist("text", [.. Found(KeyInCode(), ".cs"), .. Found(KeyInLayout(), ".xml")], texts.ContainsKey);
+    }
+
+    [Fact]
+    public void LayoutsKnowEachComponentByANameOfItsOwn() =>
+        Assert.Empty(Components.GroupBy(type => type.Name).Where(same => same.Count() > 1).Select(same => string.Join(", ", same)));
+
+    [GeneratedRegex("<!--.*?-->", RegexOptions.Singleline)]
+    private static partial Regex Comment();
+
+    [GeneratedRegex("""(ChangeScene|LoadScene)\("(?<name>\w+)"\s*[,)]""")]
+    private static partial Regex SceneName();
+
+    [GeneratedRegex("""(BroadcastToAll|\.Broadcast)\((nameof\((\w+\.)*|")(?<name>\w+)["\)]\s*[,)]""")]
+    private static partial Regex BroadcastName();
+
+    [GeneratedRegex("""(Lang\.Get|SetKey)\("(?<name>\w+)"\)""")]
+    private static partial Regex KeyInCode();
+
+    [GeneratedRegex(""" (text|title|hint|label)="@(?<name>\w+)" """, RegexOptions.IgnorePatternWhitespace)]
+    private static partial Regex KeyInLayout();
+}
