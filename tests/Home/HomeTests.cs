@@ -95,7 +95,6 @@ public class HomeTests : AtHome
         Say("""{"type":"clandata","id":4}""");
         Wait(.1);
         Assert.Equal((true, true, "0304020120400", "frame-4"), (button.Usable, Shows("clanNotif"), shield.id, shield.fid));
-        ClanV2Helper.Reset();
     }
 
     [Theory]

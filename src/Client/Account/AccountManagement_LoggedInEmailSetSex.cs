@@ -4,7 +4,7 @@ namespace Vexillora.Client.Account;
 public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
 {
     /// <summary>"SWITCHLANG" while the soldier of a new language is being made.</summary>
-    public static string process = "";
+    [Belongs(Of.Login)] public static string process = "";
 
     public int sex;
 

@@ -8,6 +8,9 @@ public sealed class AccountManagement_Tos : AccountPage
     /// <summary>Where the player goes after accepting them.</summary>
     public static string landing = Account;
 
+    [Belongs(Of.Run)]
+    static void ForgetLanding() => landing = "AccountManagement";
+
     /// <summary>Opens a document in the browser. Whoever looks again is asked again.</summary>
     void OnClick(int id)
     {

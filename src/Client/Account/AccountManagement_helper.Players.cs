@@ -7,7 +7,7 @@ namespace Vexillora.Client.Account;
 public static partial class AccountManagement_helper
 {
     /// <summary>The account's players, one for each language played.</summary>
-    public static JsonValue myAccountSoldiersData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue myAccountSoldiersData = JsonValue.Missing;
 
     public static void LoadMySoldiers()
     {

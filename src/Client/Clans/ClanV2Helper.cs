@@ -3,17 +3,11 @@ namespace Vexillora.Client.Clans;
 /// <summary>The clans that the client knows of: the player's own and the one being looked at.</summary>
 public static class ClanV2Helper
 {
-    public static JsonValue myClanData = JsonValue.Missing, myClanDataMyUser = JsonValue.Missing, externalClanData = JsonValue.Missing;
-    public static int externalClanId;
+    [Belongs(Of.Login)] public static JsonValue myClanData = JsonValue.Missing, myClanDataMyUser = JsonValue.Missing, externalClanData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static int externalClanId;
 
     /// <summary>What the server has just agreed to; the clan screens react and clear it.</summary>
     public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
-
-    public static void Reset()
-    {
-        myClanData = myClanDataMyUser = externalClanData = JsonValue.Missing;
-        externalClanId = 0;
-    }
 
     /// <summary>Asks the server for a clan; it comes as a "clandata" message.</summary>
     public static void LoadClanData(int id, bool buttonsDisable)

@@ -15,27 +15,27 @@ public sealed partial class Main
     public static string marketurl_android = "#SERVER/pages/xe/news", marketurl_ios = marketurl_android;
 
     /// <summary>Rights of the account, told by the server.</summary>
-    public static bool developerMode, streamer;
+    [Belongs(Of.Run)] public static bool developerMode, streamer;
 
-    public static JsonValue myData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue myData = JsonValue.Missing;
     public static JsonValue gameData = NoGame();
-    public static JsonValue infoData = JsonValue.Missing;
-    public static JsonValue boosterData = JsonValue.Missing;
-    public static JsonValue messageData = JsonValue.Missing;
-    public static JsonValue fgData = JsonValue.Missing;
-    public static JsonValue chatData = JsonValue.Missing;
-    public static JsonValue chatMsgData = JsonValue.Missing;
-    public static JsonValue friendMsgData = JsonValue.Missing;
-    public static JsonValue archiveMsgData = JsonValue.Missing;
-    public static JsonValue friendlistData = JsonValue.Missing;
-    public static JsonValue rewardData = JsonValue.Missing;
-    public static JsonValue seasonCloseData = JsonValue.Missing;
-    public static JsonValue seasonOpenData = JsonValue.Missing;
-    public static JsonValue rateData = JsonValue.Missing;
-    public static JsonValue ranklistData = JsonValue.Missing;
-    public static JsonValue clanlistData = JsonValue.Missing;
-    public static JsonValue tournamentsData = JsonValue.Missing;
-    public static JsonValue tournamentData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue infoData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue boosterData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue messageData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue fgData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue chatData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue friendMsgData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue archiveMsgData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue friendlistData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue rewardData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue rateData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue ranklistData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue clanlistData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue tournamentsData = JsonValue.Missing;
+    [Belongs(Of.Login)] public static JsonValue tournamentData = JsonValue.Missing;
 
     // These two outlive a restart of the client.
     public static JsonValue clanRecommendData = JsonValue.Missing;
@@ -48,26 +48,26 @@ public sealed partial class Main
     }
 
     /// <summary>How far the start has come; the waiting scene shows the text.</summary>
-    public static string clientState = "", clientStateText = "";
+    [Belongs(Of.Run)] public static string clientState = "", clientStateText = "";
 
     /// <summary>A running match is being rejoined: its windows skip their entrance.</summary>
-    public static bool reconnectToGame;
+    [Belongs(Of.Run)] public static bool reconnectToGame;
 
-    public static bool gameReconnected;
+    [Belongs(Of.Run)] public static bool gameReconnected;
 
     /// <summary>The address of the start message was opened in this run.</summary>
-    public static bool seenInitMessage;
+    [Belongs(Of.Run)] public static bool seenInitMessage;
 
     /// <summary>What was picked in the play menu: "practice", "ranked" or "friendly".</summary>
-    public static string startGameType = "";
+    [Belongs(Of.Run)] public static string startGameType = "";
 
     /// <summary>A friend has written since the last friend list.</summary>
-    public static bool messagesChanged;
+    [Belongs(Of.Run)] public static bool messagesChanged;
 
     /// <summary>The screens to go back through, the present one last.</summary>
-    public static List<string> history = [];
+    [Belongs(Of.Run)] public static List<string> history = [];
 
-    public static string deeplinkURL = "";
+    [Belongs(Of.Run)] public static string deeplinkURL = "";
     public static string configUri = "";
 
     /// <summary>The one open alert, and the one open pop-up of the settings.</summary>

@@ -93,12 +93,7 @@ public sealed partial class Main : Component
     {
         DropTasks();
         gameData = NoGame();
-        myData = infoData = fgData = chatData = chatMsgData = friendMsgData = archiveMsgData = rewardData = seasonCloseData = seasonOpenData =
-            boosterData = messageData = rateData = ranklistData = clanlistData = friendlistData = tournamentsData = tournamentData = JsonValue.Missing;
-        ClanV2Helper.Reset();
-        AccountManagement_helper.myAccountSoldiersData = JsonValue.Missing;
-        AccountManagement_LoggedInEmailSetSex.process = "";
-        QuestsV2Manager.Reset();
+        Belongings.Forget(Of.Login);
     }
 
     public static void OnUrlData(string text)
@@ -176,7 +171,7 @@ public sealed partial class Main : Component
         ConnectionManager.OnLoggedIn();
         if (myData["soldier"].Int <= 22 && myData["castle_selected"].Int is >= 46 and <= 48 and var castle) myData["soldier"] = castle - 23;
         if (myData["pending"]["reason"] == "UPGRADE") TakePendingEmail();
-        Library_helper.BelongTo(myData["userid"].Int);
+        Belongings.BelongTo(myData["userid"].Int);
         developerMode = HasFlag(MyDataFlags64.DEVELOPER_OR_TESTER);
         streamer = HasFlag(MyDataFlags64.UF_STREAMER);
         Log.Tracing = developerMode;
@@ -266,10 +261,7 @@ public sealed partial class Main : Component
     public static void End()
     {
         ResetAll();
-        (clientState, clientStateText, startGameType, deeplinkURL) = ("", "", "", "");
-        seenInitMessage = reconnectToGame = gameReconnected = messagesChanged = developerMode = streamer = false;
-        history = [];
-        AccountManagement_Tos.landing = "AccountManagement";
+        Belongings.Forget(Of.Run);
     }
 
     public static void Logout()

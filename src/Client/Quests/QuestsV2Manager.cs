@@ -18,6 +18,7 @@ public static class QuestsV2Manager
     /// <summary>The last quest of each series: it stands for a series that is done.</summary>
     static readonly string[] generalEnds = ["logindays100", "rewardedvideo1000k", "10tourtop1", "clangold63k", "dailytop1", "collect10000stars", "season6400pts"];
 
+    [Belongs(Of.Login)]
     public static void Reset()
     {
         questsData = optionalQuestsDataForSelecting = JsonValue.Missing;
