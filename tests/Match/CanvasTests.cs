@@ -117,6 +117,11 @@ public class CanvasTests : Scene
         Tell("""{"type":"info","info":"action","action":"select","userid":2001,"value":3}""");
         Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"action":false}}""", 3);
         Assert.Equal("", Line());
+
+        // Nothing stands in front of the results.
+        Tell("""{"type":"game","phase":"SELECTION","turn":4,"p1":{"action":true}}""", .5);
+        Tell("""{"type":"game","state":"END","phase":"RESULTS","p1":{"action":false}}""", .5);
+        Assert.Equal("", Line());
     }
 
     [Fact]

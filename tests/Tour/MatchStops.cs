@@ -83,6 +83,13 @@ static class MatchStops
         guide.Click("joinValue1Btn");
         guide.Until("the team", () => guide.IsOpen("joinedWindow"));
         guide.Photograph("MassDuel-joined");
+        guide.Order("""
+            {"do":"send","message":{"type":"mass","index":1,"game":{"gametype":45,"state":"END","phase":"RESULTS","duration":60000,
+            "p1":{"place":1,"points":5200,"toplist":{"teamplayer_name":"Greta","teamplayer_points":14,"mastermind_name":"Balint","mastermind_points":9,"sharpshooter_name":"Mira","sharpshooter_points":4} },
+            "p2":{"place":2,"points":3100,"toplist":{"teamplayer_name":"Hugo","teamplayer_points":12,"mastermind_name":"Yara","mastermind_points":8,"sharpshooter_name":"Nils","sharpshooter_points":3} } } } }
+            """);
+        guide.Until("the results", () => guide.IsOpen("resultsWindow"));
+        guide.Photograph("MassDuel-end", 2);
         Leave(guide);
     }
 

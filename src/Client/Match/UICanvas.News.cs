@@ -26,8 +26,11 @@ public sealed partial class UICanvas
             last = now;
             var isTurnLost = before.IsMine && !hasChosen && game.phase != "BUILDING" && !IsMassGame;
             if (game.IsQuestion || game.state == "END" || game.phase is "STATECHANGE" or "TUTORIAL") callout.Clear();
-            else callout.EndTask();
-            if (isTurnLost && !game.IsQuestion) callout.Tell("hourglass", Lang.Get("turn_over"));
+            else
+            {
+                callout.EndTask();
+                if (isTurnLost) callout.Tell("hourglass", Lang.Get("turn_over"));
+            }
             hasChosen = false;
             if (now.Item5) callout.Ask(game.state == "WAR" ? "swords" : game.state == "BASES" ? "castle" : "banner", Lang.Get("turn_" + game.state));
             if (IsMassGame && !IsHost && game.phase is "MCQREAD" or "GQREAD") callout.Hold("book", Lang.Get("mass_host_reads"));
