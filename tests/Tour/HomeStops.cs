@@ -1,6 +1,7 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
 using Vexillora.Client.Modes;
+using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
 
@@ -23,6 +24,20 @@ static class HomeStops
         guide.Click("play"); // closes it again
         guide.Open("SavePointsScene");
         guide.Photograph("SavePoints");
+    }
+
+    /// <summary>What a newcomer sees after his first press.</summary>
+    public static void FirstMatch(Guide guide)
+    {
+        guide.Become("""{"Trials":["onboarding1"],"Matches":{}}""");
+        if (!guide.Until("a newcomer's home", () => guide.IsOpen("start"))) return;
+        guide.Wait(2);
+        guide.Click("start");
+        guide.Until("the match", () => guide.Game.World.ActiveScene.Name == Main.MatchScene);
+        guide.Photograph("FirstMatch", 3);
+        ConnectionManager.Close();
+        guide.Until("the line again", () => ConnV2.connected && Main.clientState == "CLIENT_READY");
+        guide.Photograph("FirstMatch-rejoined", 3);
     }
 
     public static void Selection(Guide guide)

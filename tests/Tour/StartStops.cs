@@ -17,6 +17,34 @@ static class StartStops
         Main.AlertOnNo("");
     }
 
+    /// <summary>The longest things that a stubborn server makes the game say.</summary>
+    public static void Refusals(Guide guide)
+    {
+        guide.AwaitStart();
+        foreach (var (name, text, asks) in new[]
+        {
+            ("login", Lang.Get("refused_unknown").Replace("#word", "dragon_on_the_roof") + "\n" + Lang.Get("login_refused_choice"), true),
+            ("key", Lang.Get("server_key_strange"), false),
+            ("address", Lang.Get("address_unopened") + "\nhttp://127.0.0.1:41234/pages/xe/terms#house-rules", true),
+            ("keyring", Lang.Get("login_locked_GUID"), true),
+        })
+        {
+            Main.AlertDraw("", text, true, asks, "");
+            guide.Photograph("Refusal-" + name);
+        }
+        Main.AlertOnNo("");
+    }
+
+    /// <summary>A reward of a kind that has no screen of its own.</summary>
+    public static void RewardPage(Guide guide)
+    {
+        guide.ComeHome();
+        guide.Say("""{"type":"reward","id":1,"reward":"DRAGON_EGG","description":"gold:2000,emerald:2"}""");
+        guide.Until("the reward", () => guide.IsOpen("OkButton"));
+        guide.Photograph("RewardPage", 3);
+        guide.Click("OkButton");
+    }
+
     public static void MaintenanceScene(Guide guide) => guide.Show("MaintenanceScene");
     public static void RateScene(Guide guide) => guide.Show("RateScene");
     public static void SeasonOpenScene(Guide guide) => guide.Show("SeasonOpenScene");
