@@ -43,6 +43,7 @@ public sealed class HostileTests : IDisposable
     {
         ConnectionManager.Patience = usual;
         GameClient.Close();
+        Log.Tracing = true; // whoever isn't a tester has switched it off
         peer.Dispose();
         foreach (var key in new[] { "tos", "loginAuth", "loginGuid", "langId" }) Storage.Settings.Delete(key);
     }

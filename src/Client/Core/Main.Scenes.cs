@@ -38,7 +38,7 @@ public sealed partial class Main
     public static void LoadScene(string sceneName)
     {
         comingScenes.Add(sceneName);
-        instance.CancelCall(nameof(OpenCurtain));
+        instance?.CancelCall(nameof(OpenCurtain));
         World.Current.Load(sceneName);
     }
 
