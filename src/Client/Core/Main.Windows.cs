@@ -7,8 +7,8 @@ public sealed partial class Main
     public Element champTimerBadge = null!;
 
     // The layouts of windows for events.
-    public string eventBlackFriday = "EventBlackFriday", eventNewYear = "EventNewYear", eventValentine = "EventValentine",
-        eventDragonFoundation = "EventDragonFoundation", eventEaster = "EventEaster";
+    public string eventBlackFriday = nameof(EventWindowBlackFriday), eventNewYear = nameof(EventWindowNewYear), eventValentine = nameof(EventWindowValentine),
+        eventDragonFoundation = nameof(EventDragonFoundation), eventEaster = nameof(EventWindowEaster), boardgameEvent = nameof(EventWindowBoardgame);
 
     /// <summary>Rewards that the screens show by themselves.</summary>
     static readonly string[] silentRewards =
@@ -53,6 +53,8 @@ public sealed partial class Main
 
     /// <summary>Opens a window over the present screen; it ends with that screen.</summary>
     public static void DrawEventWindow(string layout) => OpenWindow(layout);
+
+    public static void DrawBoardgameEvent() => DrawEventWindow(instance.boardgameEvent);
 
     public static void DrawMassgameCreateAlertWindow() => OpenWindow("MassgameCreateAlertWindow");
 

@@ -9,6 +9,9 @@ public sealed partial class HomeSceneV2
     Element scrollViewLeft = null!, scrollViewRight = null!;
     float lastScreenWidth, lastScreenHeight;
 
+    /// <summary>The tile of the feast that is on: its window comes from there.</summary>
+    public Element? SalesTile => Node.Find("marketSalesOfferScrollViewItem") as Element;
+
     void KeepTilesInPlace()
     {
         var (width, height) = ((int)GameClient.Interface.Units.Width, (int)GameClient.Interface.Units.Height);

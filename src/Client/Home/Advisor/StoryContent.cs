@@ -1,31 +1,15 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>A story that the advisor tells in steps, each with a picture of its own; it ends at the account screen.</summary>
-public abstract class StoryContent : Component
+/// <summary>A story about registering that the advisor tells in steps, each with a picture of its own; it ends at the account screen.</summary>
+public abstract class StoryContent : StepsContent
 {
-    Button OkButton = null!;
-
-    /// <summary>The step that is told now; 0 before the first.</summary>
-    public int phaseIndex;
-
     /// <summary>Who speaks, and the key of his words. Without a pose, whoever spoke before goes on.</summary>
-    protected abstract (string Pose, string Words)[] Steps { get; }
+    protected abstract (string Pose, string Words)[] Story { get; }
 
-    protected override void FirstFrame() => DrawNextPhase();
+    protected sealed override Action[] Steps =>
+        [.. Story.Select((step, index) => (Action)(() => Tell($"phase{index + 1}", step.Pose, Lang.Get(step.Words))))];
 
-    public void Draw() => DrawNextPhase();
-
-    public void DrawNextPhase()
-    {
-        if (phaseIndex == Steps.Length) return;
-        var (pose, words) = Steps[phaseIndex++];
-        for (var phase = 1; phase <= Steps.Length; phase++) Node.Show("phase" + phase, phase == phaseIndex);
-        if (pose != "") TutorialV2.SetCharacter(pose, true);
-        TutorialV2.SetMessage(Lang.Get(words), true);
-        OkButton.OnClick(phaseIndex == Steps.Length ? OnCloseClick : DrawNextPhase);
-    }
-
-    public void OnCloseClick()
+    public override void OnCloseClick()
     {
         TutorialV2.Hide(false);
         Main.ChangeScene("AccountManagement");
@@ -35,7 +19,7 @@ public abstract class StoryContent : Component
 /// <summary>Why guests ("foxes") should register and become "wolves".</summary>
 public sealed class WolforderAlertContent : StoryContent
 {
-    protected override (string, string)[] Steps =>
+    protected override (string, string)[] Story =>
     [
         ("", "wolforder_alert_1"),
         ("ADVISOR_TALK_2", "wolforder_alert_2"),
@@ -48,7 +32,7 @@ public sealed class WolforderAlertContent : StoryContent
 /// <summary>The same for somebody who has just played his first match.</summary>
 public sealed class WolforderAlertOnboardingContent : StoryContent
 {
-    protected override (string, string)[] Steps =>
+    protected override (string, string)[] Story =>
     [
         ("QUEEN_TALK_1", "wolforder_onboarding_alert_1"),
         ("ADVISOR_TALK", "wolforder_onboarding_alert_2"),

@@ -1,0 +1,69 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>A needle over half a round face: how much of the way is done.</summary>
+public sealed class Dial : Component
+{
+    const float Half = 180, Seconds = .3f;
+
+    /// <summary>Where the needles stood last, so that a screen that is drawn anew doesn't let them start from the beginning.</summary>
+    [Belongs(Of.Player)]
+    static Dictionary<string, float> stood = [];
+
+    /// <summary>Turns the needle to a share of the way. The id is that of its motion.</summary>
+    public void Draw(string id, float share)
+    {
+        var line = Node.Need<Element>("Line");
+        var to = Math.Clamp(float.IsNaN(share) ? 0 : share, 0, 1) * Half;
+        var from = stood.GetValueOrDefault(id);
+        stood[id] = to;
+        World.Tweens.Stop(id);
+        line.Turn = from;
+        if (from != to) World.Tweens.Number(line, from, to, Seconds, turn => line.Turn = turn).Id(id);
+    }
+}
+
+/// <summary>The faces of dials.</summary>
+[ForLayouts]
+static class DialPainting
+{
+    const int Marks = 6;
+
+    static void Register() => Art.Register("dial", (canvas, place, painter, art) => Draw(canvas, place, painter.Theme, art.Data));
+
+    static void Draw(SKCanvas canvas, SKRect place, Theme theme, string tint)
+    {
+        var (x, y, r) = (place.MidX, place.Bottom - 9, Math.Min(place.Width / 2, place.Height - 9) - 3);
+        using var paint = new SKPaint { IsAntialias = true };
+        Face(r + 3, "wood.deep");
+        Face(r, "wood.hi");
+        Face(r - 5, "gold.lo");
+        Face(r - 7, "paper.hi");
+
+        // The way fills with colour towards its end.
+        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 9);
+        var ring = r - 14;
+        using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), [theme.Color("paper.lo"), theme.Color(tint)], [.5f, 1]))
+            canvas.DrawArc(new(x - ring, y - ring, x + ring, y + ring), 180, 180, false, paint);
+        (paint.Shader, paint.StrokeWidth, paint.Color) = (null, 2, theme.Color("ink/65"));
+        for (var i = 0; i <= Marks; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.PI * i / Marks);
+            canvas.DrawLine(x - cos * (r - 8), y - sin * (r - 8), x - cos * (r - 13), y - sin * (r - 13), paint);
+        }
+
+        void Face(float radius, string color)
+        {
+            paint.Color = theme.Color(color);
+            using var half = Shapes.Path(path =>
+            {
+                path.AddArc(new(x - radius, y - radius, x + radius, y + radius), 180, 180);
+                path.LineTo(x + radius, y + 7 - (r - radius) / 3);
+                path.LineTo(x - radius, y + 7 - (r - radius) / 3);
+                path.Close();
+            });
+            canvas.DrawPath(half, paint);
+        }
+    }
+}
