@@ -37,6 +37,13 @@ interface IAtResult : IMoment
     void Book(Player player, MatchResult result);
 }
 
+/// <summary>He has sat down to a match, or he has left its last screen and can do something else.</summary>
+interface IAroundMatch : IMoment
+{
+    void Sit(Player player);
+    void Return(Player player);
+}
+
 /// <summary>His last day here is over, perhaps long ago. What he did in it is still there and will be forgotten right afterwards.</summary>
 interface IAtTurn : IMoment
 {

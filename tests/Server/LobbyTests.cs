@@ -93,7 +93,7 @@ public class LobbyTests
 
         Assert.Equal("", await host.Try("room_public_toggle"));
         Assert.Equal("", await stranger.Try("room_public_send", ("generation", 0)));
-        var seen = (await stranger.Next("public_rooms"))["list"]![0]!;
+        var seen = (await stranger.Next("public_rooms"))["list"]!.AsArray().Single(one => (string)one!["code"]! == (string)room["code"]!)!;
         Assert.Equal("FR", (string?)seen["mapid"]);
         Assert.Equal("", await stranger.Try("room_enter", ("code", seen["code"]!.DeepClone())));
         Assert.Equal("", await host.Try("room_kick", ("userid", stranger.UserId)));

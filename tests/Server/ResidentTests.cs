@@ -76,6 +76,7 @@ public sealed class ResidentTests
         Assert.Equal("", await player.Try("friend_invite", ("friendid", friend)));
         house.Server.Direct(new JsonObject { ["do"] = "company" });
         Assert.Equal("", await player.Try("room_create", ("gametype", 42), ("mapid", ""), ("themes", 1023)));
+        var code = (string)(await player.Next("room"))["code"]!;
         Assert.Equal("", await player.Try("room_public_toggle"));
         Assert.Equal("", await player.Try("room_invite", ("userid", friend)));
         Assert.Equal("not_ready", await player.Try("room_start"));
@@ -87,7 +88,7 @@ public sealed class ResidentTests
         Assert.Equal("", await player.Try("room_exit"));
         player.Forget();
         Assert.Equal("", await player.Try("room_public_send"));
-        Assert.Empty((await player.Next("public_rooms"))["list"]!.AsArray());
+        Assert.DoesNotContain((await player.Next("public_rooms"))["list"]!.AsArray(), room => (string)room!["code"]! == code);
     }
 
     [Fact]

@@ -76,19 +76,18 @@ public sealed partial class Main
 
     static void TakeRoom(JsonValue message)
     {
-        fgData = message;
-        if (IsActive(MatchScene))
+        // Without a type it only tells why another room can't be entered.
+        var isRefusal = message["gametype"] == null && message["error"].Text != "";
+        var isGone = message["gametype"] == 0;
+        if (!isRefusal) fgData = isGone ? JsonValue.Missing : message;
+        if (NextScene == MatchScene)
         {
             BroadcastToAll("OnFGDataChanged");
             drainEnds = true;
             return;
         }
-        if (message["gametype"] == 0)
-        {
-            fgData = JsonValue.Missing;
-            ChangeScene("HomeScene");
-        }
-        else if (LeadsIntoRooms(NextScene)) ChangeScene("FriendlyGameCreateScene");
+        if (isGone) ChangeScene("HomeScene");
+        else if (!isRefusal && LeadsIntoRooms(NextScene)) ChangeScene("FriendlyGameCreateScene");
         if (message["error"].Text is "invalid_code" or "room_closed" or "room_blocked") AlertDraw("", Lang.Get(message["error"].Text), true, false, "");
         BroadcastToAll("OnFGDataChanged");
     }

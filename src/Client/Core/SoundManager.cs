@@ -38,7 +38,7 @@ public sealed class SoundManager : Component
 
     // The clips. Which files stand behind them is told by clips.json; an empty one is simply not heard.
     public SoundClip? clickSound, clickListSound, clickPortalSound, startBoosterSound, notifGiftSound, notifMessageSound,
-        newMessageSound, magicCardSound, cardTurnSound, booster_raktaron_fx, marketplace_coin_fx, pontcsere_vegrehajtasa_fx,
+        newMessageSound, hornSound, nailSound, magicCardSound, cardTurnSound, booster_raktaron_fx, marketplace_coin_fx, pontcsere_vegrehajtasa_fx,
         temakor_kizarasa_fx, reward_zene_fx, hetzaras_zene_fx, szezonzaras_zene_fx, szintlepes_pajzs_megjelenik_fx,
         szintlepes_katona_villam_fx, menuMusic, menuStartMusic, defaultMusic, compAmbient, roundBarSound, mySelection,
         boosterWingsSound, questionDisappearSound, beepShortSound, beepLongSound, TimerSound, TimerTippSound, boosterHalfSound,

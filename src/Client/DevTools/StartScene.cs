@@ -8,6 +8,9 @@ namespace Vexillora.Client.DevTools;
 public sealed class FromPanelAttribute : Attribute
 {
     public bool IsWindow { get; init; }
+
+    /// <summary>The layout, when it isn't called like its controller.</summary>
+    public string Scene { get; init; } = "";
 }
 
 /// <summary>The developer panel: opens the screens without a route, by area.</summary>
@@ -31,7 +34,9 @@ public sealed class StartScene : Component
     static void Open(Type screen)
     {
         screen.GetMethod("Sample", System.Reflection.BindingFlags.Static | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic, [])?.Invoke(null, null);
-        if (((FromPanelAttribute)Attribute.GetCustomAttribute(screen, typeof(FromPanelAttribute))!).IsWindow) Main.DrawEventWindow(screen.Name);
-        else Main.ChangeScene(screen.Name);
+        var way = (FromPanelAttribute)Attribute.GetCustomAttribute(screen, typeof(FromPanelAttribute))!;
+        var scene = way.Scene == "" ? screen.Name : way.Scene;
+        if (way.IsWindow) Main.DrawEventWindow(scene);
+        else Main.ChangeScene(scene);
     }
 }

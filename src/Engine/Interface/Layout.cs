@@ -14,6 +14,8 @@ public sealed class Layout
     internal Layout(Layouts all, string name, XElement root)
     {
         (this.all, this.root, Name) = (all, root, name);
+        Controller = (string?)root.Attribute("controller") ?? name;
+        root.Attribute("controller")?.Remove();
         foreach (var e in root.Elements())
         {
             if (e.Name == "include")
@@ -26,6 +28,9 @@ public sealed class Layout
     }
 
     public string Name { get; }
+
+    /// <summary>Whose screen it is; usually the layout's namesake.</summary>
+    internal string Controller { get; }
 
     internal LayoutException Fault(XObject where, string what) => new(Name + ".xml", ((IXmlLineInfo)where).LineNumber, what);
 
@@ -281,11 +286,11 @@ public sealed class Layouts
     }
 
     /// <summary>
-    /// The objects of a screen: its layout with the controller of the same name on it. Either may be absent, not both.
+    /// The objects of a screen: its layout with the controller of the same name on it, or the one that it names. Either may be absent, not both.
     /// </summary>
     public IReadOnlyList<Node>? MakeScene(string name)
     {
-        var controller = FindComponent(name);
+        var controller = FindComponent(files.ContainsKey(name) ? Get(name).Controller : name);
         if (!files.ContainsKey(name) && controller is null) return null;
         var root = files.ContainsKey(name) ? Get(name).Build() : new Element(name);
         root.Name = name;

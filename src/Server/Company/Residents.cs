@@ -59,7 +59,7 @@ sealed class Residents : IAtLogin, IAtLeaving, IDisposable
     /// <summary>Who would keep a player company now, the best suited first: awake for another hour, free, of his language, no foe.</summary>
     public IEnumerable<Player> For(Player company) => !realm.Options.Company ? [] : All
         .Where(player => player.Language == company.Language && Life.IsAwake(player.Id, realm.Calendar.Now, stays: Hour)
-            && hall.MatchOf(player) == 0 && !company.Foes.Contains(player.Id) && !player.Foes.Contains(company.Id))
+            && hall.MatchOf(player) == 0 && realm.Modules.Get<FriendlyRooms>().Of(player) is null && !company.Foes.Contains(player.Id) && !player.Foes.Contains(company.Id))
         .OrderBy(player => Math.Abs(player.Soldier - company.Soldier) + 4 * luck.NextDouble());
 
     public Player? Pick(Player company) => For(company).FirstOrDefault();

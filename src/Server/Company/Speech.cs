@@ -28,6 +28,16 @@ static class Speech
     public static string Say(string sentence, Player to, object? about = null) =>
         Texts[(sentence, Languages.Ids[to.Language])].Replace("{0}", about?.ToString());
 
+    /// <summary>What somebody of tin answers a person; empty when he understands nothing.</summary>
+    public static string Answer(string text, Player me, Player you) => Hear(text, you, "robot", "play", "points", "thanks", "greeting") switch
+    {
+        "robot" => Say("tin", you),
+        "points" => Say("points", you, me.Season.Points),
+        "greeting" => Say("greeting", you, you.Name),
+        "" => "",
+        var topic => Say(topic, you),
+    };
+
     /// <summary>The first of these topics that a person's text touches, in his own language or in English; empty when it is none.</summary>
     public static string Hear(string text, Player from, params string[] topics)
     {

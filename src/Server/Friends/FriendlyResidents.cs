@@ -19,14 +19,8 @@ sealed class FriendlyResidents(Realm realm, Residents residents, FriendBook book
     {
         var you = realm.Players.Find(deed.For)!;
         var said = letters.Between(me.Id, you.Id).Where(letter => letter.Sender == me.Id).Select(letter => letter.Text).ToArray();
-        var answer = Speech.Hear((string?)deed.Asked["message"] ?? "", you, "robot", "play", "points", "thanks", "greeting") switch
-        {
-            "robot" => Speech.Say("tin", you),
-            "points" => Speech.Say("points", you, me.Season.Points),
-            "greeting" => Speech.Say("greeting", you, you.Name),
-            "" => Speech.Say("words", you),
-            var topic => Speech.Say(topic, you),
-        };
+        var answer = Speech.Answer((string?)deed.Asked["message"] ?? "", me, you);
+        if (answer == "") answer = Speech.Say("words", you);
         if (answer == Speech.Say("words", you) && Array.Exists(said, text => text.EndsWith(answer))) return;
         if (said.Length == 0 && answer != Speech.Say("tin", you)) answer = $"{Speech.Say("tin", you)} {answer}";
         residents.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });

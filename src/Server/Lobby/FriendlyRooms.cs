@@ -10,19 +10,26 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Rooms for friends, found by their code or, when they are public, in a list.</summary>
-sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers, QuestionChoice questions) : IAtLogin, IAtLeaving
+/// <summary>Rooms for friends, found by their code or, when they are public, in a list. Whoever has entered has all rights in them.</summary>
+sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers, QuestionChoice questions) : IAtLogin, IAtLeaving, IAroundMatch, IDisposable
 {
     // Letters and digits that nobody mistakes for each other when a code is read out.
     private const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     private const int CodeLength = 5;
     private const int MessagesKept = 100;
 
+    /// <summary>A lost connection comes back within this time, or the room is given up.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
     private readonly List<Room> rooms = [];
+
+    public IReadOnlyList<Room> All => rooms;
 
     /// <summary>Goes up with every change that the public list shows.</summary>
     private int generation = 1;
+    private (int Generation, Message Message)? list;
 
+    /// <summary>Opens a room. Who has opened the one in which he sits gives it new rules: code, guests and chat stay.</summary>
     [Command("room_create")]
     public string Create(Call call)
     {
@@ -31,18 +38,12 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (player.Today.Offer is not null) return "daily_season_offer";
         if (!GameTypes.IsFriendly(gameType)) return "invalid_gametype";
         if (!MayChoose(player, gameType, map)) return "invalid_mapid";
+        var hasHumanLord = ask.Flag("lord") && Rules.KindOf(gameType) == Rules.Coop;
+        if (hasHumanLord && !player.Has(Flags.Streamer) && !player.Has(Flags.Developer)) return "streamer_required";
         var wish = new Wish(ask.Number("themes")) { Own = ask.Flag("private_questions"), OfSeason = ask.Flag("season_qlist") };
         if (questions.Settle(player, wish, out var source) is not "" and var error) return error;
 
-        Quit(player);
-        var room = new Room(NewCode(), gameType, map)
-        {
-            Source = source,
-            HasHumanLord = ask.Flag("lord") && GameTypes.IsFriendly(gameType) && Rules.KindOf(gameType) == Rules.Coop,
-        };
-        room.Guests[room.HasHumanLord ? Room.Seats - 1 : 0] = new Guest(player) { HasEntered = true };
-        rooms.Add(room);
-        Tell(room);
+        Open(player, new RoomRules(gameType, map, source, hasHumanLord));
         return "";
     }
 
@@ -53,6 +54,22 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (player.VipUntil > realm.Calendar.Now) return true;
         var kind = Rules.KindOf(gameType);
         return kind == Rules.Duel ? map == "" : kind == Rules.Coop ? map == "FANTASY" : map is not ("" or "FANTASY");
+    }
+
+    /// <summary>For whom the rules have been checked already.</summary>
+    public Room Open(Player player, RoomRules rules)
+    {
+        waiting.Remove(player);
+        if (Of(player) is not { } room || room.Owner != player)
+        {
+            Quit(player);
+            room = new Room(NewCode(), player);
+            room.Guests[0] = new Guest(player) { HasEntered = true };
+            rooms.Add(room);
+        }
+        foreach (var standing in room.Settle(rules)) realm.Tell(standing, Room.None());
+        Tell(room);
+        return room;
     }
 
     private string NewCode()
@@ -75,19 +92,25 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     {
         var player = call.Player;
         if (room.Find(player) is { } guest) guest.HasEntered = true;
-        else if (room.FreeSeat is >= 0 and var seat)
+        else if (Refusal(room, player) is not "" and var reason)
         {
-            Quit(player);
-            room.Guests[seat] = new Guest(player) { HasEntered = true };
+            call.List(player, Room.Refusal(reason));
+            return "";
         }
         else
         {
-            call.List(player, Room.None("room_closed"));
-            return "";
+            Quit(player);
+            room.Guests[room.FreeSeat] = new Guest(player) { HasEntered = true };
         }
+        waiting.Remove(player);
         Tell(room);
         return "";
     }
+
+    private static string Refusal(Room room, Player player) =>
+        room.SentAway.Contains(player.Id) || room.People.Any(one => one.Foes.Contains(player.Id) || player.Foes.Contains(one.Id)) ? "room_blocked"
+        : room.FreeSeat < 0 ? "room_closed"
+        : "";
 
     [Command("room_exit")]
     [Command("friend_game_reject")]
@@ -101,11 +124,12 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     [Command("room_invite")]
     public string Invite(Call call)
     {
-        if (Of(call.Player) is not { } room) return "not_in_room";
+        if (EnteredBy(call.Player) is not { } room) return "not_in_room";
         if (realm.Players.Find(call.Ask.Number("userid")) is not { } friend || realm.Where(friend) is null) return "not_online";
         if (friend.Has(Flags.NoFriendInvitations) || !call.Player.Friends.ContainsKey(friend.Id)) return "not_a_friend";
         if (Of(friend) is not null || hall.MatchOf(friend) != 0) return "already_in_game";
         if (room.FreeSeat < 0) return "room_full";
+        room.SentAway.Remove(friend.Id);
         room.Guests[room.FreeSeat] = new Guest(friend);
         Tell(room);
         return "";
@@ -114,8 +138,9 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     [Command("room_kick")]
     public string Kick(Call call)
     {
-        if (Of(call.Player) is not { } room || room.Find(call.Player) is not { HasEntered: true }) return "not_in_room";
+        if (EnteredBy(call.Player) is not { } room) return "not_in_room";
         if (room.People.FirstOrDefault(one => one.Id == call.Ask.Number("userid")) is not { } kicked) return "not_in_room";
+        room.SentAway.Add(kicked.Id);
         Quit(kicked);
         realm.Tell(kicked, Room.None());
         return "";
@@ -129,8 +154,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     [Command("room_public_toggle")]
     public string TogglePublic(Call call)
     {
-        if (Of(call.Player) is not { } room) return "not_in_room";
-        if (room.FreeSeat < 0) return "room_full";
+        if (EnteredBy(call.Player) is not { } room) return "not_in_room";
         room.IsPublic = !room.IsPublic;
         Tell(room);
         return "";
@@ -139,24 +163,29 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     [Command("room_start")]
     public string Start(Call call)
     {
-        if (Of(call.Player) is not { } room || room.Find(call.Player) is not { HasEntered: true }) return "not_in_room";
+        if (EnteredBy(call.Player) is not { } room) return "not_in_room";
         if (call.Player.Today.Offer is not null) return "daily_season_offer";
-        if (room.Guests.OfType<Guest>().Any(guest => !guest.HasEntered || realm.Where(guest.Player) is null)) return "not_ready";
-        foreach (var player in room.People) waiting.Remove(player);
-        hall.Open(new MatchPlan(room.GameType)
+        if (room.Guests.OfType<Guest>().Any(guest => !guest.HasEntered || !IsHere(guest.Player))) return "not_ready";
+        Player[] people = [.. room.People];
+        room.Matches++;
+        foreach (var player in people) waiting.Remove(player);
+        hall.Open(new MatchPlan(room.Rules.GameType)
         {
-            People = [.. room.People.Select(player => player.Id)],
-            Map = room.Map,
-            Source = room.Source,
-            HasHumanLord = room.HasHumanLord,
+            People = [.. people.Select(player => player.Id)],
+            Map = room.Rules.Map,
+            Source = room.Rules.Source,
+            HasHumanLord = room.Rules.HasHumanLord,
         });
         return "";
     }
 
+    /// <summary>The list is only sent when it has changed since the one that the client holds.</summary>
     [Command("room_public_send")]
     public string ListPublic(Call call)
     {
-        if (call.Ask.Number("generation") != generation) call.List(call.Player, PublicList());
+        if (call.Ask.Number("generation") == generation) return "";
+        if (list?.Generation != generation) list = (generation, PublicList());
+        call.List(call.Player, list.Value.Message);
         return "";
     }
 
@@ -164,20 +193,30 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     {
         ["type"] = "public_rooms",
         ["generation"] = generation,
-        ["list"] = new JsonArray([.. rooms.Where(room => room.IsPublic && room.FreeSeat >= 0).Select(room => new JsonObject
+        ["list"] = new JsonArray([.. rooms.Select(room => room.Line?.DeepClone()).Where(line => line is not null)]),
+    }, everybodys: true);
+
+    /// <summary>Brings the room's line in the public list up to date. While its people are in a match it isn't shown.</summary>
+    public void Post(Room room)
+    {
+        var isListed = room.IsPublic && room.FreeSeat >= 0 && rooms.Contains(room) && room.Guests.Any(guest => guest is { HasEntered: true } && hall.MatchOf(guest.Player) == 0);
+        var line = !isListed ? null : new JsonObject
         {
             ["code"] = room.Code,
-            ["mapid"] = room.Map,
+            ["mapid"] = room.Rules.Map,
             ["langid"] = room.People.First().Language,
-            ["gametype"] = room.GameType,
+            ["gametype"] = room.Rules.GameType,
             ["users"] = new JsonArray([.. room.Guests.Select(guest => new JsonObject
             {
                 ["id"] = guest?.Player.Id ?? 0,
                 ["name"] = guest?.Player.Name ?? "",
                 ["season_best"] = guest?.Player.Season.Best ?? 0,
             })]),
-        })]),
-    }, everybodys: true);
+        };
+        if (JsonNode.DeepEquals(line, room.Line)) return;
+        room.Line = line;
+        generation++;
+    }
 
     [Command("room_message")]
     public string Say(Call call)
@@ -200,41 +239,67 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>Somebody comes back to his room. A running match goes before it: the room waits until that is over.</summary>
-    public void Greet(Call call) => call.Afterwards(() =>
-    {
-        if (Of(call.Player) is { } room && hall.MatchOf(call.Player) == 0) Tell(room);
-    });
+    public void Greet(Call call) => call.Afterwards(() => Return(call.Player));
 
-    /// <summary>The others see that somebody's connection is gone. The last one closes the room behind him.</summary>
+    public void Return(Player player)
+    {
+        if (Of(player) is { } room) Tell(room);
+    }
+
+    /// <summary>The others at his table see that they have to wait for him.</summary>
+    public void Sit(Player player) => Return(player);
+
+    /// <summary>The others see that somebody's connection is gone. When it was the last one, the room waits a while.</summary>
     public void Leave(Player player)
     {
         if (Of(player) is not { } room) return;
-        if (room.People.Any(one => !Residents.Is(one.Id) && realm.Where(one) is not null)) Tell(room);
-        else Close(room);
+        Tell(room);
+        if (room.People.Any(one => !Residents.Is(one.Id) && realm.Where(one) is not null)) return;
+        room.Closing?.Dispose();
+        room.Closing = realm.Timer(() =>
+        {
+            if (!room.People.Any(one => !Residents.Is(one.Id) && realm.Where(one) is not null)) Close(room);
+        });
+        room.Closing.Change(Patience, Timeout.InfiniteTimeSpan);
     }
 
-    private Room? Of(Player player) => rooms.Find(room => room.Find(player) is not null);
+    /// <summary>At the table, and not in a match.</summary>
+    private bool IsHere(Player player) => realm.Where(player) is not null && hall.MatchOf(player) == 0;
+
+    /// <summary>The room in which a player sits or to which he is invited.</summary>
+    public Room? Of(Player player) => rooms.Find(room => room.Find(player) is not null);
+
+    private Room? EnteredBy(Player player) => Of(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
     private void Quit(Player player)
     {
         if (Of(player) is not { } room) return;
         room.Guests[Array.IndexOf(room.Guests, room.Find(player))] = null;
-        if (room.Guests.OfType<Guest>().Any(guest => guest.HasEntered && !Residents.Is(guest.Player.Id))) Tell(room);
+        // Residents keep a table of their own, but nobody else's.
+        if (room.Guests.Any(guest => guest is { HasEntered: true } && (!Residents.Is(guest.Player.Id) || guest.Player == room.Owner))) Tell(room);
         else Close(room);
     }
 
     /// <summary>A room without people in it is gone, also for residents and those who were only invited.</summary>
     private void Close(Room room)
     {
-        rooms.Remove(room);
-        generation++;
+        if (!rooms.Remove(room)) return;
+        room.Closing?.Dispose();
+        Post(room);
         foreach (var invited in room.People) realm.Tell(invited, Room.None());
     }
 
+    /// <summary>Who plays a match hears of his room when he comes back from it.</summary>
     private void Tell(Room room)
     {
-        generation++;
-        var message = room.Show(player => realm.Where(player) is not null);
-        foreach (var player in room.People) realm.Tell(player, message);
+        room.Stirred = realm.Calendar.Now;
+        Post(room);
+        var message = room.Show(IsHere);
+        foreach (var player in room.People.Where(player => hall.MatchOf(player) == 0)) realm.Tell(player, message);
+    }
+
+    public void Dispose()
+    {
+        foreach (var room in rooms) room.Closing?.Dispose();
     }
 }

@@ -23,6 +23,9 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     private readonly MatchHost host;
     private readonly ITimer clock;
 
+    /// <summary>Who has heard that his match is closed.</summary>
+    private readonly Queue<int> back = [];
+
     public MatchHall(Realm realm, RewardDesk rewards)
     {
         (this.realm, this.rewards) = (realm, rewards);
@@ -41,15 +44,24 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 
     public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
 
-    public void Open(MatchPlan plan) => Go(() => host.Open(plan));
+    public void Open(MatchPlan plan)
+    {
+        Go(() => host.Open(plan));
+        foreach (var userId in plan.People) Sit(userId);
+    }
 
-    public void Open(MassPlan plan) => Go(() => host.Open(plan));
+    public void Open(MassPlan plan)
+    {
+        Go(() => host.Open(plan));
+        Sit(plan.Owner);
+    }
 
     /// <summary>The client's word for why somebody can't join, empty when he is in.</summary>
     public string Join(Player player, string code)
     {
         var error = "";
         Go(() => error = host.Join(player.Id, code));
+        if (error == "") Sit(player.Id);
         return error;
     }
 
@@ -63,6 +75,12 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 
     public void Say(Player player, Request ask) => Go(() => host.Say(player.Id, ask.Text("message"), ask.Number("value")));
 
+    private void Sit(int userId)
+    {
+        if (realm.Players.Find(userId) is not { } player) return;
+        foreach (var module in realm.Modules.At<IAroundMatch>()) module.Sit(player);
+    }
+
     /// <summary>Whatever happens in a match may change when the next thing is due.</summary>
     private void Go(Action step)
     {
@@ -73,6 +91,11 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         finally
         {
             clock.Change(host.Wait ?? Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        }
+        while (back.TryDequeue(out var userId))
+        {
+            if (host.MatchOf(userId) != 0 || realm.Players.Find(userId) is not { } player) continue;
+            foreach (var module in realm.Modules.At<IAroundMatch>()) module.Return(player);
         }
     }
 
@@ -101,7 +124,11 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         };
     }
 
-    void IMatchHouse.Send(int userId, JsonObject message) => realm.Tell(userId, new Message(message));
+    void IMatchHouse.Send(int userId, JsonObject message)
+    {
+        if ((string?)message["info"] == "gameclosed") back.Enqueue(userId);
+        realm.Tell(userId, new Message(message));
+    }
 
     int IMatchHouse.Cards(int userId, string booster) => realm.Players.Find(userId)?.Boosters.GetValueOrDefault(booster) ?? 0;
 

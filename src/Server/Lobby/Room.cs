@@ -1,42 +1,78 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
+/// <summary>What is played in a room.</summary>
+/// <param name="Map">A map's id; empty for one by lot.</param>
+/// <param name="HasHumanLord">The one who opened the room plays the dark lord.</param>
+sealed record RoomRules(int GameType, string Map, QuestionSource Source, bool HasHumanLord)
+{
+    /// <summary>How many people find a seat; the others are bots' or don't exist.</summary>
+    public int Open => HasHumanLord || Rules.KindOf(GameType) is { Seats: 3 } kind && kind != Rules.Coop ? Room.Seats : 2;
+}
+
 /// <summary>A table for friends: three seats, settled rules, and what was said at it.</summary>
-sealed class Room(string code, int gameType, string map)
+sealed class Room(string code, Player owner)
 {
     public const int Seats = 3;
 
-    public string Code => code;
-    public int GameType => gameType;
-    public string Map => map;
-    public QuestionSource Source { get; init; } = new();
+    private static readonly int lordsSeat = Seats - 1;
 
-    /// <summary>A person, the one who opened the room, plays the dark lord.</summary>
-    public bool HasHumanLord { get; init; }
+    public string Code => code;
+
+    /// <summary>Who has opened it; he alone can change its rules.</summary>
+    public Player Owner => owner;
+    public RoomRules Rules { get; private set; } = new(0, "", new(), false);
     public bool IsPublic { get; set; }
     public Guest?[] Guests { get; } = new Guest?[Seats];
     public List<JsonObject> Messages { get; } = [];
 
-    /// <summary>How many people find a seat; the others are bots' or don't exist.</summary>
-    public int Open => GameType / 10 is 2 or 3 || HasHumanLord ? Seats : 2;
+    /// <summary>Who was sent away may only come back when somebody invites him.</summary>
+    public HashSet<int> SentAway { get; } = [];
+
+    /// <summary>How often it was played from here, and when something last happened at the table.</summary>
+    public int Matches { get; set; }
+    public long Stirred { get; set; }
+
+    /// <summary>Its line in the public list, null while it doesn't stand there.</summary>
+    public JsonObject? Line { get; set; }
+
+    /// <summary>Closes it when everybody stays away.</summary>
+    public ITimer? Closing { get; set; }
 
     public IEnumerable<Player> People => Guests.OfType<Guest>().Select(guest => guest.Player);
 
     public Guest? Find(Player player) => Array.Find(Guests, guest => guest?.Player == player);
 
-    public int FreeSeat => Array.FindIndex(Guests, 0, Open, guest => guest is null);
+    public int FreeSeat => Array.FindIndex(Guests, 0, Rules.Open, guest => guest is null);
 
-    public Message Show(Func<Player, bool> isOnline) => new(new JsonObject
+    /// <summary>Everybody sits down anew for other rules. Those who find no seat any more come back.</summary>
+    public IReadOnlyList<Player> Settle(RoomRules rules)
+    {
+        Guest[] before = [.. Guests.OfType<Guest>().OrderByDescending(guest => guest.Player == owner)];
+        Array.Clear(Guests);
+        Rules = rules;
+        List<Player> standing = [];
+        foreach (var guest in before)
+        {
+            var seat = rules.HasHumanLord && guest.Player == owner ? lordsSeat : FreeSeat;
+            if (seat < 0) standing.Add(guest.Player);
+            else Guests[seat] = guest;
+        }
+        return standing;
+    }
+
+    public Message Show(Func<Player, bool> isHere) => new(new JsonObject
     {
         ["type"] = "room",
-        ["gametype"] = GameType,
-        ["mapid"] = Map,
-        ["themes"] = Source.Topics,
-        ["lord"] = HasHumanLord,
+        ["gametype"] = Rules.GameType,
+        ["mapid"] = Rules.Map,
+        ["themes"] = Rules.Source.Topics,
+        ["lord"] = Rules.HasHumanLord,
         ["public"] = IsPublic,
         ["code"] = Code,
         ["users"] = new JsonArray([.. Guests.Select(guest => new JsonObject
@@ -44,7 +80,7 @@ sealed class Room(string code, int gameType, string map)
             ["id"] = guest?.Player.Id ?? 0,
             ["name"] = guest?.Player.Name ?? "",
             ["entered"] = guest?.HasEntered ?? false,
-            ["online"] = guest is not null && isOnline(guest.Player),
+            ["online"] = guest is not null && isHere(guest.Player),
             ["season_best"] = guest?.Player.Season.Best ?? 0,
             ["vip_expire"] = guest?.Player.VipUntil ?? 0,
         })]),
@@ -52,9 +88,11 @@ sealed class Room(string code, int gameType, string map)
         ["error"] = "",
     });
 
-    /// <summary>Without a room the client goes home, with a word for the reason if there is one.</summary>
-    public static Message None(string error = "") =>
-        new(new JsonObject { ["type"] = "room", ["gametype"] = 0, ["users"] = new JsonArray(), ["messages"] = new JsonArray(), ["error"] = error });
+    /// <summary>Without a room the client goes home.</summary>
+    public static Message None() => new(new JsonObject { ["type"] = "room", ["gametype"] = 0, ["users"] = new JsonArray(), ["messages"] = new JsonArray(), ["error"] = "" });
+
+    /// <summary>Somebody can't come in. It says nothing about a room that he may have.</summary>
+    public static Message Refusal(string error) => new(new JsonObject { ["type"] = "room", ["error"] = error });
 }
 
 /// <summary>Who has a seat; an invited friend must still take it.</summary>

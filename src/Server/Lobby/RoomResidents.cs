@@ -1,12 +1,118 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
+using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>What residents do in rooms.</summary>
-sealed class RoomResidents(Residents residents)
+/// <summary>What residents do in rooms: they keep a few open, sit down with whoever leaves a seat free, talk, and go when nothing happens.</summary>
+sealed class RoomResidents : IAtLogin, IDisposable
 {
+    private const int RoomsOfTheirOwn = 3, Patience = 180;
+    private static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+
+    private readonly Realm realm;
+    private readonly Residents residents;
+    private readonly FriendlyRooms rooms;
+    private readonly ITimer clock;
+
+    public RoomResidents(Realm realm, Residents residents, FriendlyRooms rooms)
+    {
+        (this.realm, this.residents, this.rooms) = (realm, residents, rooms);
+        clock = realm.Timer(GoRound);
+    }
+
+    public void Greet(Call call) => call.Afterwards(GoRound);
+
+    /// <summary>While a person is there, three of their tables stand open, one of them in his language.</summary>
+    private void GoRound()
+    {
+        if (!realm.Options.Company || realm.Online.Count == 0) return;
+        clock.Change(round, Timeout.InfiniteTimeSpan);
+        foreach (var room in Theirs.Where(room => !Life.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray()) residents.Send(room.Owner, "room_exit", []);
+
+        foreach (var person in realm.Online.Select(session => session.Player!).ToArray())
+        {
+            if (!Theirs.Any(room => room.Owner.Language == person.Language)) Open(residents.Pick(person));
+        }
+        while (Theirs.Count() < RoomsOfTheirOwn && Stranger() is { } host && Open(host)) ;
+    }
+
+    private IEnumerable<Room> Theirs => rooms.All.Where(room => Residents.Is(room.Owner.Id));
+
+    /// <summary>Somebody of a language that has no table yet.</summary>
+    private Player? Stranger() => residents.All.Where(one => Theirs.All(room => room.Owner.Language != one.Language) && Life.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.Of(one) is null)
+        .OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
+
+    private bool Open(Player? host)
+    {
+        if (host is null) return false;
+        var (kind, map) = (host.Id % 3) switch { 0 => (32, Languages.Maps[host.Language]), 1 => (42, ""), _ => (12, "FANTASY") };
+        var ask = new JsonObject { ["gametype"] = kind, ["mapid"] = map, ["themes"] = QuestionStore.EveryTopic };
+        return residents.Send(host, "room_create", ask) == "" && residents.Send(host, "room_public_toggle", []) == "";
+    }
+
     [After("room_invite", 4, 10)]
     public void Come(Player me, Deed deed) => residents.Send(me, "friend_game_accept", new JsonObject { ["friendid"] = deed.For });
+
+    /// <summary>A person has opened his room to everybody.</summary>
+    [After("room_public_toggle", 8, 20)]
+    public void SitDown(Player me, Deed deed) => Join(me, deed);
+
+    /// <summary>A person has come to one of their tables: the last seat is taken, and then it begins.</summary>
+    [After("room_enter", 5, 12)]
+    public void FillUp(Player me, Deed deed)
+    {
+        if (TableOf(deed) is not { } room || !Residents.Is(room.Owner.Id)) return;
+        if (room.FreeSeat >= 0) Join(me, deed);
+        else Begin(room);
+    }
+
+    private void Join(Player me, Deed deed)
+    {
+        if (TableOf(deed) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.Of(me) is not null) return;
+        if (residents.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.Of(me) != room) return;
+        var you = realm.Players.Find(deed.For)!;
+        Say(me, Speech.Say("greeting", you, you.Name));
+        residents.Plan(Leave, me, you.Id, Patience);
+        if (room.FreeSeat >= 0 && residents.Pick(you) is { } next) residents.Plan(SitDown, next, you.Id, 12);
+        else if (Residents.Is(room.Owner.Id)) residents.Plan(Start, room.Owner, you.Id, 8);
+    }
+
+    /// <summary>The host of a full table begins, but only once: afterwards the person says when.</summary>
+    public void Start(Player me, Deed deed)
+    {
+        if (TableOf(deed) is { FreeSeat: < 0 } room && room.Owner == me) Begin(room);
+    }
+
+    private void Begin(Room room)
+    {
+        if (room.Matches == 0) residents.Send(room.Owner, "room_start", []);
+    }
+
+    /// <summary>When nothing has happened for a while, he leaves somebody else's table.</summary>
+    public void Leave(Player me, Deed deed)
+    {
+        if (rooms.Of(me) is not { } room || room.Owner == me) return;
+        var quiet = (int)(realm.Calendar.Now - room.Stirred);
+        if (quiet >= Patience) residents.Send(me, "room_exit", []);
+        else residents.Plan(Leave, me, deed.For, Math.Max(1, Patience - quiet));
+    }
+
+    /// <summary>Whoever sits beside a person answers what he says.</summary>
+    [After("room_message", 3, 8)]
+    public void Answer(Player me, Deed deed)
+    {
+        if (TableOf(deed)?.People.FirstOrDefault(one => Residents.Is(one.Id)) is not { } neighbour) return;
+        var you = realm.Players.Find(deed.For)!;
+        if (Speech.Answer((string?)deed.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
+    }
+
+    private void Say(Player me, string words) => residents.Send(me, "room_message", new JsonObject { ["message"] = words });
+
+    private Room? TableOf(Deed deed) => realm.Players.Find(deed.For) is { } person ? rooms.Of(person) : null;
+
+    public void Dispose() => clock.Dispose();
 }

@@ -18,6 +18,7 @@ in vec3 rest;
 uniform sampler2D faceMap;       // expressions side by side
 uniform float expression;
 #endif
+uniform float shade;              // 1: nothing but a shadow
 
 // Rings of mail around an upright axis: 1 on the wire, 0 in the holes.
 float mail()
@@ -44,6 +45,6 @@ void main()
         s.z *= mix(0.5, 1.0, wire);
     }
 #endif
-    result = vec4(figureSeen(at, normalize(normal), paint, colour.a, s), 1);
+    result = vec4(mix(figureSeen(at, normalize(normal), paint, colour.a, s), vec3(0.07, 0.05, 0.09), shade), 1);
 }
 #endif

@@ -23,7 +23,15 @@ static class GameReplies
             OtherError = Word(),
         },
         ["islands_start"] = new() { OtherError = Word() },
-        ["room_start"] = new() { Errors = { ["maintenance"] = maintenance, ["daily_season_offer"] = savePoints } },
+        ["room_start"] = new()
+        {
+            Errors = { ["maintenance"] = maintenance, ["daily_season_offer"] = savePoints, ["not_ready"] = Alert("room_not_ready") },
+            OtherError = Sentence,
+            Finally = reply =>
+            {
+                if (reply["error"] != "") Main.BroadcastToAll("OnRoomStartRefused");
+            },
+        },
         ["room_create"] = new()
         {
             Errors =
@@ -32,7 +40,9 @@ static class GameReplies
                 ["daily_season_offer"] = savePoints,
                 ["season_qlist_unavailable"] = Alert("season_qlist_unavailable"),
                 ["invalid_themes"] = Alert("room_create_invalid_themes"),
+                ["streamer_required"] = Alert("massgame_create_streamer_require"),
             },
+            OtherError = Sentence,
         },
         ["room_enter"] = new() { Errors = { ["invalid_code"] = Alert("invalid_code", "ROOM_ENTER_INVALID_CODE") } },
         ["room_public_send"] = new() { Done = Tell("OnRoomPublicSend"), OtherError = Word() },

@@ -60,6 +60,9 @@ static class Acts
         if (Main.IsSomebodyWaiting) Main.AlertDraw("", Reason(reply), true, false, "");
     }
 
+    /// <summary>The message box with a sentence about a refusal that no rule knows.</summary>
+    public static void Sentence(JsonValue reply) => Main.AlertDraw("", Reason(reply), true, false, "");
+
     /// <summary>A sentence for a word that means nothing to the game, or for an answer without one.</summary>
     public static string Reason(JsonValue reply)
     {

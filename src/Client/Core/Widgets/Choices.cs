@@ -24,18 +24,15 @@ public sealed class TopicButtons : Component
 /// <summary>The picture of a map, alone or as one of several to choose from.</summary>
 public sealed class MapPicture : Component
 {
-    Art Land = null!;
-    Element Mark = null!, Lock = null!;
-
     /// <summary>The map's id in any letter case; "random" for one by lot.</summary>
-    public string Map { get => Land.Data; set => Land.Data = value; }
+    public string Map { get => Node.Need<Art>("Land").Data; set => Node.Need<Art>("Land").Data = value; }
 
     /// <summary>A locked map bears its padlock also for those who may open it.</summary>
     public void Draw(bool isChosen, bool isLocked = false, bool isUsable = true)
     {
         ((Element)Node).State = isChosen ? "selected" : "";
-        Mark.SetActive(isChosen);
-        Lock.SetActive(isLocked);
+        Node.Show("Mark", isChosen);
+        Node.Show("Lock", isLocked);
         if (Node.Get<Button>() is { } button) button.Usable = isUsable;
     }
 }

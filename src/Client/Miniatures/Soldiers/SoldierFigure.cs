@@ -50,6 +50,15 @@ public sealed class SoldierFigure : Node3D
     public Model3D Guitar { get; }
     public Weapons Armed { get; private set; }
 
+    /// <summary>Somebody who isn't there yet: only his shadow is.</summary>
+    public bool IsShadow
+    {
+        set
+        {
+            foreach (var part in Parts) part.Values.Set("shade", value ? .93f : 0);
+        }
+    }
+
     /// <summary>The shapes and paints of its look.</summary>
     public Task<SoldierModel> Model { get; }
 
@@ -144,6 +153,7 @@ public sealed class SoldierFigure : Node3D
         var material = new Material(new Shading(MapAssets.File("Shaders", "figure.vert"), MapAssets.File("Shaders", "figure.frag")) { Words = word == "" ? [] : [word], CastsShadow = shadow && word == "", LightsCorners = word == "" });
         material.Values.Set("bones", new Vector4[Skeleton.Count * 3]);
         material.Values.Set("expression", 0);
+        material.Values.Set("shade", 0);
         material.Values.Set("faceMap", Texture.White);
         return material;
     }

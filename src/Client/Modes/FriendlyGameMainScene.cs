@@ -1,0 +1,35 @@
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Modes;
+
+/// <summary>The first hall for playing with friends: a new room, two codes, and the open rooms beside them.</summary>
+[FromPanel(Scene = "FriendlyGameMainSceneV1")]
+public sealed class FriendlyGameMainScene : PublicRooms
+{
+    Text ribbonText = null!, newRoomTitleText = null!, newRoomCreateText = null!, friendlyJoinRoomText = null!, friendlyCodeTitleText = null!, massgameJoinText = null!;
+    TextField code = null!, code2 = null!;
+
+    protected override void Draw()
+    {
+        ribbonText.SetKey("friendly_scene_title");
+        newRoomTitleText.SetKey("friendly_new_room_title");
+        newRoomCreateText.SetKey("friendly_new_room_create");
+        friendlyJoinRoomText.SetKey("friendly_join_room");
+        massgameJoinText.SetKey("mass_join_text");
+        friendlyCodeTitleText.SetKey("friendly_code_title");
+        base.Draw();
+    }
+
+    public override void OnPublicRoomsLoaded(JsonValue data)
+    {
+        base.OnPublicRoomsLoaded(data);
+        publicRoomsPanel.SetActive(true);
+        if (!firstLoad) return;
+        firstLoad = false;
+        SetScrollView();
+    }
+
+    void OnCreateButton() => Main.ChangeScene("FriendlyGameCreateScene");
+    void OnCodeButton() => EnterCode(code.Value);
+    void OnCodeButton2() => EnterCode(code2.Value);
+}

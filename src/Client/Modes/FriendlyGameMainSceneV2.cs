@@ -1,0 +1,81 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Modes;
+
+/// <summary>The hall of the inn: carved signs lead to rooms, tournaments and mass duels, and open rooms hang on a board.</summary>
+public sealed class FriendlyGameMainSceneV2 : PublicRooms
+{
+    Element friendlyBtn = null!, championshipBtn = null!, massgameBtn = null!, publicRoomsBtn = null!;
+    TextField code = null!;
+    PlaceView place = null!;
+
+    protected override void Created()
+    {
+        publicRoomsBtn.Show("Num", false);
+        publicRoomsBtn.Show("Alert", false);
+        code.Filter = typed => typed.Replace(" ", "").ToUpperInvariant();
+        base.Created();
+    }
+
+    protected override void Draw()
+    {
+        foreach (var (button, word) in new[] { (friendlyBtn, "friendly"), (championshipBtn, "championship"), (massgameBtn, "massgame") })
+        {
+            button.Say("Text1", Lang.Get($"friendly_main_{word}_t1"));
+            button.Say("Text2", Lang.Get($"friendly_main_{word}_t2"));
+        }
+        publicRoomsBtn.Say("Text1", Lang.Get("friendly_main_public_rooms"));
+        base.Draw();
+    }
+
+    public override void OnPublicRoomsLoaded(JsonValue data)
+    {
+        base.OnPublicRoomsLoaded(data);
+        TakeRooms();
+        Count(act_data_list.Count);
+        if (!firstLoad || !publicRoomsPanel.ActiveSelf) return;
+        firstLoad = false;
+        SetScrollView();
+    }
+
+    /// <summary>The number on the sign hops when it changes.</summary>
+    void Count(int rooms)
+    {
+        var number = publicRoomsBtn.Need<Text>("Num");
+        if (rooms > 0 && number.Value != rooms.ToString()) World.Tweens.Start(number, new Sequence().Add(number.MoveTo(0, -9, .12)).Add(number.MoveTo(0, 0, .3).With(Ease.OutBack)));
+        number.Value = rooms.ToString();
+        number.SetActive(rooms > 0);
+        publicRoomsBtn.Show("Alert", rooms > 0);
+    }
+
+    void OnClick(string id)
+    {
+        switch (id)
+        {
+            case "friendly": Main.ChangeScene("FriendlyGameCreateScene"); break;
+            case "championship":
+                ChampionshipScene.jumpToCreateTournament = true;
+                Main.ChangeScene("ChampionshipScene");
+                break;
+            case "massgame" when Main.streamer: Main.ChangeScene("MassGameCreateScene"); break;
+            case "massgame": MassGameCreateBtn.AskWhoMay(); break;
+            case "public_rooms": OpenPublicRoomsPanel(); break;
+        }
+    }
+
+    public void OpenPublicRoomsPanel()
+    {
+        var opens = !publicRoomsPanel.ActiveSelf;
+        place.View = opens ? "board" : "hub";
+        if (!opens)
+        {
+            publicRoomsPanel.Close();
+            return;
+        }
+        publicRoomsPanel.Open();
+        if (publicRoomsData.Exists) SetScrollView();
+    }
+
+    void OnCodeButton() => OnFriendlyCodeClick(code);
+    void OnFriendlyCodeClick(TextField field) => EnterCode(field.Value);
+}

@@ -1,0 +1,206 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>What people lose when a room treats them badly: their seat, their match, their company.</summary>
+public class RoomTests
+{
+    private const int Short = 32, Duel = 42, RankedDuel = 41, AllTopics = 1023;
+
+    private static Task<string> Create(Peer peer, int gameType = Duel, string map = "", int themes = AllTopics, bool ofSeason = false) =>
+        peer.Try("room_create", ("gametype", gameType), ("mapid", map), ("themes", themes), ("season_qlist", ofSeason));
+
+    private static async Task<string> Open(Peer peer, int gameType = Duel, string map = "")
+    {
+        await Quiet(peer);
+        Assert.Equal("", await Create(peer, gameType, map));
+        return (string)(await peer.Next("room"))["code"]!;
+    }
+
+    /// <summary>What others have caused has arrived and is forgotten.</summary>
+    private static async Task Quiet(Peer peer)
+    {
+        Assert.Equal("", await peer.Try("friend_list"));
+        peer.Forget();
+    }
+
+    /// <summary>The newest word about the room.</summary>
+    private static async Task<JsonNode> Room(Peer peer)
+    {
+        Assert.Equal("", await peer.Try("friend_list"));
+        return peer.TakeUnread().Last(message => (string?)message["type"] == "room");
+    }
+
+    private static int[] Ids(JsonNode room) => [.. room["users"]!.AsArray().Select(user => (int)user!["id"]!)];
+
+    [Fact]
+    public async Task Other_rules_keep_the_room_and_its_guests_and_only_its_opener_can_give_them()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        await using var guest = await Peer.Guest(house.Server);
+        await using var third = await Peer.Guest(house.Server);
+        var code = await Open(host, Short, "HU");
+        Assert.Equal("", await guest.Try("room_enter", ("code", code)));
+        Assert.Equal("", await third.Try("room_enter", ("code", code)));
+        Assert.Equal("", await guest.Try("room_message", ("message", "Hello!")));
+
+        Assert.Equal("", await Create(host));
+        var room = await Room(host);
+        Assert.Equal((code, Duel, "Hello!"), ((string)room["code"]!, (int)room["gametype"]!, (string)room["messages"]![0]!["message"]!));
+        Assert.Equal([host.UserId, guest.UserId, 0], Ids(room));
+        // A duel has no third seat.
+        Assert.Equal(0, (int)(await Room(third))["gametype"]!);
+
+        Assert.Equal("", await Create(guest));
+        Assert.NotEqual(code, (string)(await Room(guest))["code"]!);
+        Assert.Equal([host.UserId, 0, 0], Ids(await Room(host)));
+    }
+
+    [Fact]
+    public async Task Who_cant_come_in_hears_why_and_keeps_his_own_room()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        await using var guest = await Peer.Guest(house.Server);
+        await using var late = await Peer.Guest(house.Server);
+        var code = await Open(host);
+        Assert.Equal("", await guest.Try("room_enter", ("code", code)));
+        var own = await Open(late);
+
+        await Refused("room_closed");
+        Assert.Equal("", await host.Try("room_kick", ("userid", guest.UserId)));
+        Assert.Equal("", await late.Try("room_enter", ("code", code)));
+        Assert.Equal("", await host.Try("room_kick", ("userid", late.UserId)));
+        own = await Open(late);
+        await Refused("room_blocked");
+
+        await using var foe = await Peer.Guest(house.Server);
+        Assert.Equal("", await host.Try("foe_add", ("userid", foe.UserId)));
+        await Quiet(foe);
+        Assert.Equal("", await foe.Try("room_enter", ("code", code)));
+        Assert.Equal("room_blocked", (string)(await foe.Next("room"))["error"]!);
+
+        async Task Refused(string why)
+        {
+            await Quiet(late);
+            Assert.Equal("", await late.Try("room_enter", ("code", code)));
+            var refusal = await late.Next("room");
+            Assert.Equal((why, false), ((string)refusal["error"]!, refusal.AsObject().ContainsKey("gametype")));
+            Assert.Equal("", await late.Try("room_message", ("message", "Still here")));
+            Assert.Equal(own, (string)(await Room(late))["code"]!);
+        }
+    }
+
+    [Fact]
+    public async Task A_friend_in_another_match_is_waited_for_and_afterwards_everybody_is_back_at_the_table()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        await using var friend = await Peer.Guest(house.Server);
+        var code = await Open(host);
+        Assert.Equal("", await friend.Try("room_enter", ("code", code)));
+        Assert.Equal("", await friend.Try("startgame", ("gametype", RankedDuel + 2), ("practice", 1)));
+        var match = (int)(await friend.Next("game"))["gameid"]!;
+
+        Assert.False((bool)(await Room(host))["users"]![1]!["online"]!);
+        Assert.Equal("not_ready", await host.Try("room_start"));
+        await friend.Send("action", ("action", "leave"), ("value", 0));
+        Assert.Equal(match, (int)(await friend.Next("game"))["gameid"]!);
+        await friend.Send("action", ("action", "close"), ("value", 0));
+        Assert.Equal("gameclosed", (string?)(await friend.Next("info"))["info"]);
+        Assert.Equal(code, (string)(await friend.Next("room"))["code"]!);
+        Assert.True((bool)(await Room(host))["users"]![1]!["online"]!);
+
+        // The room's own match ends at the same table.
+        Assert.Equal("", await friend.Try("room_start"));
+        foreach (var player in (Peer[])[host, friend])
+        {
+            player.Forget();
+            await player.Send("action", ("action", "leave"), ("value", 0));
+            await player.Send("action", ("action", "close"), ("value", 0));
+            while ((string?)(await player.Next("info"))["info"] != "gameclosed") ;
+            Assert.Equal(code, (string)(await player.Next("room"))["code"]!);
+        }
+    }
+
+    [Fact]
+    public async Task A_lost_line_keeps_the_room_for_a_while()
+    {
+        await using var house = await House.Open();
+        await using var lost = await Peer.Guest(house.Server);
+        await using var other = await Peer.Guest(house.Server);
+        var code = await Open(lost);
+        Assert.Equal("", await lost.Try("room_public_toggle"));
+        await using var back = await Back();
+        Assert.Equal(code, (string)(await back.Next("room"))["code"]!);
+
+        house.Server.Direct(new JsonObject { ["do"] = "disconnect", ["userid"] = lost.UserId });
+        Assert.True(await IsOpen());
+        while (await IsOpen()) house.Time.Advance(TimeSpan.FromMinutes(1));
+
+        async Task<bool> IsOpen()
+        {
+            Assert.Equal("", await other.Try("room_public_send", ("generation", 0)));
+            return (await other.Next("public_rooms"))["list"]!.AsArray().Any(room => (string)room!["code"]! == code);
+        }
+
+        async Task<Peer> Back()
+        {
+            var peer = await Peer.Connect(house.Server);
+            Assert.Equal("", await peer.Enter("acc_guid_login", lost.Ident, lost.Secret));
+            return peer;
+        }
+    }
+
+    [Fact]
+    public async Task The_list_comes_only_when_it_is_new()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        await using var reader = await Peer.Guest(house.Server);
+        var code = await Open(host);
+        Assert.Equal("", await reader.Try("room_public_send", ("generation", 0)));
+        var generation = (int)(await reader.Next("public_rooms"))["generation"]!;
+
+        // What is said in a private room changes nothing for others.
+        Assert.Equal("", await host.Try("room_message", ("message", "Anybody here?")));
+        Assert.Equal("", await reader.Try("room_public_send", ("generation", generation)));
+        Assert.Equal("", await reader.Try("friend_list"));
+        Assert.DoesNotContain(reader.TakeUnread(), message => (string?)message["type"] == "public_rooms");
+
+        Assert.Equal("", await host.Try("room_public_toggle"));
+        Assert.Equal("", await reader.Try("room_public_send", ("generation", generation)));
+        Assert.Contains((await reader.Next("public_rooms"))["list"]!.AsArray(), room => (string)room!["code"]! == code);
+    }
+
+    [Fact]
+    public async Task Something_must_be_asked()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        Assert.Equal("invalid_themes", await Create(host, themes: 0));
+        Assert.Equal("invalid_private_questions", await host.Try("room_create", ("gametype", Duel), ("mapid", ""), ("themes", 0), ("private_questions", true)));
+        Assert.Equal("", await Create(host, themes: 0, ofSeason: true));
+        Assert.Equal("", await host.Try("qlists"));
+        Assert.True((await host.Next("qlists"))["list"]!.AsArray().Count >= 4);
+    }
+
+    [Fact]
+    public async Task Residents_keep_tables_open_and_fill_up_a_persons_own()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server, language: 8);
+        Assert.Equal("", await player.Try("room_public_send"));
+        var open = (await player.Next("public_rooms"))["list"]!.AsArray();
+        Assert.Equal(3, open.Count);
+        Assert.Single(open, room => (int)room!["langid"]! == 8);
+
+        await Open(player, Short, "DE");
+        Assert.Equal("", await player.Try("room_public_toggle"));
+        foreach (var _ in Enumerable.Range(0, 2)) house.Server.Direct(new JsonObject { ["do"] = "company" });
+        var room = await Room(player);
+        Assert.DoesNotContain(0, Ids(room));
+        Assert.Contains("№", (string)room["messages"]![0]!["name"]!);
+    }
+}
