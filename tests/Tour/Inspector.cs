@@ -30,6 +30,9 @@ public sealed class Inspector(Interface ui)
         return at.X >= 0 && at.Y >= 0 && at.X < ui.Units.Width * ui.Scale && at.Y < ui.Units.Height * ui.Scale;
     }
 
+    /// <summary>A menu that opens over other things may cover them.</summary>
+    static int LayerOf(Element e) => e.Layer != 0 || e.Parent is not Element above ? e.Layer : LayerOf(above);
+
     IEnumerable<string> Overlaps(List<Element> buttons)
     {
         // What lies behind a dialog isn't in anybody's way: only those count whose middle can be pressed.
@@ -39,7 +42,7 @@ public sealed class Inspector(Interface ui)
             for (var j = i + 1; j < reachable.Count; j++)
             {
                 var (a, b) = (reachable[i].InWindow, reachable[j].InWindow);
-                if (!a.IntersectsWith(b) || Contains(reachable[i], reachable[j]) || Contains(reachable[j], reachable[i])) continue;
+                if (!a.IntersectsWith(b) || Contains(reachable[i], reachable[j]) || Contains(reachable[j], reachable[i]) || LayerOf(reachable[i]) != LayerOf(reachable[j])) continue;
                 var both = SKRect.Intersect(a, b);
                 if (both.Width * both.Height > TooMuchOverlap * Math.Min(a.Width * a.Height, b.Width * b.Height))
                     yield return $"'{reachable[i].Path}' and '{reachable[j].Path}' lie on top of each other";

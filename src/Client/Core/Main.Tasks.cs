@@ -68,11 +68,11 @@ public sealed partial class Main
     /// <summary>Testers read along in the log and in the chat; for all others no text is made.</summary>
     static void Show(Task task)
     {
-        var hub = ChatHub.instance is { IsShown: true } shown ? shown : null;
+        var hub = developerMode && ChatHub.instance is { IsShown: true } shown ? shown : null;
         if (!Log.Tracing && hub is null) return;
         var line = task.name + "/" + GetTaskString(task.name, task.data);
         TraceLog(line);
-        hub?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, ChatHub.SystemMessage, -1, 100, 0, 0, 0);
+        hub?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, (int)Message.MessageType.systemMessage, ChatHub.ROOM.SYSTEM, 100, 0, 0, 0);
     }
 
     static void TellBreak(string key) => AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get(key), true, false, "CONN_ON_CLOSED");

@@ -4,6 +4,9 @@ namespace Vexillora.Client.Social;
 public static class ProfileV2_external
 {
     public static int externalUserId;
+
+    /// <summary>"request" or "invited" when it is opened from these lists of the own clan, else empty.</summary>
+    public static string externalUserType = "";
 }
 
 /// <summary>The player's own profile.</summary>

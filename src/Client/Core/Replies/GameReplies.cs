@@ -112,6 +112,14 @@ static class GameReplies
         ["select_castle"] = Outcome("OnSelectCastle"),
         ["savepoints"] = new() { Finally = reply => Main.BroadcastToAll("SetSavePointsDatas_updated", reply["error"].Text) },
 
+        ["chat_message"] = Said(new()
+        {
+            ["chat_banned"] = Alert("warning_message_league_chat_ban"),
+            ["insufficient_level"] = Alert("warning_message_league_chat_sp"),
+        }),
+        ["friend_message"] = Said([]),
+        ["room_message"] = Said([]),
+        ["tournament_message"] = Said([]),
         ["friend_invite"] = new() { Errors = Each(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached") },
         ["friend_accept"] = new() { Errors = Each(_ => Alert("acc_invalid_code"), "no_such_code", "autofriendship_denied") },
         ["foe_add"] = new()
@@ -131,6 +139,17 @@ static class GameReplies
         {
             Errors = Each(_ => Word(), "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
                 "rewardid_doesnt_exists", "rewardid_level_mismatch", "repeated_list", "list_count_mismatch"),
+        },
+    };
+
+    /// <summary>Words that the server doesn't take go back to where they were written.</summary>
+    static ReplyRule Said(Dictionary<string, Action<JsonValue>> errors) => new()
+    {
+        Errors = errors,
+        OtherError = reply => Main.AlertDraw("", Reason(reply), true, false, ""),
+        Finally = reply =>
+        {
+            if (reply["error"] != "") Main.BroadcastToAll("OnMessageRefused");
         },
     };
 

@@ -30,7 +30,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
         });
     }
 
-    static int Preference(string key) => Storage.Settings.Has("predefplayerpref_" + key) ? Storage.Settings.Number("predefplayerpref_" + key) : Plain;
+    public static int Preference(string key) => Storage.Settings.Has("predefplayerpref_" + key) ? Storage.Settings.Number("predefplayerpref_" + key) : Plain;
 
     public void OnListItemClick(string key)
     {

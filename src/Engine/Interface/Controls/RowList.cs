@@ -48,6 +48,19 @@ public class RowList(string name = "") : ScrollArea(name)
         ArrangingInside();
     }
 
+    /// <summary>The first items have left; call it before the rest is filled in, and what is seen stays where it is.</summary>
+    public void DropFirst(int gone)
+    {
+        gone = Math.Min(gone, heights.Count);
+        if (gone <= 0) return;
+        Shift(-heights.Top(gone));
+        var (old, kept) = (heights, heights.Count - gone);
+        (heights, templates) = (new RowHeights(kept), templates[gone..]);
+        for (var i = 0; i < kept; i++) heights.Set(i, old[i + gone]);
+        foreach (var row in rows) row.Index -= gone;
+        anchor = Math.Max(0, anchor - gone);
+    }
+
     public void JumpTo(int row, float place = 0) => Aim(() => Goal(row, place));
     public void GlideTo(int row, float place = 0, double seconds = .4) => GlideTo(() => Goal(row, place), seconds, Ease.InOutQuad);
 

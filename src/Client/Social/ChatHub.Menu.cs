@@ -1,0 +1,118 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>The small menu of a message, and the messages that the player keeps.</summary>
+public sealed partial class ChatHub
+{
+    const int MostKept = 1000;
+    const float FarAway = 40;
+
+    public Element menu_bg = null!;
+
+    /// <summary>The message whose menu is open.</summary>
+    public int menuId;
+
+    float menuOpenedAt;
+
+    /// <summary>Opens the menu beside a message; a second click closes it.</summary>
+    public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
+    {
+        var opens = !menu_bg.ActiveSelf || menuId != msgid;
+        menu_bg.SetActive(opens);
+        if (!opens) return;
+        (menuId, menuOpenedAt) = (msgid, blocks.Position);
+        var isKeptRoom = actRoomId == ROOM.ARCHIVES;
+        Act("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom, () => OnMessageClick(author));
+        Act("ARCHIVE_BTN", "chat_msg_info_save", msgid >= 1 && flag <= 9, () =>
+        {
+            OnMessageArchiveClick(msgid);
+            ConnectionManager.SendFriendMessages(friendId, 0, 0);
+        });
+        Act("REMOVE_BTN", isKeptRoom ? "chat_msg_info_remove" : hidden ? "chat_msg_info_unhide" : "chat_msg_info_hide", true, () =>
+        {
+            if (isKeptRoom)
+            {
+                OnMessageRemoveClick(msgid);
+                AskForKept();
+                return;
+            }
+            OnMessageHideClick(msgid);
+            ReDrawRoom(actRoom);
+        });
+        menu_bg.Need<Icon>("REMOVE_BTN/Icon").Picture = isKeptRoom ? "trash" : hidden ? "eye" : "eye-shut";
+        Act("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !reported, () =>
+        {
+            OnMessageReportClick(msgid);
+            ReDrawRoom(actRoom);
+            ConnectionManager.SendChatReport(msgid);
+            OnChatReport();
+        });
+        PlaceMenu(text);
+    }
+
+    void Act(string name, string key, bool shown, Action act)
+    {
+        var button = menu_bg.Need<Element>(name);
+        button.SetActive(shown);
+        button.Say("Label", Lang.Get(key));
+        button.GetOrAdd<Button>().OnClick(() =>
+        {
+            act();
+            HideMenu();
+        });
+    }
+
+    /// <summary>Beside the text, but never over the hub's edge.</summary>
+    void PlaceMenu(Element text)
+    {
+        const float right = 30, up = 10, wide = 190, row = 46, edges = 20;
+        var (place, room) = (text.InWindow, ((Element)Node).Bounds);
+        var at = ((Element)Node).FromWindow(new(place.Left, place.Top));
+        var high = menu_bg.Elements.Count(button => button.ActiveSelf) * row + edges;
+        menu_bg.X = Math.Clamp(at.X - room.Left + right, 0, Math.Max(0, room.Width - wide));
+        menu_bg.Y = Math.Clamp(at.Y - room.Top - up, 0, Math.Max(0, room.Height - high));
+        menu_bg.Open();
+    }
+
+    void HideMenu()
+    {
+        menu_bg.SetActive(false);
+        menuId = 0;
+    }
+
+    void HideMenuWhenFar()
+    {
+        if (menu_bg.ActiveSelf && Math.Abs(blocks.Position - menuOpenedAt) > FarAway) HideMenu();
+    }
+
+    public void OnMessageClick(int userid)
+    {
+        if (userid != 0 && userid != Me) OpenProfile(userid);
+    }
+
+    public void OnMessageHideClick(int msgid) => Toggle(hidden_msgs, msgid);
+    public void OnMessageReportClick(int msgid) => Toggle(reported_msgs, msgid);
+    public void OnMessageArchiveClick(int msgid) => ConnectionManager.SendFriendArchiveMsg(msgid);
+    public void OnMessageRemoveClick(int msgid) => ConnectionManager.SendFriendDeleteArchive(msgid);
+    public void OnChatReport() => Main.AlertDraw("", Lang.Get("chat_report_alert"), true, false, "");
+
+    static void Toggle(List<int> messages, int msgid)
+    {
+        if (!messages.Remove(msgid)) messages.Add(msgid);
+    }
+
+    static void AskForKept() => ConnectionManager.SendFriendArchives(MostKept, 0);
+
+    void OnArchiveMsgDataChanged(JsonValue kept)
+    {
+        Empty(ROOM.ARCHIVES);
+        foreach (var item in kept["messages"])
+            SendMessageToChat(item["msgid"].Int, item["message"].Text, item["name"].Text, Me, (int)Message.MessageType.playerMessage, ROOM.ARCHIVES, 10, item["time"].Int, 0, 0);
+        if (actRoomId == ROOM.ARCHIVES) DrawTitle(actRoom!);
+    }
+
+    void OnFriendArchivesChanged()
+    {
+        if (actRoomId == ROOM.ARCHIVES) AskForKept();
+        PlayNews();
+    }
+}

@@ -1,0 +1,40 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>Which of the ready-made sentences the player likes to have at hand in a match, and which he never wants to see.</summary>
+public sealed partial class ChatHub
+{
+    const int Unwanted = 0, Normal = 1, Starred = 2;
+
+    Element predefItems = null!;
+
+    void DrawPredefs()
+    {
+        var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
+        var keys = new[] { UICanvasPredefinedMsgsPanel.default_list, UICanvasPredefinedMsgsPanel.lvl_list, isVip ? UICanvasPredefinedMsgsPanel.dragon_list : [] }
+            .SelectMany(list => list).ToLookup(UICanvasPredefinedMsgsPanel.Preference);
+        predefItems.Fill("predef", [.. keys[Starred], .. keys[Normal], .. keys[Unwanted]], (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
+    }
+
+    public void UpdatePredefItem(Element item, string key, int value)
+    {
+        item.Say("TXT", Lang.Get(key));
+        item.Need<Element>("Item").Opacity = value <= 0 ? .5f : 1;
+        item.Show("STAR", value > Normal);
+        item.Show("HIDE", value > Unwanted);
+        item.Show("UNHIDE", value == Unwanted);
+        OnPress(item, "HIDE", () => OnPredefHideClick(item, key, value));
+        OnPress(item, "UNHIDE", () => OnPredefHideClick(item, key, value));
+        OnPress(item, "NOSTAR", () => OnPredefStarClick(item, key, value));
+    }
+
+    static void OnPress(Node row, string name, Action act) => row.Need<Element>(name).GetOrAdd<Button>().OnClick(act);
+
+    public void OnPredefStarClick(Element item, string key, int value) => Prefer(item, key, value < Starred ? Starred : Normal);
+    public void OnPredefHideClick(Element item, string key, int value) => Prefer(item, key, value <= Unwanted ? Normal : Unwanted);
+
+    void Prefer(Element item, string key, int value)
+    {
+        Storage.Settings.Set("predefplayerpref_" + key, value);
+        UpdatePredefItem(item, key, value);
+    }
+}

@@ -1,0 +1,295 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>The active room: what was said there, and who may write.</summary>
+public sealed partial class ChatHub
+{
+    const int LevelToSpeak = 10;
+    const double UnrollSeconds = .2, LongestWaiting = 5;
+
+    // One block for each message that is shown.
+    readonly List<Message> drawn = [];
+
+    RowList blocks = null!;
+    Text roomTitle = null!, profileText = null!, warningText = null!, newsCount = null!;
+    Element userBtn = null!, warning = null!, inputRow = null!, newsBtn = null!, nobody = null!, talk = null!, predefPane = null!;
+    Icon roomIcon = null!, quill = null!;
+    ShieldLvL friendShield = null!;
+    TextField inputBox = null!;
+    TimeCoundown TimeCountdown = null!;
+
+    /// <summary>New messages pull the list along, unless the player reads further up.</summary>
+    bool follows = true;
+
+    double glidesUntil;
+    long timersAt;
+    int unseen;
+    Message? unrolling;
+    Tween? trembling;
+    string sent = "";
+
+    static int Me => Main.myData["userid"].Int;
+
+    void OnMyDataChanged()
+    {
+        if (!isInvitation) ReDrawRoom(actRoom);
+    }
+
+    public void ReDrawRoom(Room? room)
+    {
+        if (room is null) return;
+        RemoveBlocks();
+        drawn.AddRange(room.messages);
+        FillBlocks();
+        DrawTitle(room);
+        DrawWriting(room);
+        predefPane.SetActive(room.id == ROOM.PREDEF);
+        talk.SetActive(room.id != ROOM.PREDEF);
+        if (room.id == ROOM.PREDEF) DrawPredefs();
+    }
+
+    void DrawTitle(Room room)
+    {
+        var friend = actRoomId == ROOM.FRIEND ? act_friend_list?.Find(entry => entry["id"].Int == friendId) : null;
+        if (friend is not null) room.name = friend["name"].Text;
+        roomTitle.Value = room.id switch
+        {
+            ROOM.ARCHIVES => $"{room.name}  {room.messages.Count}/{Main.myData["archive_limit"].Text}",
+            ROOM.PREDEF => Lang.Get("predef_messages_button"),
+            _ => room.name,
+        };
+        userBtn.SetActive(actRoomId == ROOM.FRIEND);
+        profileText.Value = Lang.Get("chat_msg_info_profile");
+        friendShield.Node.SetActive(view == "all" && friend is not null);
+        if (friend is not null) DrawLevel(friendShield, friend);
+        roomIcon.SetActive(view == "all" && actRoomId != ROOM.FRIEND);
+        if (signs.TryGetValue(room.id, out var sign)) roomIcon.Picture = sign.Icon;
+    }
+
+    static void DrawLevel(ShieldLvL shield, JsonValue player)
+    {
+        if (player["soldier"].Exists) shield.DrawLvL(player["soldier"].Int);
+        else shield.Draw(player["season_best"].Int);
+    }
+
+    /// <summary>In the league's room speaks who has come far enough, has an account, and isn't banned.</summary>
+    void DrawWriting(Room room)
+    {
+        var isLeague = room.id == ROOM.LOBBY;
+        var isBanned = isLeague && (Main.myData["flags64"].Long >> 6 & 1) == 1;
+        var mayWrite = !isLeague || Main.myData["scores"]["season_best"].Int >= int.Parse(CoopUtil.seasonRewardScores[LevelToSpeak]) && ConnectionManager.loginAuth != "GUID";
+        inputRow.SetActive(mayWrite && !isBanned && room.id is not (ROOM.ARCHIVES or ROOM.PREDEF or ROOM.SYSTEM) && !isInvitation);
+        warning.SetActive(!mayWrite || isBanned);
+        warningText.Value = Lang.Get(isBanned ? "warning_message_league_chat_ban" : "warning_message_league_chat_sp");
+        var end = Main.myData["chatban_expire"].Long;
+        TimeCountdown.Node.SetActive(isBanned && CoopUtil.GetTimeDiff(end) > 0);
+        TimeCountdown.targetTime = CoopUtil.GetTimeFromEpoch(end);
+        TimeCountdown.bgRed.SetActive(true);
+        TimeCountdown.bgGreen.SetActive(false);
+        TimeCountdown.bgBrown.SetActive(false);
+    }
+
+    /// <summary>Puts one more block at the end, without keeping the message in a room.</summary>
+    public void DrawMessageToChat(int msgid, string text, string fromName, int fromId, int messageType, int flag, int time, int vip_expire, int profile) => DrawMessage(new Message
+    {
+        id = msgid, text = text, fromName = fromName, fromId = fromId, messageType = (Message.MessageType)messageType,
+        flag = flag, time = time, vip_expire = vip_expire, profile = profile, roomid = actRoomId,
+    }, false);
+
+    void DrawMessage(Message message, bool isNew)
+    {
+        drawn.Add(message);
+        FillBlocks();
+        if (message.fromId == Me) StopTrembling();
+        if (follows && !menu_bg.ActiveSelf)
+        {
+            if (isNew) unrolling = message;
+            glidesUntil = World.Time + UnrollSeconds;
+            blocks.GlideTo(drawn.Count - 1, 1, UnrollSeconds);
+            CancelCall(nameof(StayAtEnd));
+            CallLater(nameof(StayAtEnd), UnrollSeconds); // the height of what is new shows on the way
+        }
+        else if (isNew) ShowUnseen(unseen + 1);
+    }
+
+    void FillBlocks()
+    {
+        blocks.Fill(drawn, message => message.messageType != Message.MessageType.playerMessage ? "house" : message.fromId == Me ? "mine" : "theirs", DrawBlock);
+        var isEmpty = drawn.Count == 0;
+        if (isEmpty == nobody.ActiveSelf) return;
+        nobody.SetActive(isEmpty);
+        if (!isEmpty) return;
+        nobody.Opacity = 0; // the server may still be about to tell
+        nobody.FadeTo(1, .4).After(.4);
+    }
+
+    void RemoveBlocks()
+    {
+        drawn.Clear();
+        FillBlocks();
+        HideMenu();
+    }
+
+    void RemoveFirstBlock()
+    {
+        if (drawn.Count == 0) return;
+        drawn.RemoveAt(0);
+        blocks.DropFirst(1);
+    }
+
+    void DrawBlock(Element block, Message message)
+    {
+        var slip = block.Need<Element>("Slip");
+        var (isPlayer, isHidden, isReported) = (message.messageType == Message.MessageType.playerMessage, hidden_msgs.Contains(message.id), reported_msgs.Contains(message.id));
+        var isMine = isPlayer && message.fromId == Me;
+        slip.Style = isHidden ? "slip.folded" : !isPlayer ? "slip.house" : isMine ? "slip.own" : "slip";
+        slip.Say("TITLE/TXT", message.messageType == Message.MessageType.systemMessage ? Lang.Get("game_name") : message.fromName);
+        slip.Say("TIME", TimeLabel(message));
+        slip.Show("TIME", actRoomId != ROOM.INGAME);
+        slip.Show("Reported", isReported);
+        slip.Say("TEXT", isHidden ? Lang.Get("warning_chat_hidden_message") : message.text);
+        slip.Need<Text>("TEXT").Color = isReported ? "danger" : isHidden || !isPlayer ? "ink.soft" : "ink";
+        slip.Show("VIP_BG", CoopUtil.GetTimeDiff(message.vip_expire) > 0);
+        slip.Need<Element>("VIP_BG").Style = message.Author == Me ? "slip.gold.own" : "slip.gold";
+        DrawClanSigns(slip, message, isPlayer);
+
+        var hasMenu = actRoomId != ROOM.INGAME && message.Author > 0;
+        slip.Show("MENU_BTN", hasMenu);
+        if (hasMenu) slip.GetOrAdd<Button>().OnClick(() => ToggleMenu(message.id, message.Author, slip.Need<Text>("TEXT"), isHidden, message.flag, isReported));
+        else slip.Get<Button>()?.Remove();
+
+        slip.StopMotion("scale");
+        slip.Scale = 1;
+        if (message != unrolling) return;
+        unrolling = null;
+        slip.ScaleY = .1f;
+        slip.ScaleTo(1, 1, UnrollSeconds);
+    }
+
+    /// <summary>In the clan's room everybody shows his rank, and the ten best of last week their place.</summary>
+    void DrawClanSigns(Element slip, Message message, bool isPlayer)
+    {
+        var member = actRoomId == ROOM.CLAN && isPlayer ? ClanV2Helper.myClanData["members"].FirstOrDefault(member => member["userid"].Int == message.Author) ?? JsonValue.Missing : null;
+        var rank = member?["rank"].Int ?? -1;
+        slip.Show("ClanRankIcon", rank >= 0);
+        foreach (var (number, icon) in slip.Need<Element>("ClanRankIcon").Elements.Index()) icon.SetActive(number == rank);
+
+        var points = member?["prev_points"].Int ?? 0;
+        var place = points < 1 ? 0 : 1 + ClanV2Helper.myClanData["members"].Count(other => other["prev_points"].Int > points);
+        var shown = place switch { 0 or > 10 => "", <= 3 => $"top{place}_badge", _ => "top10_badge" };
+        slip.Show("TopBadge", shown != "");
+        foreach (var badge in slip.Need<Element>("TopBadge").Elements) badge.SetActive(badge.Name == shown);
+    }
+
+    static string TimeLabel(Message message)
+    {
+        var passed = message.time < 1 ? 0 : CoopUtil.GetTimeDiffTo(message.time);
+        return (passed < 60 ? Lang.Get("chat_msg_now") : CoopUtil.FormatRemainingShort(passed).TrimEnd()) + " |";
+    }
+
+    /// <summary>Only a text that has changed is drawn again.</summary>
+    public void UpdateTimers()
+    {
+        var now = CoopUtil.GetEpochTimeNow();
+        if (timersAt == now) return;
+        timersAt = now;
+        for (var i = blocks.FirstRow; i < drawn.Count && blocks.RowFor(i) is { } block; i++) block.Say("TIME", TimeLabel(drawn[i]));
+    }
+
+    void JumpToEnd()
+    {
+        (follows, unrolling) = (true, null);
+        ShowUnseen(0);
+        blocks.JumpTo(drawn.Count - 1, 1);
+    }
+
+    void StayAtEnd()
+    {
+        if (follows) blocks.JumpTo(drawn.Count - 1, 1);
+    }
+
+    void OnScrolled()
+    {
+        if (World.Time < glidesUntil) return;
+        HideMenuWhenFar();
+        follows = blocks.Position >= blocks.End - 40;
+        if (follows) ShowUnseen(0);
+    }
+
+    void ShowUnseen(int count)
+    {
+        unseen = count;
+        newsBtn.SetActive(count > 0);
+        newsCount.Value = count.ToString();
+    }
+
+    void OnNewsClick()
+    {
+        glidesUntil = World.Time + .4;
+        blocks.GlideTo(drawn.Count - 1, 1);
+        follows = true;
+        ShowUnseen(0);
+    }
+
+    /// <summary>Enter, while the box is being written in.</summary>
+    void OnWritten(string text) => OnMobileKeyboard(text);
+
+    /// <summary>The quill, or Enter while nothing is being written anywhere.</summary>
+    void OnSendClick(Button button)
+    {
+        if (button.ByKey && GameClient.Interface.Focused is TextField) return; // somebody writes something else
+        if (inputBox.Value != "") OnMobileKeyboard("");
+        inputBox.Focus();
+    }
+
+    public void OnMobileKeyboard(string _)
+    {
+        var text = inputBox.Value.Trim();
+        inputBox.Value = "";
+        if (text != "") Send(text);
+    }
+
+    /// <summary>It appears once the server brings it back.</summary>
+    void Send(string text)
+    {
+        sent = text;
+        switch (actRoomId)
+        {
+            case ROOM.TOURNAMENT: ConnectionManager.SendTournamentMessage(text); break;
+            case ROOM.INGAME: ConnectionManager.SendEmoteMsg(text); return;
+            case ROOM.FRIENDLY_GAME: ConnectionManager.SendRoomMessage(text); break;
+            case ROOM.FRIEND: ConnectionManager.SendFriendMessage(friendId, text); break;
+            case var _ when ConnectionManager.loginAuth == "EMAIL" && Main.myData["name"].Text.Contains('#'):
+                Main.ChangeScene("AccountManagement"); // first a name
+                return;
+            default: ConnectionManager.SendChatMessage(actRoomId, text); break;
+        }
+        Tremble();
+    }
+
+    /// <summary>A refused message goes back to where it was written.</summary>
+    void OnMessageRefused()
+    {
+        StopTrembling();
+        if (inputBox.Value == "") inputBox.Value = sent;
+    }
+
+    void Tremble()
+    {
+        StopTrembling();
+        trembling = World.Tweens.Number(quill, -7, 7, .07, turn => quill.Turn = turn).Loop((int)(LongestWaiting / .07), swinging: true).Then(StopTrembling);
+    }
+
+    void StopTrembling()
+    {
+        trembling?.Stop();
+        quill.Turn = 0;
+    }
+
+    void OnUserClick() => OpenProfile(friendId);
+
+    static void OpenProfile(int userid)
+    {
+        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (userid, "");
+        Main.ChangeScene("ProfileV2_external");
+    }
+}
