@@ -1,6 +1,9 @@
+using System.Globalization;
+using System.Numerics;
+
 namespace Vexillora.Client.Quests;
 
-/// <summary>The player's quests, as the server tells them.</summary>
+/// <summary>The player's quests as the server told them last, sorted into groups. It decides everything; nothing here changes a quest.</summary>
 public static class QuestsV2Manager
 {
     /// <summary>Rewards of these kinds are announced on the quest screen.</summary>
@@ -10,100 +13,183 @@ public static class QuestsV2Manager
         "QUEST-GROUP-CLOSE-1", "QUEST-GROUP-CLOSE-2", "QUEST-GROUP-CLOSE-3", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE-5",
     ];
 
-    public static JsonValue questsData = JsonValue.Missing, optionalQuestsDataForSelecting = JsonValue.Missing;
+    /// <summary>What a quest of one's own choice can pay, in the order in which it is leafed through.</summary>
+    public static readonly string[] optionalQuestRewardTypes = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
-    /// <summary>The quests that go on from season to season, one on each spot of the castle yard.</summary>
-    public static GroupQuestsData generalQuestsData = new() { type = "general" };
+    /// <summary>Colours of the theme for the seven tiers of quests, behind plain white.</summary>
+    public static readonly string[] tierColors = ["#FFFFFF", "common", "bronze", "silver", "goldtier", "league", "legend", "ruby"];
+
+    public static readonly levelRange bronzeRange = Tier("bronze", 1, 4), silverRange = Tier("silver", 4, 7), goldRange = Tier("gold", 7, 10),
+        leagueRange = Tier("league", 10, 14), legendRange = new("legend", Points(14), Points(22));
+
+    public static QuestsData? questsData;
+    public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
+    public static GroupQuestsData tutorialQuestsData = new(), leagueQuestsData = new(), generalQuestsData = new(), optionalQuestsData = new();
+    public static CustomQuestsData customQuestsData = new();
+
+    /// <summary>The compact view that was made last.</summary>
+    public static Element? viewer;
+
+    /// <summary>Numbers of quests, both ends inclusive, and where they belong.</summary>
+    static readonly (int From, int To, string Name)[] ranges =
+        [(11, 19, "bronze"), (21, 29, "silver"), (31, 39, "gold"), (41, 99, "league"), (101, 199, "general"), (201, 999, "optional"), (1001, 1999, "custom")];
 
     /// <summary>The last quest of each series: it stands for a series that is done.</summary>
     static readonly string[] generalEnds = ["logindays100", "rewardedvideo1000k", "10tourtop1", "clangold63k", "dailytop1", "collect10000stars", "season6400pts"];
 
+    /// <summary>Quests that differ in a number only share their texts. The first word that fits counts.</summary>
+    static readonly (string Word, string Key)[] families =
+    [
+        ("quest_info_collect", "quest_info_collectstars"), ("quest_title_collect", "quest_title_collectstars"),
+        ("quest_info_cons", "quest_info_consdaysX"), ("quest_title_cons", "quest_title_consdaysX"),
+        ("quest_info_rewardedvideo", "quest_info_rewardedvideoX"), ("quest_title_rewardedvideo", "quest_title_rewardedvideoX"),
+        ("quest_info_play", "quest_info_playX"), ("quest_title_play", "quest_title_playX"),
+        ("quest_info_logindays", "quest_info_logindaysX"), ("quest_title_logindays", "quest_title_logindaysX"),
+    ];
+
+    static int Points(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
+    static levelRange Tier(string id, int level, int next) => new(id, Points(level), Points(next) - 1);
+
     [Belongs(Of.Login)]
     public static void Reset()
     {
-        questsData = optionalQuestsDataForSelecting = JsonValue.Missing;
-        generalQuestsData = new() { type = "general" };
+        (questsData, optionalQuestsDataForSelecting) = (null, null);
+        (tutorialQuestsData, leagueQuestsData, generalQuestsData, optionalQuestsData) = (new(), new(), new(), new());
     }
+
+    /// <summary>These stay over a broken line, but aren't shown to somebody else.</summary>
+    [Belongs(Of.Player)]
+    public static void ForgetCustomQuests() => customQuestsData = new();
 
     public static void OnQuestsChanged(JsonValue message)
     {
-        questsData = message;
-        generalQuestsData = GeneralGroup(message["items"].Select(JsonRecord.Read<QuestItem>));
-    }
-
-    /// <summary>The tens of a quest's number tell its slot.</summary>
-    static GroupQuestsData GeneralGroup(IEnumerable<QuestItem> quests)
-    {
-        var group = new GroupQuestsData { type = "general" };
-        foreach (var quest in quests)
+        var (before, now) = (questsData, JsonRecord.Read<QuestsData>(message));
+        (tutorialQuestsData, leagueQuestsData) = (new() { type = "tutorial" }, new() { type = "league" });
+        (generalQuestsData, optionalQuestsData, customQuestsData) = (new() { type = "general" }, new() { type = "optional" }, new());
+        foreach (var quest in now.items)
         {
-            if (quest.id is not (> 110 and < 180) || quest.id % 10 == 0) continue;
-            quest.groupName = group.type;
-            group.items[SlotOf(quest)] = quest;
-            group.active = true;
+            if (before is not null) quest.stateFirstReadyAnim = quest.state == 2 && before.Find(quest.id)?.state == 1;
+            if (quest is { name: "wolforder", state: 1 }) quest.lockedGraph = true;
+            quest.extvalue = quest.bits ? Bitcount(quest.value) : quest.value;
+            Sort(quest);
         }
-        for (var slot = 0; slot < group.items.Length && group.active; slot++)
-            if (group.items[slot].name == "") group.items[slot] = new() { id = 117 + slot * 10, name = generalEnds[slot], groupName = group.type, state = 4 };
-        return group;
+        if (generalQuestsData.active) MarkFinishedSeries();
+        questsData = now;
+        Trace();
     }
 
-    static int SlotOf(QuestItem quest) => quest.id / 10 % 10 - 1;
-
-    /// <summary>Opens the quest screen in one of its views, as soon as there are quests.</summary>
-    public static void LoadAndDraw(SceneMode mode, string state)
+    static void Sort(QuestItem quest)
     {
-        if (questsData == null) return;
-        QuestsV2.state = state;
-        World.Current.Load("QuestsV2", mode);
+        if (Array.Find(ranges, range => quest.id >= range.From && quest.id <= range.To).Name is not { } name) return;
+        quest.groupName = name;
+        switch (name)
+        {
+            case "custom":
+                customQuestsData.active = true;
+                customQuestsData.items.Add(quest);
+                break;
+            case "optional":
+                optionalQuestsData.active = true;
+                var free = Array.FindIndex(optionalQuestsData.items, slot => slot.name == "");
+                if (free >= 0) optionalQuestsData.items[free] = quest;
+                break;
+            default:
+                var group = name switch { "league" => leagueQuestsData, "general" => generalQuestsData, _ => tutorialQuestsData };
+                // The second digit of the number.
+                var slot = quest.id / (quest.id > 99 ? 10 : 1) % 10 - 1;
+                if (slot is < 0 or > 6) break;
+                group.items[slot] = quest;
+                group.active = true;
+                if (name == "league" && quest.state == 3) group.halted = true;
+                break;
+        }
     }
 
+    /// <summary>Series without a quest are done: their last one stands for them.</summary>
+    static void MarkFinishedSeries()
+    {
+        for (var slot = 0; slot < generalEnds.Length; slot++)
+            if (generalQuestsData.items[slot].id % 10 == 0) generalQuestsData.items[slot] = new() { id = 117 + slot * 10, name = generalEnds[slot], groupName = "general", state = 4 };
+    }
+
+    /// <summary>Writing all this down takes time, so only for those who read along.</summary>
+    static void Trace()
+    {
+        if (!Log.Tracing) return;
+        foreach (var (name, record) in new (string, object)[]
+        {
+            (nameof(questsData), questsData!), (nameof(tutorialQuestsData), tutorialQuestsData), (nameof(leagueQuestsData), leagueQuestsData),
+            (nameof(generalQuestsData), generalQuestsData), (nameof(optionalQuestsData), optionalQuestsData), (nameof(customQuestsData), customQuestsData),
+        })
+        {
+            Main.TraceLog($"----{name}---");
+            Main.TraceLog(JsonRecord.Write(record).ToString(indented: true));
+        }
+    }
+
+    /// <summary>The offer opens the choice where the player can have asked for it; elsewhere a late answer would end what he is doing.</summary>
     public static void OnOptionalQuestsLoaded(JsonValue message)
     {
-        optionalQuestsDataForSelecting = message;
-        QuestsV2.state = "OpenOptionalQuestsSelector";
-        Main.LoadScene("QuestsV2");
+        optionalQuestsDataForSelecting = JsonRecord.Read<OptionalQuestsDataForSelecting>(message);
+        if (World.Current.ActiveScene.Name is "HomeScene" or nameof(QuestsV2)) LoadAndDraw(SceneMode.Single, "OpenOptionalQuestsSelector");
     }
-}
 
-/// <summary>One quest.</summary>
-public sealed class QuestItem
-{
-    public int id, group;
-    public string name = "";
-    public bool bits;
-    public int target, value, extvalue;
+    /// <summary>Opens the quest screen at one of its pages, as soon as there are quests. One that is open already only turns the page.</summary>
+    public static void LoadAndDraw(SceneMode mode, string state)
+    {
+        if (questsData is null) return;
+        QuestsV2.state = state;
+        if (mode == SceneMode.Single) Main.LoadScene(nameof(QuestsV2));
+        else if (QuestsV2.instance is null) World.Current.Load(nameof(QuestsV2), mode);
+        else QuestsV2.DrawStatic();
+    }
 
-    /// <summary>1 active, 2 ready, 3 halted, 4 the series is done.</summary>
-    public int state;
+    public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
-    public string reward = "", groupName = "";
-    public int level;
-}
+    public static int Bitcount(int bits) => BitOperations.PopCount((uint)bits);
 
-/// <summary>A group of quests; an empty slot has a quest without a name.</summary>
-public sealed class GroupQuestsData
-{
-    public string type = "";
-    public bool active;
-    public QuestItem[] items = [.. Enumerable.Range(0, 7).Select(_ => new QuestItem())];
-}
+    /// <summary>The tier to which so many season points belong, with the player's own place in it.</summary>
+    public static levelRange GetLevelRange(int score) =>
+        GetLevelRange2(((levelRange[])[legendRange, leagueRange, goldRange, silverRange]).FirstOrDefault(range => score >= range.min) ?? bronzeRange);
 
-/// <summary>The window that describes a quest.</summary>
-public static class QuestV2DescWindow
-{
-    public static QuestItem? actItem;
-}
+    public static levelRange GetLevelRange2(levelRange range)
+    {
+        var points = Main.myData["scores"]["season_points"].Int;
+        range.percentage = range.max == range.min ? 0 : (points - range.min) * 100L / (range.max - range.min);
+        range.barpercent = range.percentage / 100;
+        range.actLevel = CoopUtil.GetSeasonLevel(points);
+        return range;
+    }
 
-/// <summary>The quest screen.</summary>
-public static class QuestsV2
-{
-    /// <summary>The view with which it opens.</summary>
-    public static string state = "";
-}
+    static OptionalQuestsDataForSelecting Offer => optionalQuestsDataForSelecting ?? new();
 
-/// <summary>The screen that announces a reward.</summary>
-public static class RewardSceneV2
-{
-    /// <summary>Where the player goes from there.</summary>
-    public static string landingScene = "HomeScene";
+    public static OptionalQuestItemData SearchOptionalQuest(int group, int level) => Offer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
+    public static List<OptionalQuestItemData> SearchOptionalQuestGroup(int group) => Offer.quests.FindAll(quest => quest.group == group);
+    public static OptionalQuestItemData SearchOptionalQuestFromId(int id) => Offer.quests.FindLast(quest => quest.id == id) ?? new();
+    public static List<OptionalQuestRewardData> SearchOptionalQuestRewardsFromType(string kind) => Offer.rewards.FindAll(reward => reward.reward.Contains(kind));
+    public static List<OptionalQuestRewardData> SearchOptionalQuestRewardsFromLevel(int levelIndex) => Offer.rewards.FindAll(reward => reward.level == levelIndex + 1);
+    public static OptionalQuestRewardData SearchOptionalQuestReward(string kind, int level) => Offer.rewards.FindLast(reward => reward.level == level && reward.reward.Contains(kind)) ?? new();
+    public static OptionalQuestRewardData SearchOptionalQuestRewardFromId(int id) => Offer.rewards.FindLast(reward => reward.id == id) ?? new();
+
+    /// <summary>The text of a quest. Where it has none of its own, its family has one, with the number filled in.</summary>
+    public static string GetLang(string key, int number)
+    {
+        if (IsMissing(key)) key = Array.Find(families, family => key.Contains(family.Word)).Key ?? key;
+        if (IsMissing(key) && key.Length > 2) key = key[..^2];
+        return Lang.Get(key).Replace("$NUM", number.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public static bool IsMissing(string key) => Lang.Get(key).Contains("missing");
+
+    /// <summary>Puts a season panel into a place.</summary>
+    public static Element CreateQuestV2Progress(Node target) => target.Add(GameClient.Layouts.Make(nameof(QuestsV2Progress)));
+
+    /// <summary>Puts the compact view of the quests into a place, else on top of the screen.</summary>
+    public static Element CreateQuestV2QuestsView(Node? target) => viewer = (target ?? World.Current.ActiveScene.Root).Add(GameClient.Layouts.Make("QuestsV2Viewer"));
+
+    public static void DestroyQuestV2QuestsView()
+    {
+        viewer?.Destroy();
+        viewer = null;
+    }
 }

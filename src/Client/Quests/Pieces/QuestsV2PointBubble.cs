@@ -1,0 +1,25 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>A little banner with a number on it, beside a bar of the season panel.</summary>
+public sealed class QuestsV2PointBubble : Component
+{
+    /// <summary>"up" and "down" tell where it points; "icon" or "shield" what stands beside the number. Other words change nothing.</summary>
+    public void Draw(int score, string iconType, string iconName, int shieldLvl, string direction)
+    {
+        if (direction is "up" or "down")
+        {
+            Node.Show("bubbleUp", direction == "up");
+            Node.Show("bubbleDown", direction == "down");
+            Node.Need<Element>("line").ShiftY = direction == "up" ? 3 : -4;
+        }
+        Node.Say("scoreText", score.ToString(CultureInfo.InvariantCulture));
+        if (iconType is not ("icon" or "shield" or "")) return;
+        var (icons, shield) = (Node.Need<Element>("icons"), Node.Need<ShieldLvL>("shield"));
+        icons.SetActive(iconType == "icon");
+        shield.Node.SetActive(iconType == "shield");
+        if (iconType == "icon") foreach (var icon in icons.Elements) icon.SetActive(icon.Name == iconName);
+        if (iconType == "shield") shield.DrawLvL(shieldLvl);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>Where the player stands in the season: his way to the next chest, and the quests that run meanwhile. It leads to them.</summary>
+public sealed class QuestsV2Progress : Component
+{
+    QuestsV2Progressbar progressBar = null!;
+    QuestsV2ProgressTreasureChest chest = null!;
+    QuestsV2Stars treasureChestStars = null!, treasureChestStarsOptional = null!;
+    Element firstReadyAnim = null!;
+
+    protected override void FirstFrame() => Draw();
+    void OnMyDataChanged() => Draw();
+    void OnQuestsChanged2() => Draw();
+
+    public void Draw()
+    {
+        progressBar.Draw();
+        chest.Node.SetActive(QuestsV2Manager.questsData is not null);
+        chest.Draw();
+        DrawStars();
+    }
+
+    void DrawStars()
+    {
+        var (tutorial, league, general, optional) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.leagueQuestsData, QuestsV2Manager.generalQuestsData, QuestsV2Manager.optionalQuestsData);
+        var tier = progressBar.actRange.id;
+        GroupQuestsData? shown = tier switch
+        {
+            "bronze" or "silver" or "gold" => tutorial,
+            "league" => league.active ? league : null,
+            _ => new(),
+        };
+        GroupQuestsData[] heard = tier switch { "league" => [league], "legend" => [], _ => [tutorial] };
+        if (optional.active) (shown, heard) = (optional, [.. heard, optional]);
+        else if (general.active) (shown, heard) = (general, [.. heard, general]);
+
+        treasureChestStars.Node.SetActive(shown is not null && shown != optional);
+        treasureChestStarsOptional.Node.SetActive(optional.active);
+        (optional.active ? treasureChestStarsOptional : treasureChestStars).Draw(shown);
+
+        if (heard.Any(group => group.Filled.Any(quest => quest.stateFirstReadyAnim))) Celebrate();
+        else firstReadyAnim.SetActive(false);
+        if (heard.Any(group => group.Filled.Any(quest => quest.state == 2))) chest.Hop();
+    }
+
+    /// <summary>A quest has just become ready.</summary>
+    void Celebrate()
+    {
+        firstReadyAnim.SetActive(true);
+        World.Tweens.Start(Node, new Sequence().Wait(3).Call(() => firstReadyAnim.SetActive(false)));
+    }
+
+    public void OnQuestHubOpenClick() => QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+}

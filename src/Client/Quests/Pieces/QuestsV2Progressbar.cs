@@ -1,0 +1,145 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>
+/// The way through one tier of the season, cut at the levels. Season points walk along it with a banner; the next goal stands
+/// at its own place. Leagues and legends also see the time of the season run.
+/// </summary>
+public sealed class QuestsV2Progressbar : Component
+{
+    /// <summary>How long each bar takes to fill, and how much later the next one begins.</summary>
+    public const double pDuration = .3, pDelay = .3;
+
+    /// <summary>So near, points and time are level.</summary>
+    const float Level = 10;
+
+    const int LastWeek = 4;
+
+    /// <summary>The season levels between which a tier's segments lie.</summary>
+    static readonly Dictionary<string, (int First, int Segments)> tiers = new()
+    {
+        ["bronze"] = (1, 3), ["silver"] = (4, 3), ["gold"] = (7, 3), ["league"] = (10, 4), ["legend"] = (14, 8),
+    };
+
+    static readonly string[] roman = ["I.", "II.", "III.", "IV.", "V.", "VI.", "VII.", "VIII."];
+
+    public levelRange actRange = QuestsV2Manager.bronzeRange;
+
+    long seasonStart, seasonEnd;
+
+    Bar LvlBar => Node.Need<Bar>("lvlBar");
+    Element Segments => Node.Need<Element>("segments");
+    TimeCoundown Tc => Node.Need<TimeCoundown>("TimeCountdown");
+
+    static int Score(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
+    static int Points => Main.myData["scores"]["season_points"].Int;
+
+    /// <summary>In whole percent.</summary>
+    static float Fill(int from, int to) => to == from ? 0 : Math.Clamp((Points - from) * 100L / (to - from) / 100f, 0, 1);
+
+    public void Draw()
+    {
+        actRange = QuestsV2Manager.GetLevelRange(Points);
+        var league = QuestsV2Manager.leagueQuestsData;
+        var (isSeasonal, isHalted) = (actRange.id is "league" or "legend", actRange.id == "league" && (!league.active || league.halted));
+        Tc.Node.SetActive(isSeasonal);
+        Node.Show("label", !isSeasonal);
+        foreach (var part in (string[])["segments", "actBubble", "pBubble"]) Node.Show(part, !isHalted);
+        Node.Show("resting", isHalted);
+        Node.Show("forTreasureChestBubble", !isHalted && QuestsV2Manager.questsData is not null);
+
+        var time = isSeasonal ? DrawSeasonTime() : 0;
+        if (!isSeasonal) DrawTier();
+        if (isHalted) return;
+        var points = DrawSegments();
+        if (actRange.id == "league") Colour(time < points ? "bgGreen" : "bgRed", MathF.Abs(points - time) < Level);
+    }
+
+    void DrawTier()
+    {
+        Fill(LvlBar, "lvlBar", actRange.barpercent, 0);
+        Node.Say("label", $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(actRange.max + 1)}");
+    }
+
+    void Fill(Bar bar, string id, float share, double after)
+    {
+        World.Tweens.Stop(id);
+        bar.Value = 0;
+        World.Tweens.Number(bar, 0, share, pDuration, now => bar.Value = now).After(after).Id(id);
+    }
+
+    /// <summary>Returns where on the bar the season's time will stand.</summary>
+    float DrawSeasonTime()
+    {
+        if (seasonStart == 0 || seasonEnd == 0) (seasonStart, seasonEnd) = (CoopUtil.GetSeasonStart(), CoopUtil.GetSeasonEnd());
+        var passed = seasonEnd == seasonStart ? 0 : (CoopUtil.GetEpochTimeNow() - seasonStart) * 100 / (seasonEnd - seasonStart);
+        Fill(LvlBar, "lvlBar", Math.Clamp(passed / 100f, 0, 1), 0);
+        Tc.targetTime = CoopUtil.GetTimeFromEpoch(seasonEnd);
+        Colour("bgBrown", false);
+        var target = LvlBar.Width.Units * passed / 100f;
+        Walk((Element)Tc.Node, "tc", 0, target, pDuration);
+        return target;
+    }
+
+    void Colour(string background, bool isLevel)
+    {
+        foreach (var other in (Element[])[Tc.bgBrown, Tc.bgGreen, Tc.bgRed]) other.SetActive(other.Name == (isLevel ? "bgBrown" : background));
+    }
+
+    /// <summary>Moves something from one place of the bar to another.</summary>
+    void Walk(Element who, string id, float from, float to, double seconds)
+    {
+        World.Tweens.Stop(id);
+        who.ShiftX = from;
+        World.Tweens.Number(who, from, to, seconds, x => who.ShiftX = x).Id(id);
+    }
+
+    /// <summary>Returns where on the bar the player's points will stand.</summary>
+    float DrawSegments()
+    {
+        var (first, count) = tiers[actRange.id];
+        var (wide, gap) = (LvlBar.Width.Units, Segments.Gap);
+        var length = (wide - gap * (count - 1)) / count;
+        float End(int segment) => segment * length + (segment - 1) * gap;
+
+        Segments.Fill("segment", [.. Enumerable.Range(1, count)], (row, k) =>
+        {
+            var (from, to) = (Score(first + k - 1), Score(first + k));
+            row.Width = length;
+            row.Say("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
+            row.Show("Pipe", actRange.id == "league" && Fill(from, to) == 1);
+            Fill(row.Need<Bar>("Line"), $"lvl{k}Bar", Fill(from, to), k * pDelay);
+        });
+
+        var current = 1;
+        while (current < count && Points >= Score(first + current)) current++;
+        var level = first + current;
+        var place = End(current) - length + length * Fill(Score(level - 1), Score(level));
+
+        var next = Math.Min(CoopUtil.GetSeasonLevel(Points) + 1, CoopUtil.seasonRewardScores.Length - 1);
+        Node.Need<QuestsV2PointBubble>("forTreasureChestBubble").Draw(actRange.id == "legend" ? Score(next) : actRange.max + 1, "icon", "Key", 0, "up");
+        var own = Node.Need<QuestsV2PointBubble>("actBubble");
+        own.Draw(Points, "", "", 0, "up");
+        Walk((Element)own.Node, "actBubble", 0, place, current * (pDuration + pDelay));
+        DrawGoal(current, level, count, End);
+        return place;
+    }
+
+    /// <summary>The next level, or in the league the mark of this week. The chest stands for the last one.</summary>
+    void DrawGoal(int current, int level, int count, Func<int, float> end)
+    {
+        var goal = Node.Need<QuestsV2PointBubble>("pBubble");
+        var (segment, score, isShown) = (current, Score(level), actRange.id == "legend" || current < count);
+        if (actRange.id == "league")
+        {
+            var week = CoopUtil.GetActWeekNum();
+            isShown = week != LastWeek;
+            if (week is >= 1 and < LastWeek) segment = week;
+            if (week is >= 1 and <= LastWeek) score = Score(tiers["league"].First + week);
+        }
+        goal.Draw(score, "shield", "", level, "down");
+        goal.Node.SetActive(isShown);
+        ((Element)goal.Node).ShiftX = end(segment);
+    }
+}
