@@ -1,7 +1,118 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Where the player stands among all others.</summary>
-public static class TopListHelper
+/// <summary>
+/// Which rewarded place the player's points already reach, on the board of the season and on the four boards of the day, which
+/// one comes next, and the gems for both.
+/// </summary>
+public static partial class TopListHelper
 {
-    public static void OnTopListData(JsonValue message) => Main.BroadcastToAll("OnTopListDataReady");
+    /// <summary>Gems by place: the place, then rubies, sapphires and emeralds. The last week of a season pays for the whole season.</summary>
+    public static readonly int[][]
+        gem_season_rewards =
+        [
+            [1, 20, 30, 40], [2, 19, 29, 39], [3, 18, 28, 38], [10, 17, 27, 37], [50, 16, 26, 36],
+            [100, 15, 25, 35], [200, 14, 24, 34], [300, 13, 23, 33], [400, 12, 22, 32], [500, 11, 21, 31],
+            [600, 10, 20, 30], [700, 9, 19, 29], [800, 8, 18, 28], [900, 7, 17, 27], [1000, 6, 16, 26],
+        ],
+        gem_weekly_rewards =
+        [
+            [1, 15, 20, 25], [2, 14, 19, 24], [3, 13, 18, 23], [10, 12, 17, 22], [50, 11, 16, 21],
+            [100, 10, 15, 20], [200, 9, 14, 19], [300, 8, 13, 18], [400, 7, 12, 17], [500, 6, 11, 16],
+            [600, 5, 10, 15], [700, 4, 9, 14], [800, 3, 8, 13], [900, 2, 7, 12], [1000, 1, 6, 11],
+        ],
+        gem_daily_rewards =
+        [
+            [1, 5, 10, 20], [2, 5, 10, 19], [3, 5, 9, 18], [10, 4, 9, 17], [50, 4, 8, 16],
+            [100, 4, 8, 15], [200, 3, 7, 14], [300, 3, 7, 13], [400, 3, 6, 12], [500, 2, 6, 11],
+            [600, 2, 5, 10], [700, 2, 5, 9], [800, 1, 4, 8], [900, 1, 4, 7], [1000, 1, 3, 6],
+        ],
+        gem_season_rewards_local = [[200, 5, 15, 25], [400, 4, 14, 24], [600, 3, 13, 23], [800, 2, 12, 22], [1000, 1, 11, 21]],
+        gem_weekly_rewards_local = [[200, 0, 5, 10], [400, 0, 4, 9], [600, 0, 3, 8], [800, 0, 2, 7], [1000, 0, 1, 6]],
+        gem_daily_rewards_local = [[200, 0, 3, 5], [400, 0, 2, 4], [600, 0, 2, 3], [800, 0, 1, 2], [1000, 0, 1, 1]];
+
+    public sealed class Board
+    {
+        /// <summary>The place that the points reach, 0 for none; "global", or "local" when it counts among players of the own language.</summary>
+        public int ActPos;
+        public string ActPosType = "";
+        public int ActPosPoints;
+        public int[] ActGems = new int[4];
+
+        /// <summary>The next better place.</summary>
+        public int NextPos;
+        public string NextPosType = "";
+        public int NextPosPoints;
+        public int[] NextGems = new int[4];
+    }
+
+    public static readonly Dictionary<string, Board> boards =
+        new() { ["season"] = new(), ["coop"] = new(), ["short"] = new(), ["long"] = new(), ["duel"] = new() };
+
+    public static JsonValue topListJson = JsonValue.Missing;
+
+    /// <summary>The rewarded places, the best first: those of the world, then those of the own language.</summary>
+    public static List<JsonValue> topListData = [];
+
+    /// <summary>The boards are those of the last request.</summary>
+    public static bool ready;
+
+    public static void LoadTopList()
+    {
+        ready = false;
+        ConnectionManager.SendLoadToplist();
+    }
+
+    public static void OnTopListData(JsonValue message)
+    {
+        topListJson = message;
+        topListData = [.. Places("xx", "global"), .. Places(Lang.langId, "local")];
+        var scores = Main.myData["scores"];
+        foreach (var (name, board) in boards)
+        {
+            if (name == "season") Place(board, scores["season_points"].Int, "pts", CoopUtil.GetActWeekNum() == 4);
+            else Place(board, scores[$"daily_{name}_points"].Int, name, false);
+        }
+        ready = true;
+        Main.BroadcastToAll("OnTopListDataReady");
+    }
+
+    static IEnumerable<JsonValue> Places(string language, string type)
+    {
+        foreach (var row in topListJson["languages"][language].Where(row => row.Kind == JsonKind.Object))
+        {
+            row["type"] = type;
+            yield return row;
+        }
+    }
+
+    static void Place(Board board, int points, string field, bool isLastWeek)
+    {
+        var isSeason = field == "pts";
+        var (world, own) = !isSeason ? (gem_daily_rewards, gem_daily_rewards_local)
+            : isLastWeek ? (gem_season_rewards, gem_season_rewards_local) : (gem_weekly_rewards, gem_weekly_rewards_local);
+
+        // A day's place that needs no points isn't open yet.
+        var at = topListData.FindIndex(row => row[field].Int <= points && (isSeason || row[field].Int > 0));
+        if (at < 0)
+        {
+            (board.ActPos, board.ActPosType, board.ActPosPoints, board.ActGems) = (0, "local", points, new int[4]);
+            SetNext(topListData.LastOrDefault() ?? JsonValue.Missing);
+            board.NextGems = [.. (isSeason ? gem_season_rewards_local : gem_daily_rewards_local)[^1]];
+            return;
+        }
+
+        var reached = topListData[at];
+        (board.ActPos, board.ActPosType, board.ActPosPoints) = (reached["pos"].Int, reached["type"].Text, reached[field].Int);
+        SetNext(topListData[Math.Max(0, at - 1)]);
+        var isLocal = board.ActPosType == "local";
+        var table = isLocal ? own : world;
+        var prize = Array.FindIndex(table, row => row[0] == board.ActPos);
+        if (prize < 0) return;
+        board.ActGems = [.. table[prize]];
+        board.NextGems = prize > 0 ? [.. table[prize - 1]]
+            : !isLocal ? board.ActGems
+            : [.. (isSeason ? world : own)[^1]]; // above the own language's best place comes the world's last one
+
+        void SetNext(JsonValue row) => (board.NextPos, board.NextPosType, board.NextPosPoints) = (row["pos"].Int, row["type"].Text, row[field].Int);
+    }
 }

@@ -46,3 +46,16 @@ public sealed class StarsForBox : Component
 
     public void HideAll() => Node.DestroyChildren();
 }
+
+/// <summary>The mark of a day or of a tournament, from -7 to 7; any other number has none.</summary>
+public sealed class ResultMark : Component
+{
+    public const int Highest = 7;
+
+    public void Draw(int score)
+    {
+        if (Node.Children.FirstOrDefault() is not Icon mark) Node.Add(mark = new Icon { Width = Length.Rest, Height = Length.Rest });
+        mark.SetActive(Math.Abs(score) <= Highest);
+        (mark.Name, mark.Picture) = ("D" + score, "scores/" + Math.Clamp(score, -Highest, Highest));
+    }
+}

@@ -1,0 +1,80 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>
+/// The rows of all ranklists of players. Those of a day show its mark, those of a season the level. They stand in RankParts:
+/// <c>list.Fill("dayrow", rows, (row, player) => { RankRows.DrawDay(row, player, isGlobal); … })</c>
+/// </summary>
+public static class RankRows
+{
+    /// <summary>The language number of lists of the whole world.</summary>
+    public const int Everywhere = 99;
+
+    static readonly string[] metals = ["goldtier", "silver", "bronze"];
+
+    /// <summary>Writes each player's place into his row, "index" from 1.</summary>
+    public static List<JsonValue> Number(JsonValue ranklist)
+    {
+        List<JsonValue> rows = [.. ranklist.Where(row => row.Kind == JsonKind.Object)];
+        foreach (var (i, row) in rows.Index()) row["index"] = i + 1;
+        return rows;
+    }
+
+    public static bool IsMe(JsonValue player) => player["id"].Int == Main.myData["userid"].Int;
+
+    /// <summary>The player's own place in the list, from 0; -1 when he isn't there.</summary>
+    public static int FindMe(List<JsonValue> rows) => rows.FindIndex(IsMe);
+
+    /// <summary>A player with his mark, and his flag on a list of the whole world, else his clan's shield.</summary>
+    public static void DrawDay(Element row, JsonValue player, bool isGlobal)
+    {
+        DrawPlayer(row, player, player["avgpts"]);
+        DrawFlag(row, player, isGlobal);
+        row.Show("ClanShield", !isGlobal);
+        row.Need<ResultMark>("ICONS").Draw(player["score"].Int);
+    }
+
+    /// <summary>A player with his level and his clan's shield. Halls of fame count other points than seasons.</summary>
+    public static void DrawSeason(Element row, JsonValue player, bool isGlobal, bool isHallOfFame = false)
+    {
+        DrawPlayer(row, player, player[isHallOfFame ? "avgpts" : "score"]);
+        DrawFlag(row, player, isGlobal);
+        row.Need<ShieldLvL>("ShieldLvL").DrawLvL(player["soldier"].Bool ? player["soldier"].Int : CoopUtil.GetSeasonLevel(player["score"].Int));
+    }
+
+    static void DrawPlayer(Element row, JsonValue player, JsonValue points)
+    {
+        var place = player["index"].Int;
+        var isVip = CoopUtil.GetTimeDiff(player["vip_expire"].Long) > 0;
+        row.Show("BG_VIP", isVip);
+        row.Show("BG_NORMAL", !isVip);
+        row.Show("BG_HI", IsMe(player));
+        row.Show("BG_TOP", place is >= 1 and <= 3);
+        if (place is >= 1 and <= 3) row.Need<Element>("BG_TOP").Tint = metals[place - 1];
+        row.Say("TXT_1", place + ".");
+        row.Say("TXT_2", player["name"].Text);
+        row.Say("TXT_3", CoopUtil.FormatNumbers(points.Long));
+        var shield = row.Need<ClanShield>("ClanShield");
+        shield.frame = default;
+        shield.Draw(player["shield"].Text);
+    }
+
+    static void DrawFlag(Element row, JsonValue player, bool isGlobal)
+    {
+        row.Show("Flags", isGlobal);
+        if (isGlobal) row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
+    }
+
+    /// <summary>Opens another player's profile over the list. Where only registered players may look, guests are invited to register.</summary>
+    public static void OpenProfile(JsonValue player, bool forGuests = false)
+    {
+        if (IsMe(player)) return;
+        if (forGuests || ConnectionManager.loginAuth == "EMAIL")
+        {
+            ProfileV2_external.externalUserId = player["id"].Int;
+            ProfileV2_external.externalUserType = "";
+            Main.ChangeScene("ProfileV2_external");
+        }
+        else Main.ChangeScene("AccountManagement");
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+}
