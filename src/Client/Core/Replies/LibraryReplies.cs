@@ -5,10 +5,14 @@ namespace Vexillora.Client.Core.Replies;
 /// <summary>Writing, judging and playing the community's questions.</summary>
 static class LibraryReplies
 {
-    static readonly Action<JsonValue> invalidId = Alert("library_invalid_question_id", "LIBRARY_INVALID_QUESTION_ID");
+    static readonly Action<JsonValue> invalidId = reply =>
+    {
+        Library_helper.FreeInvalidQuestion();
+        Alert("library_invalid_question_id", "LIBRARY_INVALID_QUESTION_ID")(reply);
+    };
     static readonly Action<JsonValue> home = Open("HomeScene");
 
-    public static readonly Dictionary<string, ReplyRule> Rules = new()
+    static readonly Dictionary<string, ReplyRule> rules = new()
     {
         ["qmark_skip"] = new() { Done = Finished(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSkipCallback") },
         ["qread_skip"] = new() { Done = Finished(() => Library_helper.qReadData = JsonValue.Missing, "OnQReadSkipCallback") },
@@ -26,8 +30,11 @@ static class LibraryReplies
         ["qread_save"] = Save(() => Library_helper.qReadData = JsonValue.Missing, "OnQDuplingSaveCallback"),
 
         ["library"] = new() { Errors = { ["library_unopened"] = home } },
-        ["qmark_load"] = new() { Errors = { ["library_unopened"] = home, ["invalid_question_id"] = invalidId } },
-        ["qvote_load"] = new() { Errors = { ["library_unopened"] = home, ["invalid_question_id"] = invalidId } },
+        ["qmark_load"] = Load(),
+        ["qvote_load"] = Load(),
+        ["qdupl_load"] = Load(),
+        ["qread_load"] = Load(),
+        ["qrate_load"] = Load(),
         ["qtest_load"] = new()
         {
             Errors = { ["library_unopened"] = NothingToDo, ["library_banned_or_daily_limit_reached"] = NothingToDo, ["invalid_question_id"] = invalidId },
@@ -43,12 +50,42 @@ static class LibraryReplies
                 ["private_question_limit_reached"] = Alert("private_question_limit_reached"),
                 ["invalid_active"] = Alert("private_question_invalid_active"),
             },
+            Finally = TellRefusal,
         },
-        ["qpriv_delete"] = new() { Done = Tell("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") } },
+        ["qpriv_delete"] = new() { Done = Tell("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = TellRefusal },
 
         ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Word() },
+        ["qtest_skip"] = new(),
         ["qrate_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Word() },
+        ["qrate_skip"] = new(),
+
+        ["qpriv_list"] = new(),
+        ["qpriv_count"] = new(),
+        ["qlists"] = new(),
     };
+
+    /// <summary>Whatever the answer is, nobody waits for it any more.</summary>
+    public static readonly Dictionary<string, ReplyRule> Rules = rules.ToDictionary(rule => rule.Key, rule => new ReplyRule
+    {
+        Done = Heard(rule.Value.Done),
+        Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => Heard(error.Value)),
+        OtherError = Heard(rule.Value.OtherError ?? Unexpected),
+        Finally = rule.Value.Finally,
+    });
+
+    /// <summary>The list of private questions shows more than the server has accepted.</summary>
+    static void TellRefusal(JsonValue reply)
+    {
+        if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
+    }
+
+    static Action<JsonValue> Heard(Action<JsonValue>? act) => reply =>
+    {
+        Library_helper.Answered();
+        act?.Invoke(reply);
+    };
+
+    static ReplyRule Load() => new() { Errors = { ["library_unopened"] = home, ["invalid_question_id"] = invalidId } };
 
     static ReplyRule Save(Action empty, string broadcast) => new()
     {

@@ -1,0 +1,69 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Lets only certain characters into the text field that it sits on: some sets, and the letters of the player's language.</summary>
+public sealed class InputFieldRestriction : Component
+{
+    public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
+
+    public TextField mainInputField = null!;
+    public List<string> restricted = [];
+
+    public string alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+    public string numbers = "0123456789";
+    public string punctuation = " ?:;()=-+@#_/*%$!?&.,'";
+    public string special = "";
+
+    public string
+        extra_bg = "АБВГДЕЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЬЮЯабвгдежзийклмнопрстуфхцчшщъьюяΚκο",
+        extra_cz = "ÁáČčĎďÉéĚěÍíŇňÓóŘřŠšŤťÚúŮůÝýŽžöÖ",
+        extra_de = "ÖöÜüÄäß",
+        extra_es = "ÁáÉéÍíÑñÓóÚúÜü",
+        extra_fr = "ÉéÎîÊêÂâÔôÛûÈèÀàŸÿÏïËëÜüÇçŒœÆæ",
+        extra_hu = "áíűőüöúóéÁÍŰŐÜÖÚÓÉ",
+        extra_pl = "ĄąĆćĘęŁłŃńÓóŚśŹźŻż",
+        extra_pt = "ÁÂÃÀÇÉÊÍÓÔÕÚáâãàçéêíóôõú",
+        extra_ro = "ăĂîÎâÂŞşȘșȚțŢţ",
+        extra_ru = "АБВГДЕЁЖЗИЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгдеёжзийклмнопрстуфхцчшщъыьэюя",
+        extra_rs = "ČčĆćĐđŠšŽž",
+        extra_si = "ČčŠšŽž",
+        extra_tr = "ÂâÇçĞğıİÎîÖöŞşÜüÛû";
+
+    protected override void Created()
+    {
+        SetValidate();
+        mainInputField = (TextField)Node;
+        mainInputField.Filter = text => string.Concat(text.Where(letter => Validate(letter) != '\0'));
+    }
+
+    public void SetValidate() => Admit(restrictAlphabet ? LettersOf(Lang.langId) : "");
+
+    /// <summary>For texts in the language that all players share: no letters of the player's own.</summary>
+    public void ForceToXe() => Admit("");
+
+    /// <summary>The character itself, or none when it isn't admitted.</summary>
+    public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
+
+    void Admit(string letters)
+    {
+        var all = (restrictAlphabet ? alphabet : "") + (restrictNumbers ? numbers : "") + (restrictPunctuation ? punctuation : "") + (restrictSpecial ? special : "") + letters;
+        restricted = [.. all.Select(letter => letter.ToString())];
+    }
+
+    string LettersOf(string langId) => langId switch
+    {
+        "hu" => extra_hu,
+        "ro" => extra_ro,
+        "xs" or "es" => extra_es,
+        "bg" => extra_bg,
+        "ru" => extra_ru,
+        "cz" => extra_cz,
+        "de" => extra_de,
+        "rs" => extra_rs,
+        "si" => extra_si,
+        "fr" => extra_fr,
+        "pl" => extra_pl,
+        "tr" => extra_tr,
+        "br" => extra_pt,
+        _ => "",
+    };
+}

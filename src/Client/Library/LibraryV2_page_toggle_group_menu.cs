@@ -1,0 +1,62 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>The books by which one goes through the library.</summary>
+public sealed class LibraryV2_page_toggle_group_menu : Component
+{
+    static readonly Dictionary<string, string> texts = new()
+    {
+        ["NEW_QUESTION"] = "library_toggle_new_question",
+        ["MY_QUESTIONS"] = "library_toggle_my_questions",
+        ["QUESTION_MARK_VOTE"] = "library_toggle_question_mark",
+        ["STAT"] = "library_toggle_stat",
+    };
+
+    static readonly Dictionary<string, string> scenes = new()
+    {
+        ["NEW_QUESTION"] = "Library_new_question",
+        ["MY_QUESTIONS"] = "Library_my_questions",
+        ["QUESTION_MARK_VOTE"] = "Library_question_mark_vote",
+        ["STAT"] = "Library_stat",
+        ["MINI_QUIZ"] = "Library_mini_quiz",
+    };
+
+    /// <summary>From this ban count on the library is closed.</summary>
+    const int Banned = 11;
+
+    public Element questionMarkVoteAlert = null!;
+
+    protected override void Created() => questionMarkVoteAlert = Node.Need<Element>("QUESTION_MARK_VOTE/ALERT");
+
+    /// <summary>Marks the book of the page on show and draws them all.</summary>
+    public static void Select(Node page, int tab)
+    {
+        var books = page.Need<VexlToggleGroup>("LIBRARYV2_TOGGLE_GROUP");
+        books.active = null;
+        books.Draw(books.allChildren[tab]);
+        books.Node.Get<LibraryV2_page_toggle_group_menu>()!.Draw();
+    }
+
+    public void Draw()
+    {
+        foreach (var tab in Node.Children)
+        {
+            var name = tab.Name.Replace("_EMPTY", "");
+            tab.Say("Label", texts.TryGetValue(name, out var key) ? Lang.Get(key) : "");
+        }
+        questionMarkVoteAlert.SetActive(false);
+        if (((string[])["question_voting", "question_marking", "question_dupling", "question_reading"]).All(kind => Main.myData[kind] == 0)) return;
+        SoundManager.Play(SoundManager.instance.notifGiftSound);
+        if (Library_helper.libraryStatData["banncnt"].Int >= Banned) return;
+        questionMarkVoteAlert.SetActive(true);
+        World.Tweens.Stop("library badge");
+        World.Tweens.Start(questionMarkVoteAlert, new Sequence().Wait(2).Add(new Tween(2, () => Swell))).Id("library badge").Loop();
+    }
+
+    /// <summary>Ten small swings that die away.</summary>
+    void Swell(float t) => questionMarkVoteAlert.Scale = 1 + .1f * (1 - t) * MathF.Sin(t * 20 * MathF.PI);
+
+    void OnToggleMenuClick(string tab)
+    {
+        if (scenes.TryGetValue(tab, out var scene)) Main.ChangeScene(scene);
+    }
+}

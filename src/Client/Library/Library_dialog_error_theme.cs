@@ -1,0 +1,94 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Library;
+
+/// <summary>The window in which a question gets its topic.</summary>
+public sealed class Library_dialog_error_theme : Component
+{
+    const int Open = -1;
+
+    public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
+    public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
+    public Button okBtn = null!;
+
+    /// <summary>The topic that is marked; -1 takes that of the answer.</summary>
+    public int choosed = Open;
+
+    public bool started;
+
+    /// <summary>What was pressed to open it.</summary>
+    public string target = "";
+
+    protected override void Created()
+    {
+        privArea.SetActive(false);
+        pubPrivBtnLabel.Value = Lang.Get("library_newq_theme_d_pp_change");
+        pubPrivDescLabel.Value = Lang.Get("library_newq_theme_priv_desc");
+    }
+
+    protected override void Shown()
+    {
+        choosed = Open;
+        Editor?.OnDialogErrorThemeOpened();
+        if (started) Draw();
+    }
+
+    protected override void FirstFrame()
+    {
+        (choosed, started) = (Open, true);
+        Draw();
+    }
+
+    protected override void Frame() => okBtn.Usable = choosed is not (0 or Open);
+
+    Library_new_question? Editor => Node.Above<Library_new_question>();
+
+    public void Draw()
+    {
+        if (!Library_helper.qSendData.Exists) return;
+        if (choosed == Open) choosed = Library_helper.qSendData["theme"].Int;
+        descText.Value = Lang.Get($"theme_{choosed}_desc");
+        themeText.Value = Lang.Get($"vepscene_topic_{choosed}");
+        ThemeButton.DrawStats(themes, choosed);
+        var chosen = statBtns.Find<Element>($"STAT{choosed}");
+        high.SetActive(chosen is not null);
+        if (chosen is not null) high.MoveTo(chosen.Bounds.Left - high.Bounds.Left, chosen.Bounds.Top - high.Bounds.Top, .5);
+        if (Editor is not null) SwitchPubPrivView();
+    }
+
+    public void OnSelected(string button)
+    {
+        choosed = int.Parse(button["STAT".Length..], CultureInfo.InvariantCulture);
+        Draw();
+    }
+
+    /// <summary>Topics on which the player has sent such a question today are pale and can't be chosen.</summary>
+    public void CheckThemes(string type)
+    {
+        if (type is not ("mcq" or "guess")) return;
+        var sent = Library_helper.libraryStatData["send_daily"].Int;
+        for (var topic = 1; topic <= 10; topic++)
+        {
+            var button = statBtns.Need<Element>($"STAT{topic}");
+            var isSent = (sent >> (topic - 1 + (type == "guess" ? 10 : 0)) & 1) == 1;
+            button.Need<Icon>("naicon").Opacity = isSent ? .2f : 1;
+            button.Get<Button>()!.Usable = !isSent;
+        }
+    }
+
+    public void SwitchPubPrivView()
+    {
+        privArea.SetActive(true);
+        privIcon.SetActive(Library_new_question.isPrivate);
+    }
+
+    void OnPubPrivClick() => Editor?.OnPubPrivPanelOpenClick();
+
+    void OnOk() => Library_helper.instance?.OnDialogErrorThemeOkClick();
+
+    public void OnClose()
+    {
+        choosed = Open;
+        Node.SetActive(false);
+    }
+}

@@ -1,0 +1,23 @@
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Library;
+
+/// <summary>Asks what is wrong with a question: its text, an answer, or the topic.</summary>
+[FromPanel(IsWindow = true)]
+public sealed class Library_dialog_error_type : Component
+{
+    public Toggle toggle1 = null!, toggle2 = null!, toggle3 = null!;
+
+    protected override void Shown() => Draw();
+
+    public void Draw()
+    {
+        foreach (var (index, toggle) in ((Toggle[])[toggle1, toggle2, toggle3]).Index())
+        {
+            toggle.On = false;
+            toggle.Node.Say("Label", Lang.Get($"library_error_type_{index + 1}"));
+        }
+    }
+
+    public void OnClose() => Node.SetActive(false);
+}

@@ -1,0 +1,300 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Library;
+
+/// <summary>Where a player writes a question: for everybody, or for his own matches.</summary>
+public sealed class Library_new_question : QuestionWriter
+{
+    /// <summary>Stands for the text of a private question that is still to be written.</summary>
+    public const string Blank = "#newprivatequestion";
+
+    const int Private = -1;
+
+    /// <summary>The question is for the player's own matches.</summary>
+    [Belongs(Of.Player)]
+    public static bool isPrivate;
+
+    /// <summary>The private question to be edited, or a blank one.</summary>
+    [Belongs(Of.Player)]
+    public static JsonValue editedPrivateQuestion = JsonValue.Missing;
+
+    /// <summary>"type", "mcq" or "guess": the page on show.</summary>
+    public string state = "";
+
+    /// <summary>The topic has been confirmed, or that there is none.</summary>
+    public bool themeSelected;
+
+    /// <summary>The written question becomes a guess question.</summary>
+    public bool forwardFromMCQToGUESS;
+
+    public Text title = null!;
+    public Element commandPanel = null!, pageNewQuestion = null!, pageNewQuestionType = null!, pageNewQuestionMcq = null!, pageNewQuestionGuess = null!;
+    public Element mcqPipe1 = null!, mcqPipe2 = null!, mcqPipe3 = null!, guessPipe1 = null!, guessPipe2 = null!, guessPipe3 = null!;
+    public Element mcqThemeButton = null!, guessThemeButton = null!, qtran_enabled_check = null!, help = null!, raven = null!;
+    public Library_dialog_error_theme dialogErrorTheme = null!;
+    public Library_pub_priv_pop pubPrivPopup = null!;
+    Button OK_BTN = null!, SKIP_BTN = null!, restart = null!;
+
+    public Button commandPanelOK => OK_BTN;
+    public Button commandPanelSkip => SKIP_BTN;
+    public Text helpBtnText => help.Need<Text>("help_btn/Text");
+    public Element translateBtn => pageNewQuestionType.Need<Element>("TRANS_BTN");
+
+    static JsonValue Question => Library_helper.qSendData;
+
+    Element Page => state == "guess" ? pageNewQuestionGuess : pageNewQuestionMcq;
+
+    protected override void FirstFrame()
+    {
+        LibraryV2_page_toggle_group_menu.Select(Node, 0);
+        if (!Library_helper.libraryStatData.Exists) Library_helper.LoadLibrary();
+        (Library_helper.actQuestionTaskType, Library_helper.actQuestionState) = ("new", "ready");
+        state = "type";
+        Draw();
+        LoadAndDrawEditedPrivateQuestion();
+        // A blank private question takes up only one of its kind.
+        var kept = Library_helper.Kept;
+        if (!editedPrivateQuestion.Exists || kept["private"].Bool && kept["state"] == state) TakeUp(kept);
+    }
+
+    public void Draw()
+    {
+        LoadingRibbon.Hide();
+        title.Value = $"{Lang.Get("library_title")} - {Lang.Get("library_toggle_new_question").Replace('\n', ' ')}";
+        commandPanel.Say("OK_BTN/label", Lang.Get("library_action_send"));
+        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        commandPanel.Say("Text", Lang.Get("library_newq_comm_label"));
+        helpBtnText.Value = Lang.Get("library_newq_help_label");
+
+        pageNewQuestion.SetActive(true);
+        pageNewQuestionType.SetActive(state == "type");
+        pageNewQuestionMcq.SetActive(state == "mcq");
+        pageNewQuestionGuess.SetActive(state == "guess");
+        dialogErrorTheme.Node.SetActive(false);
+        pubPrivPopup.Node.SetActive(false);
+        switch (state)
+        {
+            case "type": DrawType(); break;
+            case "mcq":
+                Begin(1);
+                Fill("question", "a1", "a2", "a3", "a4");
+                break;
+            case "guess" when forwardFromMCQToGUESS:
+                Question["qtype"] = 2;
+                Put("question", Question["question"].Text);
+                Put("good", Question["a1"].Text);
+                break;
+            case "guess":
+                Begin(2);
+                Fill("question", "good");
+                break;
+        }
+        if (state == "type") return;
+        DrawThemeButton();
+        foreach (var field in Page.GetAll<TextField>()) field.Placeholder.Value = Lang.Get("insert_code_field");
+        DrawHelp($"library_newq_{state}_help_1", $"library_newq_{state}_help_2", $"library_newq_{state}_help_3");
+    }
+
+    void DrawType()
+    {
+        Library_helper.qSendData = new JsonValue();
+        DrawHelp("library_newq_tpye_comment1", "", "");
+        pageNewQuestionType.Say("MCQ_BTN/Text", Lang.Get("library_newq_tpye_label1"));
+        pageNewQuestionType.Say("GUESS_BTN/Text", Lang.Get("library_newq_tpye_label2"));
+        pageNewQuestionType.Say("TRANS_BTN/Text", Lang.Get("library_translate_flag"));
+        pageNewQuestionType.Need<Flags>("TRANS_BTN/Flags").Draw("xe");
+        translateBtn.SetActive(Lang.langId != "xe");
+        OnMyDataChanged();
+    }
+
+    void DrawHelp(params string[] keys)
+    {
+        foreach (var (index, key) in keys.Index()) help.Say($"Text{index + 1}", key == "" ? "" : Lang.Get(key));
+    }
+
+    void Begin(int type)
+    {
+        themeSelected = false;
+        Library_helper.qSendData = new JsonValue { ["theme"] = 0, ["qtype"] = type };
+    }
+
+    void Fill(params string[] members)
+    {
+        foreach (var member in members) Put(member, "");
+    }
+
+    /// <summary>A text goes into its field whole, and into the question as if it had been written.</summary>
+    void Put(string member, string text)
+    {
+        Page.Need<QuestionSheet>("LEFT").Field(member).Value = text;
+        Write(member, text);
+    }
+
+    /// <summary>Opens the private question that was handed over.</summary>
+    public void LoadAndDrawEditedPrivateQuestion()
+    {
+        var edited = editedPrivateQuestion;
+        if (edited["question"].Text == "") return;
+        Library_helper.qSendData = new JsonValue();
+        if (edited["question"] == Blank) edited["question"] = "";
+        isPrivate = true;
+        string[] members = edited["qtype"].Int switch { 1 => ["a1", "a2", "a3", "a4"], 2 => ["good"], _ => [] };
+        if (members.Length > 0)
+        {
+            state = members.Length > 1 ? "mcq" : "guess";
+            Draw();
+            Put("question", edited["question"].Text);
+            foreach (var member in members) Put(member, edited[member].Text);
+        }
+        Question["question"] = edited["question"].Text;
+        Question["qid"] = edited["id"].Int;
+        Question["theme"] = Private;
+        themeSelected = true;
+        if (members.Length > 0) DrawThemeButton();
+    }
+
+    /// <summary>Goes on with what was written at the last visit.</summary>
+    void TakeUp(JsonValue kept)
+    {
+        if (!kept.Exists) return;
+        isPrivate = kept["private"].Bool;
+        state = kept["state"].Text;
+        Draw();
+        var written = kept["question"];
+        foreach (var (member, value) in written.Members)
+            if (member is "question" or "a1" or "a2" or "a3" or "a4" && state == "mcq" || member is "question" or "good" && state == "guess") Put(member, value.Text);
+        foreach (var (member, value) in written.Members) Question[member] = value;
+        themeSelected = kept["selected"].Bool;
+        DrawThemeButton();
+    }
+
+    protected override void Destroyed()
+    {
+        if (state is "mcq" or "guess" && Question["question"].Text + Question["a1"].Text + Question["good"].Text != "")
+            Library_helper.Keep(new JsonValue { ["state"] = state, ["private"] = isPrivate, ["selected"] = themeSelected, ["question"] = Question });
+        Library_helper.actQuestionTaskType = "";
+        Library_helper.qSendData = editedPrivateQuestion = JsonValue.Missing;
+        isPrivate = forwardFromMCQToGUESS = false;
+    }
+
+    protected override void Frame()
+    {
+        restart.Usable = commandPanelSkip.Usable = state != "type";
+        if (state == "type")
+        {
+            commandPanelOK.Usable = false;
+            return;
+        }
+        var isGuess = state == "guess";
+        var hasQuestion = Question["question"].Text != "";
+        var hasAnswers = isGuess ? Question["good"].Text != "" : ((string[])["a1", "a2", "a3", "a4"]).All(answer => Question[answer].Text != "");
+        var hasTheme = Question["theme"].Text is not ("" or "0") && themeSelected;
+        Mark(isGuess ? guessPipe1 : mcqPipe1, hasQuestion);
+        Mark(isGuess ? guessPipe2 : mcqPipe2, hasAnswers);
+        Mark(isGuess ? guessPipe3 : mcqPipe3, hasTheme);
+        commandPanelOK.Usable = hasQuestion && hasAnswers && hasTheme;
+    }
+
+    /// <summary>Wax falls where something is complete.</summary>
+    static void Mark(Element wax, bool isComplete)
+    {
+        if (wax.ActiveSelf == isComplete) return;
+        wax.SetActive(isComplete);
+        if (isComplete) wax.Open();
+    }
+
+    public void OnQuestionTypeClick(string id)
+    {
+        state = id;
+        Draw();
+    }
+
+    // The topic, or none
+
+    void DrawThemeButton()
+    {
+        var button = state == "guess" ? guessThemeButton : mcqThemeButton;
+        ThemeButton.Draw(button, isPrivate ? 0 : Question["theme"]);
+        button.Show("PrivIcon", isPrivate);
+        if (!isPrivate) return;
+        button.Say("Text", Lang.Get("vepscene_topic_private"));
+        button.Say("DESC", Lang.Get("theme_priv_desc"));
+    }
+
+    public void OnPubPrivPanelOpenClick() => pubPrivPopup.Node.SetActive(true);
+
+    public void OnPubPrivPopupClosed()
+    {
+        if (isPrivate)
+        {
+            dialogErrorTheme.choosed = Private;
+            Library_helper.instance?.OnDialogErrorThemeOkClick();
+            return;
+        }
+        Library_helper.instance?.OnErrorThemeClick();
+        dialogErrorTheme.choosed = -1;
+        Question["theme"] = 0;
+        dialogErrorTheme.Draw();
+    }
+
+    public void OnDialogErrorThemeOpened() => dialogErrorTheme.CheckThemes(state);
+
+    void OnDialogErrorThemeClose()
+    {
+        themeSelected = true;
+        DrawThemeButton();
+    }
+
+    // Sending
+
+    public void OnSaveQuestionClick()
+    {
+        if (Question["qtype"] == 1 && int.TryParse(Question["a1"].Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && number >= 0)
+            Main.AlertDraw("", Lang.Get("library_newq_save_alert_to_gq"), true, true, "QNEW_SAVE_ALERT_TO_GQ");
+        else OnSaveQuestionClick2();
+    }
+
+    public void OnSaveQuestionClick2() => Main.AlertDraw("", Lang.Get("library_newq_save_alert"), true, true, "QNEW_SAVE_ALERT");
+
+    void OnQNewSaveToGqAlertCallback()
+    {
+        forwardFromMCQToGUESS = true;
+        state = "guess";
+        Draw();
+    }
+
+    void OnQNewSaveAlertCallback()
+    {
+        Question["active"] = true;
+        Library_helper.SaveQuestion();
+    }
+
+    /// <summary>The letter is sealed, and the raven takes it.</summary>
+    void OnQSendSaveCallback()
+    {
+        raven.SetActive(true);
+        raven.ScaleTo(.4f, 1.1);
+        raven.MoveTo(520, -420, 1.1).Then(() => raven.SetActive(false));
+    }
+
+    public void OnSkipQuestionClick() => Main.AlertDraw("", Lang.Get("library_newq_skip_alert"), true, true, "QNEW_SKIP_ALERT");
+
+    void OnQNewAlertCallback()
+    {
+        Library_helper.Finish();
+        Main.ChangeScene("Library_stat");
+    }
+
+    public void OnRestartClick()
+    {
+        state = "type";
+        isPrivate = forwardFromMCQToGUESS = false;
+        Draw();
+    }
+
+    public void OnHelpClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["new_question_help_url_" + Lang.langId].Text);
+
+    public void OnSetTransFlag() => ConnectionManager.SetFlag("qtran_enabled", !qtran_enabled_check.ActiveSelf);
+
+    void OnMyDataChanged() => qtran_enabled_check.SetActive(Main.HasFlag(Main.MyDataFlags64.UF_QTRAN_ENABLED));
+}

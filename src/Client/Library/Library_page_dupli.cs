@@ -1,0 +1,25 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Do two questions ask the same thing?</summary>
+public sealed class Library_page_dupli : TwoVerdictPage
+{
+    public Element pageDupliMcq = null!, pageDupliGuess = null!;
+
+    public override void Draw()
+    {
+        DrawLayout(pageDupliMcq, pageDupliGuess);
+        DrawTexts("dupli", "library_action_skip");
+    }
+}
+
+public abstract class DupliLayout : ReviewLayout
+{
+    public override void Draw()
+    {
+        Old.Draw(Library_helper.qDuplingData["old"]);
+        New.Draw(Library_helper.qDuplingData["new"]);
+    }
+}
+
+public sealed class Library_page_dupli_mcq : DupliLayout;
+public sealed class Library_page_dupli_guess : DupliLayout;

@@ -1,0 +1,163 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Improves a question, or says that it can't be saved, or that it was mischief.</summary>
+public sealed class Library_page_mark : ReviewPage
+{
+    const int Reasons = 6;
+
+    public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!, commandPaneliFixIt = null!, commandPanelUnfit = null!;
+    public Button trollOkBtn = null!;
+
+    protected override string Verdict => "reason";
+
+    MarkLayout Layout => (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<MarkLayout>()!;
+    TextField Input => trollCommentPage.Need<TextField>("INPUT");
+    Toggle Reason(int number) => trollCommentPage.Need<Toggle>($"Toggle{number}");
+
+    protected override void Created() => iFixIt.Say("Text", Lang.Get("library_i_fix_it_text"));
+
+    public override void Draw()
+    {
+        var kept = Library_helper.Kept;
+        DrawLayout(pageMarkMcq, pageMarkGuess);
+        commandPanel.Say("Toggle_unfit/Label", Lang.Get("library_action_unfit"));
+        commandPanel.Say("Toggle_newgood/Label", Lang.Get("library_action_newgood_2"));
+        commandPanel.Say("Toggle_troll/Label", Lang.Get("library_action_troll_mark"));
+        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        foreach (var panel in (Element[])[commandPaneliFixIt, commandPanelUnfit]) panel.Say("OK_BTN/label", Lang.Get("library_action_send"));
+        commandPaneliFixIt.Say("Text", Lang.Get("Library_mark_newgood_desc"));
+        commandPanelUnfit.Say("Text", Lang.Get("Library_mark_unfit_desc"));
+        CloseTrollPanel();
+        if (kept.Exists) Layout.TakeUp(kept);
+    }
+
+    protected override void Frame()
+    {
+        if (!Answer.Exists) return;
+        if (Answer["reason"].Text is "" or "unfit" or "newgood") unfit.SetActive(Answer["reason"] == "unfit");
+        FollowVerdict(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
+        trollOkBtn.Usable = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => Reason(number).On);
+    }
+
+    public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
+    public void OnNewgoodToggleClick(Toggle toggle) => Choose("newgood", toggle);
+
+    public void OnTrollToggleClick(Toggle toggle)
+    {
+        ForgetReport();
+        if (toggle.On) OpenTrollPanel();
+        else CloseTrollPanel();
+    }
+
+    public void OpenTrollPanel()
+    {
+        trollCommentPage.SetActive(true);
+        trollCommentPage.Say("Text", Lang.Get("Library_mark_troll_desc"));
+        Input.Placeholder.Value = Lang.Get("library_comment");
+        Input.Value = "";
+        for (var number = 1; number <= Reasons; number++)
+        {
+            Reason(number).On = false;
+            Reason(number).Node.Say("Label", Lang.Get($"qmark_troll_r{number}"));
+        }
+    }
+
+    public void CloseTrollPanel()
+    {
+        trollCommentPage.SetActive(false);
+        ForgetReport();
+        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = false;
+        Input.Value = "";
+        OffAllToggle();
+    }
+
+    /// <summary>The comment on the sheet is the same one, so it goes too.</summary>
+    void ForgetReport()
+    {
+        Answer["comment"] = "";
+        Answer["troll"] = false;
+        Layout.Comment.Value = "";
+    }
+
+    public void CommentChanged(TextField field) => Answer["comment"] = field.Value;
+
+    public void OnTrollCommentOk()
+    {
+        trollCommentPage.SetActive(false);
+        QVOTE_SEND_TROLL();
+    }
+
+    public void QVOTE_SEND_TROLL()
+    {
+        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = Reason(number).On;
+        Answer["troll"] = Reason(1).On || Reason(2).On || Reason(3).On || Reason(6).On;
+        Answer["reason"] = "unfit";
+        Library_helper.SaveQuestion();
+    }
+}
+
+/// <summary>The question as it is, and beside it the one that the player makes of it.</summary>
+public abstract class MarkLayout : ReviewLayout
+{
+    static readonly string[] written = ["question", "a1", "a2", "a3", "a4", "good"];
+
+    protected abstract string[] Answers { get; }
+
+    public TextField Comment => Node.Need<TextField>("commentBtn");
+    Button Send(string panel) => Node.Above<Library_page_mark>()!.Node.Need<Button>(panel + "/OK_BTN");
+    public Button commandPanelUnfitOK => Send("commandPanelUnfit");
+    public Button commandPanelNewgoodOK => Send("commandPaneliFixIt");
+
+    public override void Draw()
+    {
+        Old.Draw(Library_helper.qMarkData["old"]);
+        New.Draw(Library_helper.qSendData, describes: false);
+        Comment.Placeholder.Value = Lang.Get("library_comment");
+    }
+
+    void OnDialogErrorThemeClose() => Draw();
+
+    /// <summary>Goes on with what was written at the last visit.</summary>
+    public void TakeUp(JsonValue kept)
+    {
+        foreach (var member in (string[])[.. written, "theme", "comment"]) Library_helper.qSendData[member] = kept[member];
+        Comment.Value = kept["comment"].Text;
+        Draw();
+    }
+
+    /// <summary>An improvement needs every text, a comment and a change; "can't be saved" needs only a comment.</summary>
+    protected override void Frame()
+    {
+        var (now, old) = (Library_helper.qSendData, Library_helper.qMarkData["old"]);
+        if (!now.Exists || !old.Exists)
+        {
+            commandPanelUnfitOK.Usable = commandPanelNewgoodOK.Usable = true;
+            return;
+        }
+        string[] texts = ["question", .. Answers];
+        var isComplete = texts.Concat(["reason", "comment"]).All(member => now[member].Text != "");
+        var isChanged = texts.Append("theme").Any(member => now[member] != old[member]);
+        commandPanelUnfitOK.Usable = commandPanelNewgoodOK.Usable = isComplete && isChanged || now["reason"] == "unfit" && now["comment"].Text != "";
+        New.Compare(now, old);
+    }
+}
+
+public sealed class Library_page_mark_mcq : MarkLayout
+{
+    protected override string[] Answers => ["a1", "a2", "a3", "a4"];
+
+    /// <summary>Makes another answer the right one.</summary>
+    public void Swap(string id)
+    {
+        if (id is not ("2" or "3" or "4")) return;
+        var answer = Library_helper.qSendData;
+        (answer["a1"], answer["a" + id]) = (answer["a" + id], answer["a1"]);
+        New.Draw(answer, describes: false);
+    }
+}
+
+public sealed class Library_page_mark_guess : MarkLayout
+{
+    protected override string First => "good";
+    protected override string[] Answers => ["good"];
+}

@@ -1,0 +1,86 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Translates a question into English, which all players share.</summary>
+public sealed class Library_page_mark_tran_global : ReviewPage
+{
+    public Element pageMarkMcq = null!, pageMarkGuess = null!;
+    public Text panelLabelLeft = null!, panelLabelRight = null!;
+    public Flags leftFlag = null!, rightFlag = null!;
+
+    public override void Draw()
+    {
+        Main.TraceLog($"Vexillora.Library_page_mark_tran_global.Draw: {Answer}");
+        var kept = Library_helper.Kept;
+        DrawLayout(pageMarkMcq, pageMarkGuess);
+        commandPanel.Say("OK_BTN/label", Lang.Get("library_action_send"));
+        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        commandPanel.Say("TEXT", Lang.Get("library_action_tran_global"));
+        panelLabelLeft.Value = Lang.Get("library_tran_global_label_left");
+        panelLabelRight.Value = Lang.Get("library_tran_global_label_right");
+        leftFlag.Draw(Lang.langId);
+        rightFlag.Draw("xe");
+        if (kept.Exists) (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<TranslationLayout>()!.TakeUp(kept);
+    }
+}
+
+public abstract class TranslationLayout : ReviewLayout
+{
+    /// <summary>The fields know the player's own letters at first.</summary>
+    const double UntilForced = .5;
+
+    protected abstract string[] Texts { get; }
+
+    public Button commandPanelOK => Node.Above<Library_page_mark_tran_global>()!.commandPanel.Need<Button>("OK_BTN");
+
+    public override void Draw()
+    {
+        var old = Library_helper.qMarkData["old"];
+        Old.Draw(old);
+        foreach (var field in New.Texts) field.Placeholder.Value = Lang.Get("library_tran_global_same");
+        var topic = New.Node.Need<Element>("newThemeBtn");
+        ThemeButton.Draw(topic, old["theme"], "xe");
+        ThemeButton.DrawStats(topic.Need<Element>("STATS"), Library_helper.qSendData["theme"]);
+        CallLater(nameof(ForceToXe), UntilForced);
+    }
+
+    void OnDialogErrorThemeClose() => Draw();
+
+    void ForceToXe()
+    {
+        foreach (var field in New.Texts) field.Get<InputFieldRestriction>()!.ForceToXe();
+    }
+
+    /// <summary>Goes on with what was written at the last visit; the rest stays as it is in the question.</summary>
+    public void TakeUp(JsonValue kept)
+    {
+        foreach (var member in Texts.Where(member => kept[member] != Library_helper.qSendData[member]))
+        {
+            Library_helper.qSendData[member] = kept[member];
+            if (member != "good") New.Field(member).Value = kept[member].Text;
+        }
+    }
+
+    protected override void Frame()
+    {
+        var answer = Library_helper.qSendData;
+        commandPanelOK.Usable = !answer.Exists || !Library_helper.qMarkData.Exists
+            || answer["reason"].Text != "" && Texts.All(member => answer[member].Text is not "" and var text && text != Lang.Get("library_tran_global_same"));
+    }
+}
+
+public sealed class Library_page_mark_tran_global_mcq : TranslationLayout
+{
+    protected override string[] Texts => ["question", "a1", "a2", "a3", "a4"];
+}
+
+public sealed class Library_page_mark_tran_global_guess : TranslationLayout
+{
+    protected override string First => "good";
+    protected override string[] Texts => ["question", "good"];
+
+    public override void Draw()
+    {
+        base.Draw();
+        New.Node.Say("newAnswer1Btn/Text", Library_helper.qMarkData["old"]["good"].Text);
+    }
+}

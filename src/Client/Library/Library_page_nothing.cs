@@ -1,0 +1,11 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>No task waits.</summary>
+public sealed class Library_page_nothing : Component
+{
+    public Text t1 = null!;
+
+    protected override void Created() => t1.Value = Lang.Get("library_page_nothing_t1");
+
+    public void Draw() { }
+}

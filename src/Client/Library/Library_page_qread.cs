@@ -1,0 +1,43 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Does a translation into English say the same as the question?</summary>
+public sealed class Library_page_qread : TwoVerdictPage
+{
+    public Element pageQReadMcq = null!, pageQReadGuess = null!;
+    public Text panelLabelLeft = null!, panelLabelRight = null!;
+    public Flags leftFlag = null!, rightFlag = null!;
+
+    public override void Draw()
+    {
+        DrawLayout(pageQReadMcq, pageQReadGuess);
+        DrawTexts("qread", "library_action_cancel");
+        panelLabelLeft.Value = Lang.Get("library_tran_global_label_left");
+        panelLabelRight.Value = Lang.Get("library_tran_global_label_right");
+        leftFlag.Draw(Lang.langId);
+        rightFlag.Draw("xe");
+    }
+
+    public override void OnUnfitToggleClick(Toggle toggle)
+    {
+        base.OnUnfitToggleClick(toggle);
+        Main.TraceLog($"Vexillora.Library_page_qread.OnUnfitToggleClick: {Answer}");
+    }
+
+    public override void OnOldgoodToggleClick(Toggle toggle)
+    {
+        base.OnOldgoodToggleClick(toggle);
+        Main.TraceLog($"Vexillora.Library_page_qread.OnOldgoodToggleClick: {Answer}");
+    }
+}
+
+public abstract class QReadLayout : ReviewLayout
+{
+    public override void Draw()
+    {
+        Old.Draw(Library_helper.qReadData["old"]);
+        New.Draw(Library_helper.qReadData["new"], "xe");
+    }
+}
+
+public sealed class Library_page_qread_mcq : QReadLayout;
+public sealed class Library_page_qread_guess : QReadLayout;

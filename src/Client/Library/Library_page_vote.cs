@@ -1,0 +1,180 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Somebody has improved a question or wants it gone: was he right?</summary>
+public sealed class Library_page_vote : ReviewPage
+{
+    const int Reasons = 7;
+
+    /// <summary>What a report of mischief means. The highest reason ticked decides.</summary>
+    static readonly Dictionary<string, (string Vote, bool Troll)[]> mischief = new()
+    {
+        ["unfit"] = [("unfit", true), ("oldgood", false), ("oldgood", true), ("oldgood", true), ("oldgood", true)],
+        ["newgood"] = [("newgood", false), ("oldgood", false), ("oldgood", true), ("oldgood", true), ("oldgood", true), ("oldgood", true), ("oldgood", true)],
+    };
+
+    /// <summary>The verdicts on a report and on an improvement, with their texts.</summary>
+    static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
+    {
+        ["ToggleGroup2"] = [("unfit", "library_action_unfit_2"), ("oldgood", "library_action_oldgood_2"), ("notgood", "library_action_notgood_2"), ("troll", "troll_vote_reason_unfit")],
+        ["ToggleGroup4"] =
+        [
+            ("unfit", "library_action_unfit"), ("newgood", "library_action_newgood"), ("oldgood", "library_action_oldgood"), ("notgood", "library_action_notgood"),
+            ("troll", "troll_vote_reason_newgood"),
+        ],
+    };
+
+    public Element pageVoteMcq = null!, pageVoteGuess = null!, unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!, trollCommentPage = null!;
+    public Text panelLabelLeft = null!, panelLabelRight = null!;
+    public Button trollOkBtn = null!;
+    public Element commandPanelOldgood = null!, commandPanelUnfit = null!, commandPanelNotgood = null!, commandPanelNewgood = null!;
+
+    public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
+
+    static string Reason => Library_helper.qVoteData["reason"].Text;
+
+    /// <summary>The reasons that fit the task; none when nobody knows what it is about.</summary>
+    IEnumerable<Toggle> Ticks => mischief.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
+
+    public override void Draw()
+    {
+        DrawLayout(pageVoteMcq, pageVoteGuess);
+        foreach (var (group, toggles) in verdicts)
+            foreach (var (toggle, key) in toggles) commandPanel.Say($"{group}/Toggle_{toggle}/Label", Lang.Get(key));
+        panelLabelLeft.Value = Lang.Get("library_qvote_panel_left");
+        panelLabelRight.Value = Lang.Get("library_qvote_panel_right");
+        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        foreach (var (panel, verdict) in ((Element, string)[])[(commandPanelOldgood, "oldgood"), (commandPanelUnfit, "unfit"), (commandPanelNewgood, "newgood"), (commandPanelNotgood, "notgood")])
+        {
+            panel.Say("OK_BTN/label", Lang.Get("library_action_send"));
+            panel.Say("Text", Lang.Get($"Library_vote_{verdict}_desc"));
+        }
+        CloseTrollPanel();
+    }
+
+    protected override void Frame()
+    {
+        if (!Answer.Exists) return;
+        var vote = Answer["vote"].Text;
+        if (vote is "" or "unfit" or "notgood" or "oldgood" or "newgood")
+        {
+            oldGood.SetActive(vote == "oldgood");
+            notGood.SetActive(vote is "unfit" or "notgood");
+            newGood.SetActive(vote == "newgood");
+        }
+        if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
+        FollowVerdict(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));
+        trollOkBtn.Usable = Answer["comment"].Text != "" && Ticks.Any(tick => tick.On);
+    }
+
+    public void OnUnfitToggleClick(Toggle toggle)
+    {
+        Choose("unfit", toggle);
+        unfit.SetActive(Reason == "unfit");
+        unfitWhenNewGood.SetActive(toggle.On && Reason == "newgood");
+    }
+
+    public void OnNotgoodToggleClick(Toggle toggle)
+    {
+        Choose("notgood", toggle);
+        unfit.SetActive(false);
+    }
+
+    public void OnOldgoodToggleClick(Toggle toggle)
+    {
+        Choose("oldgood", toggle);
+        if (Reason == "unfit") unfit.SetActive(true);
+    }
+
+    public void OnNewgoodToggleClick(Toggle toggle)
+    {
+        Choose("newgood", toggle);
+        unfit.SetActive(false);
+    }
+
+    public void OnTrollToggleClick(Toggle toggle)
+    {
+        (Answer["comment"], Answer["troll"]) = ("", false);
+        if (toggle.On) OpenTrollPanel();
+        else CloseTrollPanel();
+    }
+
+    public void OnOldgoodCommandBackBtn()
+    {
+        OffAllToggle();
+        if (Reason == "unfit") unfit.SetActive(true);
+    }
+
+    public void OnCommentClick() => Main.AlertDraw("", Library_helper.qVoteData["comment"].Text, true, false, "");
+
+    public void OpenTrollPanel()
+    {
+        trollCommentPage.SetActive(true);
+        foreach (var reason in mischief.Keys) trollCommentPage.Show(reason + "-toggles", reason == Reason);
+        if (mischief.ContainsKey(Reason)) trollCommentPage.Say("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
+        foreach (var (index, tick) in Ticks.Index())
+        {
+            tick.On = false;
+            tick.Node.Say("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
+        }
+        trollInput.Placeholder.Value = Lang.Get("library_comment");
+        trollInput.Value = "";
+    }
+
+    public void CloseTrollPanel()
+    {
+        trollCommentPage.SetActive(false);
+        (Answer["comment"], Answer["troll"]) = ("", false);
+        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = false;
+        trollInput.Value = "";
+        OffAllToggle();
+    }
+
+    public void CommentChanged(TextField field) => Answer["comment"] = field.Value;
+
+    public void OnTrollCommentOk()
+    {
+        trollCommentPage.SetActive(false);
+        QVOTE_SEND_TROLL();
+    }
+
+    public void QVOTE_SEND_TROLL()
+    {
+        (Answer["vote"], Answer["troll"]) = ("oldgood", false);
+        foreach (var (index, tick) in Ticks.Index())
+        {
+            Answer[$"reason{index + 1}"] = tick.On;
+            if (tick.On) (Answer["vote"], Answer["troll"]) = mischief[Reason][index];
+        }
+        Library_helper.SaveQuestion();
+    }
+}
+
+public abstract class VoteLayout : ReviewLayout
+{
+    public override void Draw()
+    {
+        var (task, page) = (Library_helper.qVoteData, Node.Above<Library_page_vote>()!);
+        Old.Draw(task["old"]);
+        New.Draw(task["new"], describes: false);
+        New.Compare(task["new"], task["old"]);
+        var commentBtn = Node.Need<Element>("commentBtn");
+        commentBtn.Say("Text", task["comment"].Text);
+
+        // A report leaves the question as it is, so it takes the place of the new version and tells the comment itself.
+        var isReport = task["reason"] == "unfit";
+        commentBtn.SetActive(!isReport);
+        page.unfit.SetActive(isReport);
+        page.unfitWhenNewGood.SetActive(false);
+        if (isReport)
+        {
+            for (var line = 1; line <= 3; line++) page.unfit.Say($"Text{line}", Lang.Get($"library_vote_unfit_panel_{line}"));
+            page.unfit.Say("Comment", task["comment"].Text);
+        }
+        if (!isReport && task["reason"] != "newgood") return;
+        page.commandPanel.Show("ToggleGroup2", isReport);
+        page.commandPanel.Show("ToggleGroup4", !isReport);
+    }
+}
+
+public sealed class Library_page_vote_mcq : VoteLayout;
+public sealed class Library_page_vote_guess : VoteLayout;

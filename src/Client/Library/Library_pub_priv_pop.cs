@@ -1,0 +1,52 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Asks whether a new question is for everybody or for the player's own matches.</summary>
+public sealed class Library_pub_priv_pop : Component
+{
+    public Text title = null!, pubTitle = null!, pubMsg = null!, privTitle = null!, privMsg = null!;
+    public Element pubCheck = null!, privCheck = null!;
+    public Button okBtn = null!;
+
+    /// <summary>What was chosen since it was shown.</summary>
+    public bool pub, priv;
+
+    protected override void Shown()
+    {
+        Choose(false, false);
+        title.Value = Lang.Get("library_newq_pub_pop_title");
+        pubTitle.Value = Lang.Get("library_newq_pub_pop_pub_title");
+        pubMsg.Value = Lang.Get("library_newq_pub_pop_pub_msg");
+        privTitle.Value = Lang.Get("library_newq_pub_pop_priv_title");
+        privMsg.Value = Lang.Get("library_newq_pub_pop_priv_msg");
+    }
+
+    protected override void Frame() => okBtn.Usable = pub || priv;
+
+    void OnClose() => OnClick("close");
+
+    public void OnClick(string id)
+    {
+        switch (id)
+        {
+            case "pub" when !pubCheck.ActiveSelf:
+                Choose(true, false);
+                Library_new_question.isPrivate = false;
+                break;
+            case "priv" when !privCheck.ActiveSelf:
+                Choose(false, true);
+                Library_new_question.isPrivate = true;
+                break;
+            case "ok" or "close":
+                Node.Above<Library_new_question>()?.OnPubPrivPopupClosed();
+                Node.SetActive(false);
+                break;
+        }
+    }
+
+    void Choose(bool isPublic, bool isPrivate)
+    {
+        (pub, priv) = (isPublic, isPrivate);
+        pubCheck.SetActive(pub);
+        privCheck.SetActive(priv);
+    }
+}

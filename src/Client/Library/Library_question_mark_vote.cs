@@ -1,0 +1,149 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>The review desk: one task after another, each on the page that fits it.</summary>
+public sealed class Library_question_mark_vote : Component
+{
+    /// <summary>The tab whose text names a kind of task.</summary>
+    static readonly Dictionary<string, string> tabs = new()
+    {
+        ["marking"] = "library_toggle_question_mark",
+        ["voting"] = "library_toggle_question_vote",
+        ["dupling"] = "library_toggle_question_dupli",
+        ["reading"] = "library_toggle_question_qread",
+    };
+
+    /// <summary>What the player is asked before he skips a task or sends his verdict on it: the alert's text and its id.</summary>
+    static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> questions = new()
+    {
+        [("marking", "skip")] = ("library_qmark_skip_alert", "QMARK_SKIP_ALERT"),
+        [("marking", "skip global")] = ("library_qmark_skip_alert_tran", "QMARK_SKIP_ALERT"),
+        [("voting", "skip")] = ("library_qvote_skip_alert", "QVOTE_SKIP_ALERT"),
+        [("dupling", "skip")] = ("library_qdupli_skip_alert", "QDUPLI_SKIP_ALERT"),
+        [("qread", "skip")] = ("library_qread_skip_alert", "QREAD_SKIP_ALERT"),
+        [("marking", "global")] = ("library_qmark_save_alert_tran", "QMARK_SAVE_ALERT"),
+        [("marking", "unfit")] = ("library_qmark_unfit_save_alert", "QMARK_SAVE_ALERT"),
+        [("marking", "")] = ("library_qmark_save_alert", "QMARK_SAVE_ALERT"),
+        [("voting", "unfit")] = ("library_qvote_save_alert_unfit", "QVOTE_SAVE_ALERT"),
+        [("voting", "notgood")] = ("library_qvote_save_alert_notgood", "QVOTE_SAVE_ALERT"),
+        [("voting", "oldgood")] = ("library_qvote_save_alert_oldgood", "QVOTE_SAVE_ALERT"),
+        [("voting", "newgood")] = ("library_qvote_save_alert_newgood", "QVOTE_SAVE_ALERT"),
+        [("dupling", "unfit")] = ("library_qdupli_save_alert_unfit", "QDUPLI_SAVE_ALERT"),
+        [("dupling", "oldgood")] = ("library_qdupli_save_alert_oldg", "QDUPLI_SAVE_ALERT"),
+        [("qread", "unfit")] = ("library_qread_save_alert_unfit", "QREAD_SAVE_ALERT"),
+        [("qread", "oldgood")] = ("library_qread_save_alert_oldg", "QREAD_SAVE_ALERT"),
+    };
+
+    public Text title = null!;
+    public ReviewPage pageMark = null!, pageVote = null!, pageDupli = null!, pageMarkTranGlobal = null!, pageQRead = null!;
+    public Library_page_nothing pageNothing = null!;
+    public Library_dialog_error_theme dialogErrorTheme = null!;
+    public bool haveActQuestion;
+    Element Loading = null!, Leaf = null!;
+
+    static string Kind => Library_helper.actQuestionTaskType;
+
+    protected override void FirstFrame()
+    {
+        Show(null);
+        haveActQuestion = Library_helper.CheckActQuestion();
+        Draw();
+        if (haveActQuestion) TurnLeaves();
+        else DrawNothing();
+    }
+
+    /// <summary>Texts that were written and not sent wait for the next visit.</summary>
+    protected override void Destroyed()
+    {
+        if (Kind == "marking" && Library_helper.qSendData.Exists) Library_helper.Keep(Library_helper.qSendData);
+    }
+
+    public void Draw()
+    {
+        LoadingRibbon.Hide();
+        DrawTitle(tabs.GetValueOrDefault(Kind, ""));
+        LibraryV2_page_toggle_group_menu.Select(Node, 2);
+    }
+
+    void DrawTitle(string tab) => title.Value = Lang.Get("library_title") + (tab == "" ? "" : " - " + Lang.Get(tab).Replace('\n', ' '));
+
+    /// <summary>While a task is on its way, somebody leafs through the shelf.</summary>
+    void TurnLeaves()
+    {
+        Loading.SetActive(true);
+        World.Tweens.Number(Leaf, 1, -1, .9, t => (Leaf.ScaleX, Leaf.ShiftX) = (t, (t - 1) * Leaf.Bounds.Width / 2)).With(Ease.InOutSine).Loop();
+    }
+
+    public void DrawNothing() => Show(pageNothing.Node);
+
+    public void DrawMark()
+    {
+        if (Library_helper.qMarkData["reason"] == "global") DrawMarkTranGlobal();
+        else Open(pageMark);
+    }
+
+    public void DrawMarkTranGlobal()
+    {
+        Show(pageMarkTranGlobal.Node);
+        DrawTitle("library_toggle_question_tran");
+        Library_helper.qSendData["reason"] = "global";
+        pageMarkTranGlobal.Draw();
+    }
+
+    public void DrawVote() => Open(pageVote);
+    public void DrawDupli() => Open(pageDupli);
+    public void DrawQRead() => Open(pageQRead);
+
+    void Open(ReviewPage page)
+    {
+        Show(page.Node);
+        page.Draw();
+    }
+
+    void Show(Node? page)
+    {
+        Loading.SetActive(false);
+        dialogErrorTheme.Node.SetActive(false);
+        foreach (var other in (Component[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead, pageNothing]) other.Node.SetActive(other.Node == page);
+    }
+
+    // Both ask first; without a choice there is nothing to ask.
+
+    public void OnSkipQuestionClick() => Ask(Library_helper.qSendData["reason"] == "global" ? "skip global" : "skip");
+
+    public void OnSaveQuestionClick()
+    {
+        var answer = Library_helper.qSendData;
+        Ask(Kind != "marking" ? answer["vote"].Text : answer["reason"].Text is "global" or "unfit" ? answer["reason"].Text : "");
+    }
+
+    static void Ask(string verdict)
+    {
+        if (questions.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);
+    }
+
+    void OnQmarkSkipAlertCallback() => Library_helper.SkipQuestion();
+    void OnQvoteSkipAlertCallback() => Library_helper.SkipQuestion();
+    void OnQdupliSkipAlertCallback() => Library_helper.SkipQuestion();
+    void OnQReadSkipAlertCallback() => Library_helper.SkipQuestion();
+    void OnQmarkSaveAlertCallback() => Library_helper.SaveQuestion();
+    void OnQvoteSaveAlertCallback() => Library_helper.SaveQuestion();
+    void OnQdupliSaveAlertCallback() => Library_helper.SaveQuestion();
+    void OnQReadSaveAlertCallback() => Library_helper.SaveQuestion();
+
+    void OnQMarkSaveCallback() => RollUp();
+    void OnQVoteSaveCallback() => RollUp();
+    void OnQDuplingSaveCallback() => RollUp();
+
+    /// <summary>The sheet that was sent is rolled up and goes into its pigeonhole.</summary>
+    void RollUp()
+    {
+        foreach (var page in (ReviewPage[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead])
+        {
+            if (!page.Node.Active) continue;
+            var sheets = (Element)page.Node;
+            sheets.ScaleTo(1, .08f, .3);
+            sheets.MoveTo(420, -260, .45).After(.3);
+            sheets.FadeTo(0, .25).After(.55);
+        }
+    }
+}

@@ -1,0 +1,177 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>The hall of the library: the player's points, and what became of his work.</summary>
+public sealed class Library_stat : Component
+{
+    const int ClosedForGood = 13, ClosedForNow = 11, Normal = 10;
+
+    /// <summary>The text of a judged work, by kind and result.</summary>
+    static readonly Dictionary<string, (string Title, int Results)> judged = new()
+    {
+        ["mark"] = ("library_stat_l1", 6),
+        ["vote"] = ("library_stat_l2", 3),
+        ["send"] = ("library_stat_l3", 5),
+        ["tran"] = ("library_stat_l4", 5),
+        ["test"] = ("library_stat_l5", 3),
+        ["rate"] = ("library_stat_l7", 1),
+    };
+
+    /// <summary>The newest judgement that the player has seen stamped.</summary>
+    [Belongs(Of.Player)]
+    static string stamped = "";
+
+    public Text title = null!, progressText = null!, panelLabelLeft = null!, panelLabelRight = null!;
+    public MessageBoard messageBoard = null!;
+    public Element rightPanel = null!, line1 = null!, line2 = null!, line3 = null!, line4 = null!, line5 = null!, line6 = null!, line7 = null!;
+    public Element last10 = null!, permanentBan = null!, trollBar = null!;
+    public Bar progressBar = null!;
+    public List<JsonValue> history_list = [];
+    public TimeCoundown tc = null!;
+
+    protected override void FirstFrame()
+    {
+        rightPanel.SetActive(false);
+        Library_helper.LoadLibrary();
+        LibraryV2_page_toggle_group_menu.Select(Node, 3);
+        Draw();
+    }
+
+    void OnLibraryLoaded()
+    {
+        LoadingRibbon.Hide();
+        LibraryV2_page_toggle_group_menu.Select(Node, 3);
+        Draw();
+    }
+
+    public void Draw()
+    {
+        panelLabelLeft.Value = Lang.Get("library_stat_label_left");
+        panelLabelRight.Value = Lang.Get("library_stat_label_right");
+        title.Value = $"{Lang.Get("library_title")} - {Lang.Get("library_toggle_stat").Replace('\n', ' ')}";
+        tc.Node.SetActive(false);
+        permanentBan.SetActive(false);
+
+        var stat = Library_helper.libraryStatData;
+        if (!stat.Exists) return;
+        rightPanel.SetActive(true);
+        (Element Line, string Points)[] lines = [(line1, "mark_points"), (line2, "vote_points"), (line3, "send_points"), (line4, "tran_points"), (line5, "test_points"), (line7, "rate_points")];
+        foreach (var (line, points) in lines) DrawLine(line, stat[points].Text);
+        var total = lines.Sum(line => stat[line.Points].Int);
+        DrawLine(line6, total.ToString(System.Globalization.CultureInfo.InvariantCulture));
+
+        switch (stat["banncnt"].Int)
+        {
+            case >= ClosedForGood:
+                DrawBan("red", "library_perm_ban_msg", total);
+                permanentBan.SetActive(true);
+                CloseTabs();
+                break;
+            case >= ClosedForNow:
+                DrawBan("red", "library_temp_ban_msg", total);
+                tc.targetTime = CoopUtil.GetTimeFromEpoch(stat["banned"].Long);
+                tc.Node.SetActive(true);
+                CloseTabs();
+                break;
+            case > 0 and < Normal:
+                DrawBan("blue", "library_ban_back_user_msg", total);
+                break;
+            default:
+                history_list = [.. stat["history"]];
+                if (history_list.Count == 0) DrawNullUser();
+                else
+                {
+                    DrawUserData();
+                    DrawProgressBar(total);
+                }
+                DrawTrollBar(stat["troll"]);
+                break;
+        }
+    }
+
+    static void DrawLine(Element line, string value)
+    {
+        line.Say("Text1", Lang.Get("library_stat_l" + line.Name["line".Length..]));
+        line.Say("Text2", value);
+    }
+
+    void DrawBan(string color, string key, int total)
+    {
+        messageBoard.AddNewLibraryStatMessage(color, Lang.Get(key + "_title"), Lang.Get(key + "_body"), "");
+        DrawLast10(new int[10]);
+        DrawProgressBar(total);
+    }
+
+    /// <summary>Who is banned neither writes nor judges; his own book stays open.</summary>
+    void CloseTabs()
+    {
+        var books = Node.Need<Element>("LIBRARYV2_TOGGLE_GROUP");
+        foreach (var tab in (string[])["QUESTION_MARK_VOTE", "NEW_QUESTION"])
+            if (books.Find(tab) is { } open) open.Name = tab + "_EMPTY";
+        LibraryV2_page_toggle_group_menu.Select(Node, 3);
+    }
+
+    public void DrawUserData()
+    {
+        var ratings = new int[10];
+        foreach (var (place, entry) in history_list.Take(10).Index()) ratings[place] = entry["rating"].Int;
+        foreach (var entry in history_list)
+        {
+            var (action, result) = (entry["action"].Text, entry["result"].Int);
+            var (key, results) = judged.GetValueOrDefault(action, ("", 0));
+            var text = action == "rate" ? "library_stat_rate_1" : result >= 1 && result <= results ? $"library_stat_{action}_{result}" : "";
+            if (action == "mark" && result == 6) key = "library_stat_l1_tran";
+            messageBoard.AddNewLibraryStatMessage("empty", Say(key), $"{Say(text)}\n\n<i>{Markup.Plain(entry["question"].Text)}</i>", "+" + entry["points"].Text);
+        }
+        DrawLast10(ratings);
+        StampNewest();
+
+        static string Say(string key) => key == "" ? "" : Lang.Get(key);
+    }
+
+    public void DrawLast10(int[] ratings)
+    {
+        foreach (var (place, rating) in ratings.Index())
+            foreach (var (image, shownFor) in ((string, int)[])[("ImageRed", 1), ("ImageYellow", 2), ("ImageGreen", 3), ("ImageEmpty", 0)])
+                last10.Show($"{place + 1}/{image}", rating == shownFor);
+    }
+
+    /// <summary>A judgement that is new gets its stamp before the player's eyes.</summary>
+    void StampNewest()
+    {
+        var newest = history_list[0].ToString();
+        if (newest == stamped) return;
+        stamped = newest;
+        var card = messageBoard.scrollContent.Elements.ElementAt(messageBoard.scrollContent.Children.Count - history_list.Count);
+        var stamp = card.Need<Element>("LibraryStamp");
+        (stamp.Scale, stamp.Opacity) = (2.6f, 0);
+        stamp.FadeTo(1, .15).After(.9);
+        stamp.ScaleTo(1, .2).With(Ease.InQuad).After(.9).Then(() =>
+        {
+            SoundManager.Play(SoundManager.instance.arrow2Sound);
+            card.Shake(4, .25);
+        });
+    }
+
+    public void DrawProgressBar(float total)
+    {
+        const int step = 100;
+        var goal = MathF.Floor((total + step) / step) * step;
+        progressBar.FillTo(total / goal, .8);
+        progressText.Value = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{total}/{goal}");
+    }
+
+    public void DrawNullUser()
+    {
+        messageBoard.AddNewLibraryStatMessage("blue", Lang.Get("library_null_user_msg_title"), Lang.Get("library_null_user_msg_body"), "");
+        DrawLast10(new int[10]);
+        DrawProgressBar(0);
+    }
+
+    void DrawTrollBar(JsonValue troll)
+    {
+        trollBar.SetActive(troll.Kind == JsonKind.Number && troll.Int is >= -7 and <= 7);
+        foreach (var sign in trollBar.GetAll<Icon>()) sign.SetActive(sign.Name == troll.Text);
+        trollBar.Say("TEXT 1", Lang.Get("library_stat_trollbar_text_1"));
+        trollBar.Say("TEXT 2", Lang.Get("library_stat_trollbar_text_2"));
+    }
+}

@@ -1,0 +1,54 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Cards below each other that tell what became of a player's work.</summary>
+public sealed class MessageBoard : Component
+{
+    public sealed record MessageBoardItemData(int id, string sender, string message);
+
+    public sealed record LibraryStatMessageBoardItemData(int id, string color, string title, string message, string points);
+
+    /// <summary>Colours of title and body.</summary>
+    public string redTitle = "danger", redBody = "#FBDCD2", greenTitle = "success", greenBody = "#E4F0D0", yellowTitle = "goldtier", yellowBody = "#FFF1C4",
+        blueTitle = "sapphire", blueBody = "#DCE8F6", emtyTitle = "bronze", emptyBody = "#FFFFFF";
+
+    public List<MessageBoardItemData> messages_list = [];
+    public List<LibraryStatMessageBoardItemData> library_stat_messages_list = [];
+
+    public Element scrollContent => Node.Need<Element>(nameof(scrollContent));
+
+    /// <param name="message">In the game's markup.</param>
+    public void AddNewLibraryStatMessage(string color, string title, string message, string points)
+    {
+        library_stat_messages_list.Add(new(library_stat_messages_list.Count, color, title, message, points));
+        scrollContent.Fill("statcard", library_stat_messages_list, Draw);
+    }
+
+    void Draw(Element card, LibraryStatMessageBoardItemData item)
+    {
+        var (titleColor, bodyColor, image) = item.color switch
+        {
+            "red" => (redTitle, redBody, "ImageRed"),
+            "green" => (greenTitle, greenBody, "ImageGreen"),
+            "yellow" => (yellowTitle, yellowBody, "ImageYellow"),
+            "blue" => (blueTitle, blueBody, ""),
+            _ => (emtyTitle, emptyBody, "ImageEmpty"),
+        };
+        card.Say("TXT", item.title);
+        card.Say("POINTS", item.points);
+        card.Say("TEXT", item.message);
+        card.Need<Element>("BG").Tint = titleColor;
+        card.Need<Element>("BODY").Tint = bodyColor;
+        foreach (var stamp in card.Need<Element>("LibraryStamp").Children) stamp.SetActive(stamp.Name == image);
+        foreach (var part in (string[])["LibraryStamp", "POINTS", "ICON"]) card.Show(part, item.points != "");
+    }
+
+    public void AddNewMessage(string message)
+    {
+        messages_list.Add(new(messages_list.Count, Lang.Get("game_name"), message));
+        scrollContent.Fill("card", messages_list, (card, item) =>
+        {
+            card.Say("TXT", item.sender);
+            card.Say("TEXT", item.message);
+        });
+    }
+}
