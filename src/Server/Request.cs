@@ -22,6 +22,10 @@ public readonly struct Request(JsonElement message)
     public int Number(string member) =>
         Find(member, JsonValueKind.Number, out var value) && value.TryGetInt32(out var number) ? number : 0;
 
+    /// <summary>For numbers that an int can't hold.</summary>
+    public long Long(string member) =>
+        Find(member, JsonValueKind.Number, out var value) && value.TryGetInt64(out var number) ? number : 0;
+
     public bool Flag(string member) => Find(member, JsonValueKind.True, out _);
 
     public bool Has(string member) => message.ValueKind == JsonValueKind.Object && message.TryGetProperty(member, out _);

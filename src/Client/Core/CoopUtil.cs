@@ -101,12 +101,13 @@ public static class CoopUtil
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
     static Dictionary<Button, bool>? buttons;
+    static int locks;
 
     /// <summary>
     /// Locks every button that can be seen until the answer comes, or for so many seconds at the longest. One that is locked
-    /// already keeps the state it had before.
+    /// already keeps the state it had before. The number of this lock is for <see cref="EndLock"/>.
     /// </summary>
-    public static void DisableButtons(double seconds = 3)
+    public static int DisableButtons(double seconds = 3)
     {
         buttons ??= [];
         foreach (var button in World.Current.All<Button>().Where(b => b.IsShown))
@@ -116,6 +117,13 @@ public static class CoopUtil
         }
         Main.instance.CancelCall(nameof(Main.ReEnableButtons));
         Main.instance.CallLater(nameof(Main.ReEnableButtons), seconds);
+        return ++locks;
+    }
+
+    /// <summary>Ends a lock unless somebody else has locked the buttons since then.</summary>
+    public static void EndLock(int number)
+    {
+        if (number == locks) ReEnableButtons();
     }
 
     public static void ReEnableButtons()

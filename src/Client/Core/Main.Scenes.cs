@@ -9,7 +9,7 @@ public sealed partial class Main
     static readonly List<string> comingScenes = [];
 
     /// <summary>The screen that the player sees, or is about to see.</summary>
-    static string NextScene => comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name;
+    public static string NextScene => comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name;
 
     public static bool IsOnWaitingScene => NextScene == "WaitingScene";
 

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Clans;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Accounts;
@@ -115,7 +116,14 @@ sealed class AccountChanges(Realm realm, Logins logins)
         var account = call.Account;
         if (!account.IsGuest && (account.Pending is not { Reason: "DELETE" } pending || !Redeem(call, pending))) return "invalid_code";
         realm.Leave(call.Session);
-        foreach (var player in PlayersOf(account)) realm.Players.Delete(player);
+        var clans = realm.Modules.Get<ClanBook>();
+        call.Afterwards(clans.Tell);
+        foreach (var player in PlayersOf(account))
+        {
+            clans.ForgetAsking(player);
+            clans.Leave(player);
+            realm.Players.Delete(player);
+        }
         (account.Deleted, account.SecretHash, account.CodeHash, account.Pending, account.LoginCode) = (true, "", "", null, null);
         realm.Accounts.Save(account);
         return "";
@@ -124,6 +132,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     [Command("acc_list_users")]
     public string ListPlayers(Call call)
     {
+        var clans = realm.Modules.Get<ClanBook>();
         call.Reply["users"] = new JsonArray([.. PlayersOf(call.Account).Select(player => new JsonObject
         {
             ["langid"] = player.Language,
@@ -131,7 +140,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
             ["soldier"] = player.Soldier,
             ["gold"] = player.Gold,
             ["vip_expire"] = player.VipUntil,
-            ["clanshield"] = "",
+            ["clanshield"] = clans.Of(player)?.Shield.ToString() ?? "",
         })]);
         return "";
     }

@@ -47,6 +47,9 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         foreach (var room in rooms.Values) room.Readers.Remove(player.Id);
     }
 
+    /// <summary>Who is no member any more hears nothing of what is said from now on.</summary>
+    public void LeaveClan(Player player, int clan) => rooms.GetValueOrDefault((Clan, clan))?.Readers.Remove(player.Id);
+
     [Command("chat_message")]
     public string Say(Call call)
     {

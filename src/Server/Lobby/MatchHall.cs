@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Clans;
 using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
@@ -105,6 +106,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     Portrait IMatchHouse.Player(int userId)
     {
         var player = realm.Players.Find(userId)!;
+        var clan = realm.Modules.Get<ClanBook>().Of(player);
         return new Seated(player)
         {
             Sex = player.Sex,
@@ -116,6 +118,9 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
             SeasonPoints = player.Season.Points,
             SeasonBonus = player.Season.Bonus,
             ClanId = player.Clan,
+            ClanName = clan?.Name ?? "",
+            ClanShield = clan?.Shield.ToString() ?? "",
+            ClanBest = clan?.GoldBest ?? 0,
             ExcludedTopic = Math.Max(player.ExclusionUntil, player.VipUntil) > realm.Calendar.Now ? player.ExcludedTheme : 0,
             IsDeveloper = player.Has(Flags.Developer),
             IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,

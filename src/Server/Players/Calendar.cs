@@ -22,7 +22,12 @@ sealed class Calendar(TimeProvider time)
 
     /// <summary>The season's number with the digit of its week behind.</summary>
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
-    public long WeekEnd => FirstSeason + (Since(Week) + 1) * Week;
+    public long WeekEnd => EndOf(WeekNumber);
+
+    /// <summary>Weeks are counted on from the first season; four of them are one.</summary>
+    public int WeekNumber => (int)Since(Week);
+
+    public static long EndOf(int week) => FirstSeason + (week + 1L) * Week;
 
     /// <summary>How many whole spans have passed since the first season; fewer than none before it.</summary>
     private long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);

@@ -32,11 +32,16 @@ static class PlayerNames
     /// <summary>The client's word for what is wrong with a name, empty when nothing is.</summary>
     public static string Check(string name)
     {
-        if (name.Length is < 5 or > 15 || name != name.Trim() || !name.All(IsAllowed) || !IsReadable(name)) return "invalid_characters";
+        if (name.Length is < 5 or > 15 || name != name.Trim() || !IsLegible(name)) return "invalid_characters";
         var plain = name.Normalize(NormalizationForm.FormKC);
-        if (Array.Exists(Reserved, word => plain.Contains(word, StringComparison.OrdinalIgnoreCase))) return "reserved";
+        if (IsReserved(plain)) return "reserved";
         return IsDecent(plain) ? "" : "filtered_name";
     }
+
+    /// <summary>Letters, digits and spaces that everybody can read.</summary>
+    public static bool IsLegible(string name) => name.All(IsAllowed) && IsReadable(name);
+
+    public static bool IsReserved(string plain) => Array.Exists(Reserved, word => plain.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>What a name looks like: two names with one look would be taken for one player.</summary>
     public static string LookOf(string name) => string.Concat(name.Normalize(NormalizationForm.FormKC)

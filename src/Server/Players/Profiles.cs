@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Clans;
 using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Players;
@@ -19,9 +20,9 @@ sealed class Profiles(Realm realm)
         return "";
     }
 
-    private JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player) : null;
+    private JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().Of(player)) : null;
 
-    private static JsonObject Profile(Player player) => new()
+    private static JsonObject Profile(Player player, Clan? clan) => new()
     {
         ["userid"] = player.Id,
         ["name"] = player.Name,
@@ -38,9 +39,9 @@ sealed class Profiles(Realm realm)
         ["daily_score"] = player.Today.Stars,
         ["general_quests"] = new JsonArray([0, 0, 0, 0, 0, 0, 0]),
         ["clanid"] = player.Clan,
-        ["clanname"] = "",
-        ["clanshield"] = "",
-        ["clanbest"] = 0,
+        ["clanname"] = clan?.Name ?? "",
+        ["clanshield"] = clan?.Shield.ToString() ?? "",
+        ["clanbest"] = clan?.GoldBest ?? 0,
         ["clanrank"] = player.ClanRank,
         ["claninvite"] = player.ClanInvitation,
         ["clanrequest"] = player.ClanRequest,

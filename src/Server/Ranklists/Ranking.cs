@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Clans;
 using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
@@ -8,7 +9,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
-sealed class Ranking(Realm realm, Residents residents) : IAtResult
+sealed class Ranking(Realm realm, Residents residents, ClanLists clans) : IAtResult
 {
     private const int Everywhere = 99;
     private const int Longest = 1000;
@@ -26,6 +27,11 @@ sealed class Ranking(Realm realm, Residents residents) : IAtResult
     {
         var (list, language) = (call.Ask.Text("ranklist"), call.Ask.Number("langid"));
         if (language != Everywhere && !Languages.Exists(language)) return "invalid_langid";
+        if (clans.Ranklist(list, language) is { } ranked)
+        {
+            call.List(call.Player, new Message(new JsonObject { ["type"] = "ranklist", ["name"] = list, ["langid"] = language, ["close"] = 0, ["ranklist"] = ranked }, everybodys: true));
+            return "";
+        }
         if (RowsOf(list, language) is not { } rows) return "invalid_ranklist";
         var message = new JsonObject
         {

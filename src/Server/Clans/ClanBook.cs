@@ -1,0 +1,268 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Chat;
+using Vexillora.Server.Company;
+using Vexillora.Server.Data;
+using Vexillora.Server.Net;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>
+/// All clans of this server. It brings players in and out, stores every change, and tells those whom it concerns: a player
+/// whose own data are new hears them first, then every member who is here gets the clan's record.
+/// </summary>
+sealed class ClanBook : IAfterMyData
+{
+    public const int GoldForMatch = 300;
+    private const int Day = 24 * 60 * 60, HeldFor = 14 * Day;
+
+    private readonly Realm realm;
+    private readonly ChatRooms chat;
+    private readonly Documents<Clan> store;
+    private readonly Dictionary<int, Clan> all;
+    private readonly HashSet<Clan> changedClans = [];
+    private readonly HashSet<Player> changedPlayers = [];
+
+    public ClanBook(Realm realm, Residents residents, ChatRooms chat)
+    {
+        (this.realm, this.chat) = (realm, chat);
+        store = realm.Database.Open<Clan>("clans", firstId: 1);
+        all = store.All("id > 0").ToDictionary(clan => clan.Id);
+        if (all.Count == 0) foreach (var clan in TinGuilds.Make(residents, realm.Calendar)) all[store.Add(clan).Id] = clan;
+        foreach (var clan in all.Values)
+        {
+            // Most residents have no row of their own that could tell it.
+            foreach (var member in clan.Members.Where(member => Residents.Is(member.Id))) Belong(realm.Players.Find(member.Id)!, clan, member.Rank);
+        }
+    }
+
+    public IReadOnlyCollection<Clan> All => all.Values;
+
+    /// <summary>A clan as it stands now, if there is one of that number.</summary>
+    public Clan? Find(int id)
+    {
+        if (!all.TryGetValue(id, out var clan)) return null;
+        Refresh(clan);
+        return clan;
+    }
+
+    public Clan? Of(Player player) => player.Clan == 0 ? null : Find(player.Clan);
+
+    /// <summary>The asking player, his clan and his rank there. Whatever the command changes is told behind its reply.</summary>
+    public (Player Player, Clan? Clan, Rank Rank) Begin(Call call)
+    {
+        call.Afterwards(Tell);
+        var clan = Of(call.Player);
+        return (call.Player, clan, clan?.Find(call.Player.Id)?.Rank ?? Rank.Soldier);
+    }
+
+    public void Changed(Clan clan)
+    {
+        if (!all.ContainsKey(clan.Id)) return;
+        store.Save(clan);
+        changedClans.Add(clan);
+    }
+
+    /// <summary>Stores what nobody has to be told at once, such as gold.</summary>
+    public void Keep(Clan clan) => store.Save(clan);
+
+    public void Changed(Player player)
+    {
+        realm.Players.Save(player);
+        changedPlayers.Add(player);
+    }
+
+    public void Tell()
+    {
+        var (players, clans) = (changedPlayers.ToArray(), changedClans.ToArray());
+        changedPlayers.Clear();
+        changedClans.Clear();
+        foreach (var player in players) realm.TellMyData(player);
+        foreach (var clan in clans.Where(clan => all.ContainsKey(clan.Id)))
+        {
+            var record = new Message(Show(clan));
+            foreach (var member in clan.Members) realm.Tell(member.Id, record);
+        }
+    }
+
+    public Clan Found(Clan clan, Player leader)
+    {
+        (clan.Founded, clan.Week) = (realm.Calendar.Now, realm.Calendar.WeekNumber);
+        store.Add(clan);
+        all[clan.Id] = clan;
+        Enter(clan, leader, Rank.Leader);
+        return clan;
+    }
+
+    public void Enter(Clan clan, Player player, Rank rank = Rank.Soldier)
+    {
+        ForgetAsking(player);
+        var member = new Member { Id = player.Id, Rank = rank, Joined = realm.Calendar.Now, Matches = MatchesOf(player) };
+        member.Follow(player.Season);
+        clan.Members.Add(member);
+        Belong(player, clan, rank);
+        Changed(player);
+        Changed(clan);
+    }
+
+    /// <summary>Whether his best season is good enough for the clan.</summary>
+    public bool IsFit(Clan clan, int player) => realm.Players.Find(player) is { } one && one.Season.Best >= Levels.Points[clan.JoinLevel];
+
+    public void SetRank(Clan clan, Member member, Rank rank)
+    {
+        member.Rank = rank;
+        if (realm.Players.Find(member.Id) is not { } player) return;
+        player.ClanRank = (int)rank;
+        Changed(player);
+        Changed(clan);
+    }
+
+    /// <summary>He is out at once: his seat in the clan's chat and what was free for members are gone, too.</summary>
+    public void Leave(Player player)
+    {
+        if (Of(player) is not { } clan) return;
+        var wasLeader = clan.Find(player.Id)?.Rank == Rank.Leader;
+        clan.Members.RemoveAll(member => member.Id == player.Id);
+        TakeOut(player, clan);
+        if (clan.Members.Count == 0) End(clan);
+        else if (wasLeader) SetRank(clan, clan.Members.OrderByDescending(member => member.Rank).ThenBy(member => member.Joined).First(), Rank.Leader);
+        Changed(clan);
+    }
+
+    private void TakeOut(Player player, Clan clan)
+    {
+        (player.Clan, player.ClanRank) = (0, 0);
+        player.FreeBoosters.Clear();
+        chat.LeaveClan(player, clan.Id);
+        Changed(player);
+    }
+
+    private static void Belong(Player player, Clan clan, Rank rank) => (player.Clan, player.ClanRank) = (clan.Id, (int)rank);
+
+    public void End(Clan clan)
+    {
+        foreach (var member in clan.Members) if (realm.Players.Find(member.Id) is { } player) TakeOut(player, clan);
+        foreach (var asking in clan.Requests.Keys.Union(clan.Invitations.Keys).ToArray()) Forget(clan, asking);
+        EndOffers(clan);
+        all.Remove(clan.Id);
+        store.Delete(clan);
+    }
+
+    /// <summary>An offer to join forces is over for both clans.</summary>
+    public void EndOffers(Clan clan)
+    {
+        foreach (var other in new[] { clan.OfferTo, clan.OfferFrom }.Where(all.ContainsKey).Select(id => all[id]))
+        {
+            if (other.OfferTo == clan.Id) other.OfferTo = 0;
+            if (other.OfferFrom == clan.Id) other.OfferFrom = 0;
+            Changed(other);
+        }
+        (clan.OfferTo, clan.OfferFrom) = (0, 0);
+        Changed(clan);
+    }
+
+    /// <summary>His request and his invitation hold no place any more, wherever they are.</summary>
+    public void ForgetAsking(Player player)
+    {
+        foreach (var clan in new[] { player.ClanRequest, player.ClanInvitation }.Where(all.ContainsKey).Select(id => all[id]).ToArray()) Forget(clan, player.Id);
+    }
+
+    /// <summary>What has lapsed, been declined or taken back.</summary>
+    public void Forget(Clan clan, int asking, bool request = true, bool invitation = true)
+    {
+        var player = realm.Players.Find(asking);
+        if (request && clan.Requests.Remove(asking) && player?.ClanRequest == clan.Id) player.ClanRequest = 0;
+        if (invitation && clan.Invitations.Remove(asking) && player?.ClanInvitation == clan.Id) player.ClanInvitation = 0;
+        if (player is not null) Changed(player);
+        Changed(clan);
+    }
+
+    /// <summary>Somebody's season has gone on, or begun anew.</summary>
+    public void Follow(Player player)
+    {
+        if (player.Clan == 0 || !all.TryGetValue(player.Clan, out var clan) || clan.Find(player.Id) is not { } member || !member.Follow(player.Season)) return;
+        clan.PointsBest = Math.Max(clan.PointsBest, clan.Points(realm.Calendar.SeasonNumber));
+        store.Save(clan);
+    }
+
+    /// <summary>Brings a clan to this moment: its residents have played meanwhile, and nobody waits for an answer for ever.</summary>
+    public void Refresh(Clan clan)
+    {
+        if (Count(clan, id => realm.Players.Find(id)!)) store.Save(clan);
+        var oldest = realm.Calendar.Now - HeldFor;
+        foreach (var (asking, _) in clan.Requests.Concat(clan.Invitations).Where(one => one.Value < oldest).ToArray()) Forget(clan, asking);
+    }
+
+    /// <summary>Adds what residents have earned and reached by the moment at which "find" shows them.</summary>
+    public bool Count(Clan clan, Func<int, Player> find)
+    {
+        var isNew = false;
+        foreach (var member in clan.Members.Where(member => Residents.Is(member.Id)))
+        {
+            var player = find(member.Id);
+            var matches = MatchesOf(player);
+            if (matches > member.Matches) clan.Earn(member, (matches - member.Matches) * GoldForMatch);
+            isNew |= member.Follow(player.Season) || matches != member.Matches;
+            member.Matches = matches;
+        }
+        if (isNew) clan.PointsBest = Math.Max(clan.PointsBest, clan.Points(realm.Calendar.SeasonNumber));
+        return isNew;
+    }
+
+    /// <summary>How many ranked matches a resident has played ever.</summary>
+    public static int MatchesOf(Player player) => player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value);
+
+    public JsonObject Show(Clan clan)
+    {
+        var season = realm.Calendar.SeasonNumber;
+        var record = new JsonObject
+        {
+            ["type"] = "clandata",
+            ["id"] = clan.Id,
+            ["name"] = clan.Name,
+            ["intro"] = clan.Intro,
+            ["shield"] = clan.Shield,
+            ["langid"] = clan.Language,
+            ["founded"] = clan.Founded,
+            ["join_mode"] = (int)clan.JoinMode,
+            ["join_level"] = clan.JoinLevel,
+            ["flags"] = (int)clan.Flags,
+            ["gold"] = clan.Gold,
+            ["prev_gold"] = clan.GoldBefore,
+            ["gold_best"] = clan.GoldBest,
+            ["gold_total"] = clan.GoldTotal,
+            ["points"] = clan.Points(season),
+            ["points_best"] = clan.PointsBest,
+            ["treasury"] = clan.Treasury,
+            ["merge_send"] = clan.OfferTo,
+            ["merge_recv"] = clan.OfferFrom,
+            ["requests"] = new JsonArray([.. clan.Requests.Keys.Select(id => (JsonNode)id)]),
+            ["invites"] = new JsonArray([.. clan.Invitations.Keys.Select(id => (JsonNode)id)]),
+            ["members"] = new JsonArray([.. clan.Members.Select(member => Show(member, season))]),
+        };
+        foreach (var (kind, _) in ClanStore.Prices)
+        {
+            record["fh_" + kind] = clan.Free.GetValueOrDefault(kind);
+            record["price_" + kind] = ClanStore.Price(clan, kind);
+        }
+        return record;
+    }
+
+    private JsonObject? Show(Member member, int season) => realm.Players.Find(member.Id) is not { } player ? null : new JsonObject
+    {
+        ["userid"] = player.Id,
+        ["name"] = player.Name,
+        ["rank"] = (int)member.Rank,
+        ["soldier"] = player.Soldier,
+        ["langid"] = player.Language,
+        ["vip_expire"] = player.VipUntil,
+        ["season_best"] = player.Season.Best,
+        ["points"] = member.PointsIn(season),
+        ["prev_points"] = member.PointsIn(season - 1),
+        ["gold"] = member.Gold,
+        ["prev_gold"] = member.GoldBefore,
+        ["join"] = member.Joined,
+        ["lastlogin"] = DateTimeOffset.FromUnixTimeSeconds(player.Today.Day * (long)Day).ToString("yyyyMMdd"),
+    };
+}

@@ -1,0 +1,94 @@
+using Vexillora.Server.Players;
+using Vexillora.Server.Season;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>A clan begins, changes its face, and ends.</summary>
+sealed class ClanFounding(ClanBook book)
+{
+    private const int FounderLevel = 10;
+
+    [Command("clan_create")]
+    public string Create(Call call)
+    {
+        var (player, own, _) = book.Begin(call);
+        var ask = call.Ask;
+        if (own is not null) return "already_in_clan";
+        if (player.Season.Best < Levels.Points[FounderLevel]) return "insufficient_season_best";
+        var clan = new Clan { Name = ask.Text("name"), Language = player.Language };
+        if (Refusal(clan.Name) is not "" and var wrong) return wrong;
+        if (Shape(clan, ask) is not "" and var fault) return fault;
+        call.Reply["clanid"] = book.Found(clan, player).Id;
+        return "";
+    }
+
+    [Command("clan_modify")]
+    public string Modify(Call call)
+    {
+        var (_, clan, rank) = book.Begin(call);
+        if (clan is null) return "not_in_clan";
+        if (rank < Rank.Deputy) return "insufficient_rank";
+        if (Shape(clan, call.Ask) is not "" and var fault) return fault;
+        // Who has asked on other conditions would wait in vain, and couldn't even take it back.
+        foreach (var asking in clan.Requests.Keys.Where(id => clan.JoinMode != JoinMode.Request || !book.IsFit(clan, id)).ToArray()) book.Forget(clan, asking, invitation: false);
+        call.Reply["clanid"] = clan.Id;
+        book.Changed(clan);
+        return "";
+    }
+
+    /// <summary>All that founders choose beside the name. Nothing is taken over unless everything is right.</summary>
+    private static string Shape(Clan clan, Request ask)
+    {
+        var (intro, mode, level, shield) = (ask.Text("intro").Trim(), ask.Number("join_mode"), ask.Number("join_level"), ask.Long("shield"));
+        if (ClanNames.CheckIntro(intro) is not "" and var fault) return fault;
+        if (!Enum.IsDefined((JoinMode)mode)) return "invalid_join_mode_value";
+        if (mode != (int)JoinMode.Invitation && level is < 1 or > Levels.Highest) return "invalid_join_level_value";
+        if (!ClanNames.MayBear(shield, ClanWeeks.StarsOf(clan.GoldBest))) return "internal";
+        (clan.Intro, clan.JoinMode, clan.JoinLevel, clan.Shield) = (intro, (JoinMode)mode, mode == (int)JoinMode.Invitation ? 0 : level, shield);
+        return "";
+    }
+
+    /// <summary>A clan may change its name once.</summary>
+    [Command("clan_setname")]
+    public string Rename(Call call)
+    {
+        var (_, clan, rank) = book.Begin(call);
+        var name = call.Ask.Text("name");
+        if (clan is null) return "not_in_clan";
+        if (rank < Rank.Leader) return "insufficient_rank";
+        if (clan.Flags.HasFlag(ClanFlags.NameChanged)) return "already_set";
+        if (Refusal(name, clan) is not "" and var wrong) return wrong;
+        (clan.Name, clan.Flags) = (name, clan.Flags | ClanFlags.NameChanged);
+        book.Changed(clan);
+        return "";
+    }
+
+    /// <summary>Names that look alike would be taken for one clan.</summary>
+    private string Refusal(string name, Clan? own = null) =>
+        ClanNames.Check(name) is not "" and var wrong ? wrong
+        : book.All.Any(clan => clan != own && PlayerNames.LookOf(clan.Name) == PlayerNames.LookOf(name)) ? "name_already_exists"
+        : "";
+
+    [Command("clan_setflag")]
+    public string SetFlag(Call call)
+    {
+        var (_, clan, rank) = book.Begin(call);
+        if (clan is null) return "not_in_clan";
+        if (rank < Rank.Leader) return "insufficient_rank";
+        if (call.Ask.Text("flag") != "merge_disabled") return "invalid_flag";
+        clan.Flags = call.Ask.Flag("state") ? clan.Flags | ClanFlags.NoOffers : clan.Flags & ~ClanFlags.NoOffers;
+        book.Changed(clan);
+        return "";
+    }
+
+    [Command("clan_destroy")]
+    public string End(Call call)
+    {
+        var (_, clan, rank) = book.Begin(call);
+        if (clan is null || call.Ask.Number("clanid") != clan.Id) return "not_in_clan";
+        if (rank < Rank.Leader) return "insufficient_rank";
+        call.Reply["clanid"] = clan.Id;
+        book.End(clan);
+        return "";
+    }
+}

@@ -1,0 +1,100 @@
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>
+/// What a rank allows: officers answer requests, invite, and send plain members away; deputies also change the clan's face and
+/// buy; only the leader decides about ranks, the name, other clans, and the end.
+/// </summary>
+sealed class ClanLeading(Realm realm, ClanBook book)
+{
+    [Command("clan_request_accept")]
+    public string Accept(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Officer);
+        if (error != "") return error;
+        if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
+        if (clan.Members.Count >= Clan.MostMembers) return "clan_full";
+        book.Enter(clan, player);
+        return "";
+    }
+
+    [Command("clan_request_reject")]
+    public string Reject(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Officer);
+        if (error != "") return error;
+        if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
+        book.Forget(clan, player.Id, invitation: false);
+        return "";
+    }
+
+    [Command("clan_invite_send")]
+    public string Invite(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Officer);
+        if (error != "") return error;
+        if (player is null) return "invalid_userid";
+        if (player.Clan != 0 || player.ClanInvitation != 0) return "already_in_clan_or_invited";
+        if (player.Has(Flags.NoClanInvitations) || player.Foes.Contains(call.Player.Id)) return "clan_invite_disabled";
+        if (clan.Places <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
+        clan.Invitations[player.Id] = realm.Calendar.Now;
+        player.ClanInvitation = clan.Id;
+        book.Changed(player);
+        book.Changed(clan);
+        return "";
+    }
+
+    [Command("clan_invite_revoke")]
+    public string TakeBack(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Officer);
+        if (error != "") return error;
+        if (player is not null) book.Forget(clan, player.Id, request: false);
+        return "";
+    }
+
+    [Command("clan_kick")]
+    public string SendAway(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Officer);
+        if (error != "") return error;
+        if (player is null) return "invalid_userid";
+        if (clan.Find(player.Id) is not { Rank: Rank.Soldier }) return "no_such_member_or_has_rank";
+        book.Leave(player);
+        return "";
+    }
+
+    /// <summary>A deputy who is promoted leads from now on, and the leader takes his place.</summary>
+    [Command("clan_promote")]
+    public string Promote(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Leader);
+        if (error != "") return error;
+        if (player is null || clan.Find(player.Id) is not { Rank: < Rank.Leader } member) return "invalid_userid";
+        if (member.Rank == Rank.Deputy) book.SetRank(clan, clan.Find(call.Player.Id)!, Rank.Deputy);
+        book.SetRank(clan, member, member.Rank + 1);
+        return "";
+    }
+
+    [Command("clan_demote")]
+    public string Demote(Call call)
+    {
+        var (error, clan, player) = Find(call, Rank.Leader);
+        if (error != "") return error;
+        if (player is null || player == call.Player || clan.Find(player.Id) is not { } member) return "invalid_userid";
+        if (member.Rank == Rank.Soldier) return "lower_rank_reached";
+        book.SetRank(clan, member, member.Rank - 1);
+        return "";
+    }
+
+    /// <summary>The clan of whoever asks, if his rank allows this, and the one whom "userid" names.</summary>
+    private (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
+    {
+        var (_, clan, rank) = book.Begin(call);
+        return clan is null ? ("not_in_clan", null!, null)
+            : rank < needed ? ("insufficient_rank", clan, null)
+            : ("", clan, realm.Players.Find(call.Ask.Number("userid")));
+    }
+}

@@ -1,0 +1,165 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>Finding clans, and people for them.</summary>
+sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTurn
+{
+    private const int Everywhere = 99, Longest = 1000, MostFound = 200, MostPlayers = 50, LevelToBeRecommended = 7;
+
+    [Command("clan_data")]
+    public string Show(Call call)
+    {
+        book.Begin(call);
+        if (book.Find(call.Ask.Number("clanid")) is not { } clan) return "unknown_clanid";
+        call.List(call.Player, new Message(book.Show(clan)));
+        return "";
+    }
+
+    /// <summary>By name, or clans that would take a soldier of that level: those that ask the most come first.</summary>
+    [Command("clan_search")]
+    public string Search(Call call)
+    {
+        var (ask, name) = (call.Ask, call.Ask.Text("name").Trim());
+        var (mode, level, language) = ((JoinMode)ask.Number("join_mode"), ask.Number("join_level"), ask.Number("langid"));
+        Answer(call, name != ""
+            ? Now().Where(clan => clan.Name.Contains(name, StringComparison.CurrentCultureIgnoreCase)).OrderBy(clan => clan.Name.Length)
+            : Now().Where(clan => clan.JoinMode == mode && clan.JoinLevel <= level && (language == Everywhere || clan.Language == language) && clan.Places > 0)
+                .OrderByDescending(clan => clan.JoinLevel).ThenByDescending(clan => clan.Gold));
+        return "";
+    }
+
+    [Command("clan_merge_search")]
+    public string SearchPartner(Call call)
+    {
+        var (_, own, rank) = book.Begin(call);
+        if (own is null) return "not_in_clan";
+        if (rank < Rank.Leader) return "insufficient_rank";
+        Answer(call, Now().Where(clan => clan != own && clan.Language == own.Language && !clan.HasOffer && (clan.Flags & (ClanFlags.NoOffers | ClanFlags.NeverMerges)) == 0
+            && clan.Members.Count + own.Members.Count <= Clan.MostMembers).OrderByDescending(clan => clan.Gold));
+        return "";
+    }
+
+    private static void Answer(Call call, IEnumerable<Clan> clans) => call.List(call.Player, new Message(new JsonObject
+    {
+        ["type"] = "clanlist",
+        ["clanlist"] = new JsonArray([.. clans.Take(MostFound).Select(clan => new JsonObject
+        {
+            ["id"] = clan.Id,
+            ["name"] = clan.Name,
+            ["shield"] = clan.Shield,
+            ["gold"] = clan.Gold,
+            ["gold_best"] = clan.GoldBest,
+            ["langid"] = clan.Language,
+            ["members"] = clan.Members.Count,
+            ["join_mode"] = (int)clan.JoinMode,
+        })]),
+    }));
+
+    private IEnumerable<Clan> Now()
+    {
+        foreach (var clan in book.All.ToArray()) book.Refresh(clan);
+        return book.All;
+    }
+
+    /// <summary>The rows of a ranklist of clans, best first; null when there is no such list.</summary>
+    public JsonArray? Ranklist(string list, int language)
+    {
+        var season = realm.Calendar.SeasonNumber;
+        Func<Clan, long>? score = list switch
+        {
+            "rl_clan_act_week" => clan => clan.Gold,
+            "rl_clan_act_season" => clan => clan.Points(season),
+            "rl_clan_prev_week" => clan => clan.GoldBefore,
+            "rl_clan_prev_season" => clan => clan.PointsBefore,
+            "rl_clan_alltime_act_week" => clan => clan.GoldBest,
+            "rl_clan_alltime_act_season" => clan => clan.PointsBest,
+            _ => null,
+        };
+        return score is null ? null : new JsonArray([.. Now().Where(clan => language == Everywhere || clan.Language == language)
+            .Select(clan => (Clan: clan, Score: score(clan))).Where(row => row.Score > 0).OrderByDescending(row => row.Score).Take(Longest)
+            .Select(row => new JsonObject
+            {
+                ["id"] = row.Clan.Id,
+                ["name"] = row.Clan.Name,
+                ["score"] = row.Score,
+                ["gold_best"] = row.Clan.GoldBest,
+                // Clients read the shield here.
+                ["vip_expire"] = row.Clan.Shield,
+                ["langid"] = row.Clan.Language,
+            })]);
+    }
+
+    /// <summary>Players without a clan whose soldiers have these levels; who was here last comes first.</summary>
+    [Command("clan_member_recommender")]
+    public string SearchMembers(Call call)
+    {
+        var (player, clan, rank) = book.Begin(call);
+        if (clan is null) return "not_in_clan";
+        if (rank < Rank.Deputy) return "insufficient_rank";
+        var (least, most) = (call.Ask.Number("min_soldier"), call.Ask.Number("max_soldier"));
+        var people = realm.Players.All(
+            "id > $last AND data ->> '$.Clan' = 0 AND data ->> '$.Language' = $language AND data ->> '$.Soldier' BETWEEN $least AND $most ORDER BY data ->> '$.Today.Day' DESC LIMIT 200",
+            ("$last", residents.All[^1].Id), ("$language", clan.Language), ("$least", least), ("$most", most));
+        call.List(player, new Message(new JsonObject
+        {
+            ["type"] = "clan_member_recommender_list",
+            ["users"] = new JsonArray([.. people.Where(one => one.HasChosenName)
+                .Concat(residents.All.Where(one => one.Clan == 0 && one.Language == clan.Language && one.Soldier >= least && one.Soldier <= most))
+                .Where(one => one.ClanInvitation == 0 && !one.Has(Flags.NoClanInvitations)).Take(MostPlayers)
+                .Select(one => new JsonObject
+                {
+                    ["userid"] = one.Id,
+                    ["name"] = one.Name,
+                    ["langid"] = one.Language,
+                    ["soldier"] = one.Soldier,
+                    ["regtime"] = one.Registered,
+                    ["vip_expire"] = one.VipUntil,
+                })]),
+        }));
+        return "";
+    }
+
+    /// <summary>Once a week somebody who has come far without a clan hears of one that would take him.</summary>
+    public void Turn(Player player, Period over)
+    {
+        if (over != Period.Day) player.Set(Flags.ClanRecommended, player.Clan == 0 && player.Soldier >= LevelToBeRecommended && player.HasChosenName);
+    }
+
+    [Command("clan_recommend")]
+    public string Recommend(Call call)
+    {
+        var (player, own, _) = book.Begin(call);
+        player.Set(Flags.ClanRecommended, false);
+        book.Changed(player);
+        if (own is not null) return "already_in_clan";
+        var clan = Now().Where(clan => clan.JoinMode == JoinMode.Open && clan.Language == player.Language && clan.Places > 0 && book.IsFit(clan, player.Id))
+            .OrderByDescending(clan => clan.JoinLevel).ThenByDescending(clan => clan.Gold).FirstOrDefault();
+        if (clan is null) return "";
+        call.List(player, new Message(new JsonObject
+        {
+            ["type"] = "clan_recommend",
+            ["id"] = clan.Id,
+            ["name"] = clan.Name,
+            ["intro"] = clan.Intro,
+            ["points"] = clan.Points(realm.Calendar.SeasonNumber),
+            ["members"] = clan.Members.Count,
+            ["shield"] = clan.Shield,
+            ["gold_best"] = clan.GoldBest,
+        }));
+        return "";
+    }
+
+    /// <summary>Reports are for whoever runs the server: they go to its log.</summary>
+    [Command("report_clan_name")]
+    public string Report(Call call)
+    {
+        if (book.Find(call.Ask.Number("clanid")) is not { } clan) return "unknown_clanid";
+        realm.Log($"Player {call.Player.Id} reports clan {clan.Id}: {Plain.Line(clan.Name)}: {Plain.Line(clan.Intro)}");
+        return "";
+    }
+}

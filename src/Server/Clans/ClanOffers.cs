@@ -1,0 +1,82 @@
+namespace Vexillora.Server.Clans;
+
+/// <summary>Two clans become one: the clan that asks goes on, and the other one's people, gold and treasury come to it.</summary>
+sealed class ClanOffers(Realm realm, ClanBook book)
+{
+    [Command("clan_merge_request")]
+    public string Offer(Call call)
+    {
+        var (error, own, other) = Find(call);
+        if (error != "") return error;
+        if (own.OfferFrom == other.Id) return "already_received";
+        if (own.HasOffer || other.HasOffer) return "already_requested";
+        if ((other.Flags & (ClanFlags.NoOffers | ClanFlags.NeverMerges)) != 0) return "merge_disabled";
+        if (own.Members.Count + other.Members.Count > Clan.MostMembers) return "clan_member_limit_exceeded";
+        (own.OfferTo, other.OfferFrom) = (other.Id, own.Id);
+        book.Changed(own);
+        book.Changed(other);
+        return "";
+    }
+
+    [Command("clan_merge_revoke")]
+    public string TakeBack(Call call) => End(call, (own, other) => own.OfferTo == other.Id);
+
+    [Command("clan_merge_reject")]
+    public string Decline(Call call) => End(call, (own, other) => own.OfferFrom == other.Id);
+
+    private string End(Call call, Func<Clan, Clan, bool> isOpen)
+    {
+        var (error, own, other) = Find(call);
+        if (error != "") return error;
+        if (!isOpen(own, other)) return "no_such_offer";
+        book.EndOffers(own);
+        return "";
+    }
+
+    [Command("clan_merge_accept")]
+    public string Accept(Call call)
+    {
+        var (error, own, other) = Find(call);
+        if (error != "") return error;
+        if (own.OfferFrom != other.Id) return "no_such_offer";
+        if (own.Members.Count + other.Members.Count > Clan.MostMembers) return "clan_member_limit_exceeded";
+        book.EndOffers(own);
+        Unite(other, own);
+        return "";
+    }
+
+    private void Unite(Clan clan, Clan ending)
+    {
+        var members = ending.Members.ToArray();
+        var free = members.ToDictionary(member => member.Id, member => realm.Players.Find(member.Id)?.FreeBoosters.ToArray() ?? []);
+        book.End(ending);
+        foreach (var member in members)
+        {
+            if (realm.Players.Find(member.Id) is not { } player) continue;
+            book.Enter(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
+            // What his old clan has bought him runs on, and so does his week.
+            foreach (var (kind, until) in free[player.Id]) player.FreeBoosters[kind] = until;
+            var entry = clan.Find(player.Id)!;
+            (entry.Gold, entry.GoldBefore, entry.PointsBefore) = (member.Gold, member.GoldBefore, member.PointsBefore);
+        }
+        clan.Gold += ending.Gold;
+        clan.GoldTotal += ending.GoldTotal;
+        clan.Treasury += ending.Treasury;
+        clan.GoldBest = Math.Max(clan.Gold, Math.Max(clan.GoldBest, ending.GoldBest));
+        clan.PointsBest = Math.Max(clan.Points(realm.Calendar.SeasonNumber), Math.Max(clan.PointsBest, ending.PointsBest));
+        // Not everybody who has asked finds a place now; who came last goes first.
+        foreach (var (asking, _) in clan.Requests.Concat(clan.Invitations).OrderByDescending(one => one.Value).ToArray())
+            if (clan.Places < 0) book.Forget(clan, asking);
+        book.Changed(clan);
+    }
+
+    /// <summary>The leader's clan and the one that he means.</summary>
+    private (string Error, Clan Own, Clan Other) Find(Call call)
+    {
+        var (_, own, rank) = book.Begin(call);
+        return own is null ? ("not_in_clan", null!, null!)
+            : rank < Rank.Leader ? ("insufficient_rank", null!, null!)
+            : book.Find(call.Ask.Number("clanid")) is { } other && other != own ? ("", own, other)
+            : ("invalid_clanid", null!, null!);
+    }
+}

@@ -1,0 +1,38 @@
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>The treasury pays for a day on which a booster costs the members nothing.</summary>
+sealed class ClanStore(Realm realm, ClanBook book)
+{
+    private const int Day = 24 * 60 * 60, FewestPaid = 10;
+
+    /// <summary>For each member.</summary>
+    public static readonly IReadOnlyDictionary<string, int> Prices = new Dictionary<string, int>
+    {
+        ["half"] = 2000, ["answ"] = 2000, ["aver"] = 2000, ["rang"] = 2000, ["build"] = 3000, ["wings"] = 3000, ["save"] = 10_000,
+    };
+
+    public static int Price(Clan clan, string kind) => Prices[kind] * Math.Max(FewestPaid, clan.Members.Count);
+
+    [Command("clan_exchange")]
+    public string Buy(Call call)
+    {
+        var (_, clan, rank) = book.Begin(call);
+        var (kind, now) = (call.Ask.Text("booster"), realm.Calendar.Now);
+        if (clan is null) return "not_in_clan";
+        if (rank < Rank.Deputy) return "insufficient_rank";
+        if (!Prices.ContainsKey(kind)) return "invalid_booster";
+        if (clan.Treasury < Price(clan, kind) || clan.Free.GetValueOrDefault(kind) > now) return "not_enough_gold_or_already_used";
+        clan.Treasury -= Price(clan, kind);
+        clan.Free[kind] = now + Day;
+        foreach (var member in clan.Members)
+        {
+            if (realm.Players.Find(member.Id) is not { } player) continue;
+            player.FreeBoosters[kind] = now + Day;
+            book.Changed(player);
+        }
+        book.Changed(clan);
+        return "";
+    }
+}

@@ -1,0 +1,104 @@
+using Vexillora.Server.Company;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Rewards;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>Matches fill the clans' chests. When a week ends, the places on the list of that week bring gems.</summary>
+sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
+{
+    private const int LongestAway = 52, WeeksOfSeason = 4;
+
+    /// <summary>Up to which place which gems: emerald, sapphire, ruby.</summary>
+    private static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
+        [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
+
+    /// <summary>The week's gold for each star, and the gems that stars bring outside the first hundred.</summary>
+    private static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
+        [(0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1), (800_000, 4, 2, 1), (1_200_000, 5, 2, 1), (1_600_000, 6, 2, 2), (2_400_000, 7, 3, 2)];
+
+    private readonly Realm realm;
+    private readonly ClanBook book;
+    private readonly Residents residents;
+    private readonly RewardDesk rewards;
+    private readonly Alarm alarm;
+
+    public ClanWeeks(Realm realm, ClanBook book, Residents residents, RewardDesk rewards)
+    {
+        (this.realm, this.book, this.residents, this.rewards) = (realm, book, residents, rewards);
+        alarm = new Alarm(realm, Close);
+        Close();
+    }
+
+    /// <summary>How many stars a clan has for so much gold in a week.</summary>
+    public static int StarsOf(int gold) => Array.FindLastIndex(Stars, star => star.Gold <= gold);
+
+    public void Book(Player player, MatchResult result)
+    {
+        if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave || book.Of(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
+        clan.Earn(member, ClanBook.GoldForMatch);
+        player.Did("clangold", ClanBook.GoldForMatch);
+        book.Keep(clan);
+    }
+
+    /// <summary>Whoever begins a new day first finds last week's gems.</summary>
+    public void Turn(Player player, Period over) => Close();
+
+    /// <summary>Ends every week that is over, also those in which nobody was here.</summary>
+    private void Close()
+    {
+        var now = realm.Calendar.WeekNumber;
+        foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - LongestAway);
+        while (book.All.Count > 0 && book.All.Min(clan => clan.Week) is var week && week < now)
+        {
+            var then = residents.At(Players.Calendar.EndOf(week) - 1);
+            foreach (var clan in book.All) book.Count(clan, id => then[id - Residents.First]);
+            End([.. book.All.Where(clan => clan.Week == week)]);
+        }
+        alarm.Set(realm.Calendar.WeekEnd);
+    }
+
+    /// <summary>The week of these clans is over: who has brought gold gets gems for the place, or for the stars.</summary>
+    public void End(IReadOnlyList<Clan> clans)
+    {
+        var places = book.All.OrderByDescending(clan => clan.Gold).ToList();
+        foreach (var clan in clans)
+        {
+            var (place, stars) = (clan.Gold == 0 ? 0 : places.IndexOf(clan) + 1, StarsOf(clan.Gold));
+            var reward = ForPlace(place) ?? (stars == 0 ? null : new Reward("CLANSTARS", Gems(Stars[stars].Emerald, Stars[stars].Sapphire, Stars[stars].Ruby), Info: stars.ToString()));
+            Give(clan, reward, member => member.Gold > 0);
+        }
+        var season = clans.Count == 0 || clans[0].Week % WeeksOfSeason < WeeksOfSeason - 1 ? 0 : clans[0].Week / WeeksOfSeason + 1;
+        if (season > 0)
+        {
+            places = [.. book.All.OrderByDescending(clan => clan.Points(season))];
+            foreach (var clan in clans)
+            {
+                clan.PointsBefore = clan.Points(season);
+                Give(clan, clan.PointsBefore == 0 ? null : ForPlace(places.IndexOf(clan) + 1), member => member.PointsIn(season) > 0);
+            }
+        }
+        foreach (var clan in clans)
+        {
+            foreach (var member in clan.Members) (member.GoldBefore, member.Gold) = (member.Gold, 0);
+            (clan.GoldBefore, clan.Gold, clan.Week) = (clan.Gold, 0, clan.Week + 1);
+            book.Keep(clan);
+        }
+    }
+
+    private static Reward? ForPlace(int place) => place > 0 && Array.Find(Places, band => place <= band.Place) is { Place: > 0 } band
+        ? new Reward("CLANRANKLIST", Gems(band.Emerald, band.Sapphire, band.Ruby), Info: place.ToString())
+        : null;
+
+    private static string Gems(int emerald, int sapphire, int ruby) => $"emerald:{emerald},sapphire:{sapphire},ruby:{ruby}";
+
+    private void Give(Clan clan, Reward? reward, Predicate<Member> deserves)
+    {
+        if (reward is null) return;
+        foreach (var member in clan.Members.FindAll(deserves).Where(member => !Residents.Is(member.Id)))
+            if (realm.Players.Find(member.Id) is { } player) rewards.Give(player, reward);
+    }
+
+    public void Dispose() => alarm.Dispose();
+}
