@@ -34,6 +34,63 @@ static class SocialStops
         ConnectionManager.loginAuth = "GUID";
     }
 
+    /// <summary>Somebody else's page opens on top of the room where his name stands.</summary>
+    public static void Player(Guide guide)
+    {
+        guide.ComeHome();
+        foreach (var (number, id) in ((int[])[104, 350, 777]).Index())
+        {
+            ProfileV2_external.externalUserId = id;
+            Main.ChangeScene("ProfileV2_external");
+            guide.Until("the profile", () => guide.IsOpen("nameSign"));
+            guide.Photograph($"Player-{number + 1}", 1.6);
+            if (number == 2)
+            {
+                guide.Click("REPORT");
+                guide.Photograph("Player-report");
+                guide.Click("closeBtn");
+            }
+            guide.Click("backBtn");
+            guide.Until("home", () => guide.IsOpen("fm"));
+        }
+    }
+
+    public static void Profile(Guide guide)
+    {
+        guide.ComeHome();
+        ConnectionManager.loginAuth = "EMAIL";
+        Main.myData["soldier"] = 12;
+        Main.myData["answerpowers"] = JsonValue.Parse("[61,80,25,47,92,0,100,33,58,71,12]");
+        foreach (var (rule, count) in new[] { ("short", 31), ("long", 12), ("coop", 4), ("duel", 120) })
+            foreach (var result in (string[])["2star", "1star", "0star", "skull"]) Main.myData["stats"][$"ranked_{rule}_{result}"] = count;
+        ProfileV2_my.startPage = 0;
+        if (!guide.Open("ProfileV2_my")) return;
+        guide.Photograph("Profile", 1.5);
+        foreach (var page in (string[])["DEVELOPMENT", "DAILY_RESULT", "TOPICS", "GAME_LOG"])
+        {
+            guide.Click(page);
+            guide.Photograph("Profile-" + page, 1.2);
+        }
+        Fight(guide);
+        guide.Photograph("Profile-one-battle");
+        Main.myData["vip_expire"] = 4102444800;
+        Fight(guide);
+        guide.Photograph("Profile-battles");
+        guide.Click("DEVELOPMENT");
+        guide.Photograph("Profile-member", 2);
+        ConnectionManager.loginAuth = "GUID";
+    }
+
+    static void Fight(Guide guide)
+    {
+        var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        string Seat(int id, string name, int points, int score) => $$"""{"userid":{{id}},"name":"{{name}}","soldier":{{id % 20 + 3}},"langid":{{id % 9 + 1}},"game_points":{{points}},"daily_score":{{score}}}""";
+        var games = new[] { (31, "HU"), (21, "FANTASY"), (41, "DE"), (11, "FR"), (31, "WD"), (41, "PL") }.Select((game, i) => $$"""
+            {"start_time":{{now - 400 - i * 9000}},"mapid":"{{game.Item2}}","gametype":{{game.Item1}},"p1":{{Seat(Guide.Me, "Rowena", 2400, 2)}},"p2":{{Seat(5002, "Jean-Baptiste de la Tour", 1800, i % 2)}},"p3":{{Seat(3, "", 200, -1)}} }
+            """);
+        guide.Say($$"""{"type":"mygames","games":[{{string.Join(',', games)}}]}""");
+    }
+
     static bool IsQuestion(Element element) => element is Text text && text.Value.StartsWith("Who knows");
 
     static void Meet(Guide guide)

@@ -8,6 +8,10 @@ public sealed partial class Main
     /// <summary>Screens asked for that will replace the present one, but aren't there yet.</summary>
     static readonly List<string> comingScenes = [];
 
+    /// <summary>The same for screens that will lie on top.</summary>
+    [Belongs(Of.Run)]
+    static List<string> comingOnTop = [];
+
     /// <summary>The screen that the player sees, or is about to see.</summary>
     public static string NextScene => comingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name;
 
@@ -19,12 +23,16 @@ public sealed partial class Main
     /// <summary>Opens a screen behind the transition and remembers it for the way back.</summary>
     public static void ChangeScene(string sceneName, SceneMode mode = SceneMode.Single)
     {
-        if (mode == SceneMode.OnTop && World.Current.Scenes.Any(s => s.Name == sceneName)) return;
+        if (sceneName == nameof(ProfileV2_external)) mode = SceneMode.OnTop;
+        if (mode == SceneMode.OnTop)
+        {
+            if (comingOnTop.Contains(sceneName) || World.Current.Scenes.Any(s => s.Name == sceneName)) return; // a second click is no second wish
+            comingOnTop.Add(sceneName);
+        }
         if (sceneName == "WaitingScene") instance.sceneTransition.Hide();
         else instance.sceneTransition.Show();
         if (sceneName == "HomeScene") history = [];
-        if (sceneName == "ProfileV2_external") mode = SceneMode.OnTop;
-        else if (mode == SceneMode.Single && !unrecorded.Contains(sceneName) && (history.Count < 2 || history[^1] != sceneName)) history.Add(sceneName);
+        if (mode == SceneMode.Single && !unrecorded.Contains(sceneName) && (history.Count < 2 || history[^1] != sceneName)) history.Add(sceneName);
 
         if (mode == SceneMode.Single)
         {
@@ -60,6 +68,7 @@ public sealed partial class Main
     void OnSceneLoaded(Scene scene)
     {
         comingScenes.Remove(scene.Name);
+        comingOnTop.Remove(scene.Name);
         Storage.Flush(); // a game that ends badly has forgotten little
         if (scene.Name == MatchScene) GameEngineV2Main.sceneStartLoading = false;
         if (scene.Name == IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;

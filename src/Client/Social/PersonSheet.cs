@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Social;
+
+/// <summary>What a player has become: level, season, crowns, badges and clan. Both profiles carry it.</summary>
+public sealed class PersonSheet : Component
+{
+    const float Faint = .2f;
+
+    Element crowns = null!, levelBadge = null!, levelTexts = null!, bestDay = null!, allTime = null!, clan = null!, badges = null!, clanButton = null!;
+    Text clanName = null!;
+    ClanShield clanShield = null!;
+    ShieldLvLStars seasonShield = null!;
+
+    /// <summary>Draws a player as the server describes him to others, after so many matches of all kinds.</summary>
+    public void Draw(JsonValue player, int games)
+    {
+        var level = player["soldier"].Int;
+        levelBadge.SetActive(level >= 1);
+        levelTexts.Opacity = level >= 1 ? 1 : 0;
+        Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
+        levelTexts.Say("Text", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25)));
+        levelTexts.Say("Points", CoopUtil.FormatNumbers(player["season_best"].Int));
+
+        seasonShield.DrawShield(player["season_points"].Int);
+        seasonShield.DrawStars(player["daily_score"].Int);
+        Node.Say("season_points/Value", CoopUtil.FormatNumbers(player["season_points"].Int));
+        Node.Say("season_best/Value", CoopUtil.FormatNumbers(player["season_best"].Int));
+        Node.Say("games/Value", CoopUtil.FormatNumbers(games));
+        Node.Say("regtime/Value", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).ToString("yyyy", CultureInfo.InvariantCulture));
+        DrawCrowns(CoopUtil.GetPlayerCrown(games));
+
+        bestDay.SetActive(bestDay.Need<TopBadge>("TopBadge").Draw(player["best_daily_rlpos"].Int) > 0);
+        allTime.SetActive(allTime.Need<HallOfFameBadge>("HallOfFame").Draw(player["alltime_local_pos"].Int, player["alltime_global_pos"].Int) > 0);
+        HideEmptyRow();
+    }
+
+    /// <summary>Seven of silver, later seven of gold: "g3" has three bright ones of gold.</summary>
+    void DrawCrowns(string tier)
+    {
+        foreach (var (k, crown) in crowns.Elements.OfType<Icon>().Index())
+        {
+            crown.Picture = $"crowns/{tier[0]}{k + 1}";
+            crown.Opacity = k < tier[1] - '0' ? 1 : Faint;
+        }
+    }
+
+    void HideEmptyRow() => badges.SetActive(badges.Elements.Any(badge => badge.ActiveSelf));
+
+    /// <summary>A name that is empty stands for no clan.</summary>
+    public void DrawClan(string name, string shield, int best, Action? open)
+    {
+        clan.SetActive(name != "");
+        HideEmptyRow();
+        clanName.Value = name;
+        clanShield.Draw(shield);
+        clanShield.DrawFrameIndex(CoopUtil.GetClanLevel(best));
+        if (open is null) clanButton.Get<Button>()?.Remove();
+        else clanButton.GetOrAdd<Button>().OnClick(open);
+    }
+}

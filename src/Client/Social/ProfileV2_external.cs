@@ -1,0 +1,256 @@
+using Vexillora.Client.Miniatures.Soldiers;
+
+namespace Vexillora.Client.Social;
+
+/// <summary>Another player's profile. It lies on top of the screen below, which it hides and gives back as it was.</summary>
+public sealed class ProfileV2_external : PersonPage
+{
+    const string Scene = nameof(ProfileV2_external), FriendInvite = "friend_invite";
+
+    public static int externalUserId;
+
+    /// <summary>"request" or "invited" when it is opened from these lists of the own clan, else empty.</summary>
+    public static string externalUserType = "";
+
+    /// <summary>The last answer of the server; its first profile is shown.</summary>
+    public static JsonValue externalPlayerData = JsonValue.Missing;
+
+    public static ProfileV2_external? instance;
+
+    /// <summary>What can be done about somebody, by its name in the menu, with the key of its label.</summary>
+    static readonly Dictionary<string, string> entries = new()
+    {
+        ["ADD_FRIEND"] = "profile_scene_other_player_toggle_menu_add_friend",
+        ["DELETE_FRIEND"] = "profile_scene_other_player_toggle_menu_delete_friend",
+        ["ADD_FOE"] = "profile_scene_ext_add_foe",
+        ["REMOVE_FOE"] = "profile_scene_ext_remove_foe",
+        ["ACCEPT_FRIEND"] = "friend_request_accept",
+        ["REFUSE_FRIEND"] = "friend_request_reject",
+        ["PROMOTE"] = "profile_scene_other_player_toggle_menu_promote",
+        ["DEGRADE"] = "profile_scene_other_player_toggle_menu_degrade",
+        ["CLAN_REQUEST_ACCEPT"] = "profile_clan_request_accept",
+        ["CLAN_REQUEST_REJECT"] = "profile_clan_request_reject",
+        ["CLAN_INVITE_SEND"] = "clan_invite_send",
+        ["CLAN_INVITE_REVOKE"] = "clan_invite_revoke",
+        ["REPORT"] = "profile_scene_other_player_toggle_menu_report",
+    };
+
+    const string ClanEntries = "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND CLAN_INVITE_REVOKE";
+
+    /// <summary>What each relation shows and hides; all else stays as it was.</summary>
+    static readonly Dictionary<string, (string On, string Off)> states = new()
+    {
+        ["reset"] = ("REPORT", "ADD_FRIEND DELETE_FRIEND ACCEPT_FRIEND REFUSE_FRIEND ADD_FOE REMOVE_FOE " + ClanEntries),
+        ["not_my_friend"] = ("ADD_FRIEND ADD_FOE", "DELETE_FRIEND ACCEPT_FRIEND REFUSE_FRIEND"),
+        [FriendInvite] = ("ACCEPT_FRIEND REFUSE_FRIEND", "ADD_FRIEND DELETE_FRIEND"),
+        ["my_friend"] = ("DELETE_FRIEND", "ADD_FRIEND ACCEPT_FRIEND REFUSE_FRIEND"),
+        ["my_foe"] = ("REMOVE_FOE", "ADD_FRIEND DELETE_FRIEND ACCEPT_FRIEND REFUSE_FRIEND"),
+        ["clan_request_arrived"] = ("CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT", "PROMOTE DEGRADE CLAN_INVITE_SEND CLAN_INVITE_REVOKE"),
+        ["higher_clan_rank"] = ("PROMOTE DEGRADE", "CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND CLAN_INVITE_REVOKE"),
+        ["kick_from_clan_rank"] = ("PROMOTE DEGRADE", "CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND CLAN_INVITE_REVOKE"),
+        ["clan_invite_send"] = ("CLAN_INVITE_SEND", "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_REVOKE"),
+        ["clan_invite_revoke"] = ("CLAN_INVITE_REVOKE", "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND"),
+    };
+
+    public bool myFriend = true, friendInvite, friendPending, myFoe;
+    public string friendCode = "";
+
+    Element PAGE = null!, nameSign = null!;
+    VexlToggleGroup menu = null!;
+    PersonSheet sheet = null!;
+    ReportPanel reportPanel = null!;
+    bool hasGreeted;
+
+    protected override float Aside => .75f;
+
+    static JsonValue Profile => externalPlayerData["profiles"][0];
+
+    protected override void Created()
+    {
+        if (instance is { Gone: false })
+        {
+            Node.Destroy();
+            return;
+        }
+        instance = this;
+        base.Created();
+        ShowOthers(false);
+    }
+
+    protected override void FirstFrame()
+    {
+        ShowOthers(false);
+        PAGE.SetActive(false);
+        LoadPlayerData();
+    }
+
+    protected override void Frame()
+    {
+        if (hasGreeted || !PAGE.ActiveSelf || !Yard.IsReady) return;
+        hasGreeted = true;
+        StepForward();
+    }
+
+    protected override void Destroyed()
+    {
+        if (instance == this) instance = null;
+    }
+
+    /// <summary>Hidden screens hear nothing and come back exactly as they were.</summary>
+    void ShowOthers(bool on)
+    {
+        foreach (var scene in World.Scenes.Where(scene => scene != Node.Scene)) scene.Shown = on;
+    }
+
+    void OnClose()
+    {
+        World.Unload(Scene);
+        ShowOthers(true);
+    }
+
+    public void LoadPlayerData()
+    {
+        LoadingRibbon.Show();
+        ConnectionManager.SendPlayerProfile([externalUserId]);
+    }
+
+    void OnProfileDataLoaded(JsonValue answer)
+    {
+        if (answer["profiles"].Count > 0 && answer["profiles"][0]["userid"].Int != externalUserId) return; // somebody whom the player looked at before
+        externalPlayerData = answer;
+        if (answer["profiles"].Count == 0)
+        {
+            Main.AlertDraw("", Lang.Get("profile_not_found"), true, false, "");
+            return;
+        }
+        Draw();
+        OnFriendlistData();
+    }
+
+    public void OnFriendlistData()
+    {
+        friendCode = FriendManager.GetInviteCode(externalUserId);
+        friendInvite = friendCode != "";
+        if (!friendInvite) friendCode = FriendManager.GetPendingCode(externalUserId);
+        friendPending = !friendInvite && friendCode != "";
+        myFriend = FriendManager.IsMyFriend(externalUserId, true, false);
+        myFoe = FriendManager.IsMyFoe(externalUserId);
+        if (Profile["userid"].Int != externalUserId) return;
+        Draw();
+        DrawToggleMenu(friendInvite ? FriendInvite : myFriend ? "my_friend" : myFoe ? "my_foe" : "not_my_friend");
+    }
+
+    void ClanPromoteResponse() => LoadPlayerData();
+    void ClanDemoteResponse() => LoadPlayerData();
+
+    void Draw()
+    {
+        var (player, isVip) = (Profile, CoopUtil.GetTimeDiff(Profile["vip_expire"].Long) > 0);
+        LoadingRibbon.Hide();
+        PAGE.SetActive(true);
+        DrawSoldier(player, isVip);
+        DrawToggleMenu("reset");
+        if (externalUserType == "request") DrawToggleMenu("clan_request_arrived");
+        if (externalUserType == "invited") DrawToggleMenu("clan_invite_revoke");
+        nameSign.Style = isVip ? "nameplate.vip" : "nameplate";
+        Castle.DrawOtherPlayerCastle(player["vip_expire"].Int, player["name"].Text, player["season_best"].Int);
+        Castle.DrawGeneralQuests([.. player["general_quests"].Select(quest => quest.Int)]);
+
+        foreach (var (name, key) in entries) menu.Node.Say(name + "/Label", Lang.Get(key));
+        nameSign.Say("nameText", player["name"].Text);
+        nameSign.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
+        sheet.Draw(player, ((string[])["coop", "long", "short", "friendly", "duel"]).Sum(kind => player[kind + "_games"].Int));
+        DrawClan(player);
+    }
+
+    void DrawSoldier(JsonValue player, bool isVip)
+    {
+        var place = player["alltime_global_pos"].Int;
+        Soldier.Node.SetActive(true);
+        (Soldier.userid, Soldier.lvl, Soldier.gender, Soldier.isVip) = (externalUserId, player["soldier"].Int, CoopUtil.GetSexNameFromId(player["sex"].Int), isVip);
+        (Soldier.color, Soldier.alltime_global_pos) = place is >= 1 and <= 999 ? ("white", place) : ("none", 0);
+        if (player["vipskin"].Text is not "" and var skin)
+        {
+            Soldier.DrawId(skin);
+            return;
+        }
+        Soldier.skinSet = "";
+        Soldier.Draw();
+    }
+
+    /// <summary>He comes up to his guest and salutes, once.</summary>
+    void StepForward()
+    {
+        var place = (Node3D)Soldier.Node;
+        var end = place.Position;
+        var start = end - new System.Numerics.Vector3(0, 0, .55f);
+        place.Position = start;
+        World.Tweens.Number(place, 0, 1, .55, t => place.Position = System.Numerics.Vector3.Lerp(start, end, t)).Then(() => Soldier.CrossFadeAnimation("Salute"));
+    }
+
+    void DrawClan(JsonValue player)
+    {
+        var (clan, mine, myRank, rank) = (player["clanid"].Int, Main.myData["clanid"].Int, Main.myData["clanrank"].Int, player["clanrank"].Int);
+        sheet.DrawClan(clan > 0 ? player["clanname"].Text : "", player["clanshield"].Text, player["clanbest"].Int, clan < 1 || clan == mine ? null : () =>
+        {
+            ClanV2Helper.externalClanId = clan;
+            Main.ChangeScene("ClanV2ExternalClanResultPage");
+        });
+        foreach (var (k, icon) in ((string[])["harcos", "tiszt", "alvezer", "vezer"]).Index()) nameSign.Show(icon, clan > 0 && rank == k);
+
+        if (mine == 0) return;
+        if (clan == mine && rank < myRank) DrawToggleMenu(rank < 1 ? "kick_from_clan_rank" : "higher_clan_rank");
+        if (myRank <= 0) return;
+        if (clan < 1) DrawToggleMenu("clan_invite_send");
+        if (player["claninvite"].Int == mine) DrawToggleMenu("clan_invite_revoke");
+        if (player["clanrequest"].Int == mine) DrawToggleMenu("clan_request_arrived");
+    }
+
+    public void DrawToggleMenu(string state)
+    {
+        var (on, off) = states[state];
+        foreach (var name in off.Split(' ')) menu.Node.Show(name, false);
+        foreach (var name in on.Split(' ')) menu.Node.Show(name, true);
+        if (state == "not_my_friend" && Profile["friend_invite_disabled"].Bool) menu.Node.Show("ADD_FRIEND", false);
+        if (state == "clan_invite_send" && (Profile["clan_invite_disabled"].Bool || Profile["name"].Text.Contains('#'))) menu.Node.Show("CLAN_INVITE_SEND", false);
+        if (state == "kick_from_clan_rank") menu.Node.Say("DEGRADE/Label", Lang.Get("clan_kick"));
+    }
+
+    void OnToggleMenuClick(string entry)
+    {
+        var (id, rank) = (externalUserId, Profile["clanrank"].Int);
+        switch (entry)
+        {
+            case "ADD_FRIEND": Ask("friend_invite_confirmation_title", "friend_invite_confirmation_text", "PROFILE_FRIEND_INVITE"); break;
+            case "DELETE_FRIEND" when friendPending: ConnectionManager.SendFriendReject(friendCode); break;
+            case "DELETE_FRIEND": Ask("friend_delete_confirmation_title", "friend_delete_confirmation_text", "PROFILE_FRIEND_DELETE"); break;
+            case "ADD_FOE": Ask("AlertDraw_title_maintenance", "profile_scene_ext_add_foe_alert", "PROFILE_ADD_FOE_ALERT"); break;
+            case "REMOVE_FOE": ConnectionManager.SendDeleteFoe(id); break;
+            case "ACCEPT_FRIEND": ConnectionManager.SendFriendAccept(friendCode); break;
+            case "REFUSE_FRIEND": ConnectionManager.SendFriendReject(friendCode); break;
+            case "CLAN_REQUEST_ACCEPT": ConnectionManager.SendClanRequestAccept(id); break;
+            case "CLAN_REQUEST_REJECT": ConnectionManager.SendClanRequestReject(id); break;
+            case "PROMOTE" when rank > 1: Ask("", "clan_promote_general_alert", "CLAN_PROMOTE_GENERAL_ALERT"); break; // he becomes the leader
+            case "PROMOTE": ConnectionManager.SendClanPromote(id); break;
+            case "DEGRADE" when rank <= 0: Ask("", "clan_kick_alert", "CLAN_KICK_ALERT"); break;
+            case "DEGRADE": ConnectionManager.SendClanDemote(Profile["userid"].Int); break;
+            case "CLAN_INVITE_SEND": ConnectionManager.SendClanInvite(Profile["userid"].Int); break;
+            case "CLAN_INVITE_REVOKE": ConnectionManager.SendClanInviteRevoke(Profile["userid"].Int); break;
+            case "REPORT": reportPanel.Node.SetActive(true); break;
+        }
+    }
+
+    static void Ask(string title, string text, string callback) => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(text), true, true, callback);
+
+    void OnClanKickAlertCallback() => ConnectionManager.SendClanKick(Profile["userid"].Int);
+    void OnClanPromoteToGeneralAlertCallback() => ConnectionManager.SendClanPromote(externalUserId);
+
+    public void OnReportPanelOk(bool reason1, bool reason2, bool reason3, bool reason4, string comment)
+    {
+        if (!(reason1 || reason2 || reason3 || reason4)) return;
+        OnReportPanelClose();
+        ConnectionManager.SendProfileReport(externalUserId, reason1, reason2, reason3, reason4, comment);
+    }
+
+    public void OnReportPanelClose() => reportPanel.Node.SetActive(false);
+}

@@ -1,0 +1,102 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>The last battles. Who doesn't belong to the Dragon Order sees the newest.</summary>
+public sealed partial class ProfileV2_my
+{
+    static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
+    static readonly Dictionary<char, string> rulesByNumber = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
+
+    /// <summary>The last answer, for as long as the profile is open.</summary>
+    public JsonValue gameLogData = JsonValue.Missing;
+
+    public List<JsonValue> act_data_list = [];
+
+    RowList gameLog = null!;
+    Element logCurtain = null!, noGames = null!;
+
+    void DrawGameLogPage()
+    {
+        title.Value = Lang.Get("profile_scene_toggle_menu_glog").Replace("\n", " ");
+        GameLogSetScrollView();
+        if (gameLogData.Exists) return;
+        LoadingRibbon.Show();
+        ConnectionManager.SendGetGameLog();
+    }
+
+    void OnGameLogLoaded(JsonValue answer)
+    {
+        gameLogData = answer;
+        LoadingRibbon.Hide();
+        if (mystate == "GAME_LOG") GameLogSetScrollView();
+    }
+
+    /// <summary>Behind the curtain there is nothing, so no wheel and no tall window can show it.</summary>
+    void GameLogSetScrollView()
+    {
+        var games = gameLogData["games"].ToList();
+        act_data_list = IsVip || games.Count == 0 ? games : [games[0], hint];
+        var isCurtained = act_data_list.Contains(hint);
+        logCurtain.SetActive(isCurtained);
+        gameLog.Height = isCurtained ? 2 * OnHeightItem(0) + 14 : Length.Rest;
+        gameLog.SetActive(games.Count > 0);
+        noGames.SetActive(games.Count == 0 && gameLogData.Exists);
+        gameLog.Fill(act_data_list, game => game == hint ? "vip" : "battle", OnFillItem);
+    }
+
+    public int OnHeightItem(int row) => 104;
+
+    void OnFillItem(Element row, JsonValue game)
+    {
+        if (game == hint)
+        {
+            row.Say("Field", Lang.Get("profile_gamelog_novip_t"));
+            row.Say("BTN/Text", Lang.Get("profile_gamelog_novip_b"));
+            row.Need<Element>("BTN").GetOrAdd<Button>().OnClick(OnGameLogListItemVipClick);
+            return;
+        }
+        var rule = game["gametype"].Text is { Length: > 0 } type ? rulesByNumber.GetValueOrDefault(type[0], "short") : "short";
+        var isCoop = rule == "coop";
+        row.Say("Date", Ago(game["start_time"].Int));
+        row.Need<Art>("Map").Data = game["mapid"].Text.ToLowerInvariant();
+        row.Need<Icon>("GameType").Picture = "rules/" + rule;
+        row.Show("player3", rule != "duel");
+        for (var k = 1; k <= 3; k++) DrawFighter(row.Need<Element>($"player{k}"), game[$"p{k}"], k);
+
+        // Partners share their points, and fight the evil lord.
+        foreach (var part in (string[])["point", "stars"]) row.Need<Element>("player2/" + part).Opacity = isCoop ? 0 : 1;
+        if (!isCoop) return;
+        row.Say("player1/point", (game["p1"]["game_points"].Int + game["p2"]["game_points"].Int).ToString());
+        row.Say("player3/name", Lang.Get("friendly_lord_evil_name"));
+        row.Need<ShieldLvL>("player3/SHIELD").DrawLvL(14);
+    }
+
+    static string Ago(int start)
+    {
+        var passed = start < 1 ? 0 : CoopUtil.GetTimeDiffTo(start);
+        return passed < 60 ? Lang.Get("chat_msg_now") : CoopUtil.FormatRemainingShort(passed).TrimEnd();
+    }
+
+    static void DrawFighter(Element line, JsonValue player, int seat)
+    {
+        var (id, name) = (player["userid"].Int, player["name"].Text);
+        line.Need<ShieldLvL>("SHIELD").DrawLvL(player["soldier"].Int);
+        line.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
+        line.Say("name", name != "" ? name : Lang.Get($"bot_player_{seat}_name"));
+        line.Say("point", player["game_points"].Text);
+        line.Need<StarsForBox>("stars").DrawStars(player["daily_score"].Int);
+        line.Show("profileBtn", name != "" && id != Main.myData["userid"].Int);
+        line.Need<Element>("profileBtn").GetOrAdd<Button>().OnClick(() => OnGameLogListItemProfileClick(id));
+    }
+
+    static void OnGameLogListItemProfileClick(int userid)
+    {
+        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (userid, "");
+        Main.ChangeScene(nameof(ProfileV2_external));
+    }
+
+    static void OnGameLogListItemVipClick()
+    {
+        startPage = VipPage;
+        Main.ChangeScene(nameof(ProfileV2_my));
+    }
+}

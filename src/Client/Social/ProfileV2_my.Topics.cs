@@ -1,0 +1,154 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Vexillora.Client.Social;
+
+/// <summary>How well the player knows each topic, and which one he wants no questions about.</summary>
+public sealed partial class ProfileV2_my
+{
+    const int Topics = 10;
+    const string Stat = "STAT", ForVip = "4";
+
+    public string choosedTopic = "", choosedExclusionTime = "", choosedExclusionDay = "";
+    public readonly string exclusionDay1 = "1", exclusionDay2 = "7", exclusionDay3 = "28";
+    public int serverExcludedTheme, serverExclusionExpire, serverVipExpire;
+
+    VexlToggleGroup STATS = null!;
+    Element statsView = null!, EXCLUSION_TIME = null!;
+
+    /// <summary>What the player was asked about: new data may come before he has answered.</summary>
+    (int Theme, int Days) asked;
+
+    static bool Runs(long until) => CoopUtil.GetTimeDiff(until) > 0;
+
+    void CreateTopics()
+    {
+        ((Element)STATS.Node).Fill("topic", [.. Enumerable.Range(1, Topics)], (dial, topic) =>
+        {
+            dial.Name = Stat + topic;
+            dial.Say("Name", Lang.Get($"vepscene_topic_{topic}"));
+            dial.Need<Icon>("icon").Picture = dial.Need<Icon>("naicon").Picture = $"topics/{topic}";
+        });
+    }
+
+    void DrawMyTopicsPage()
+    {
+        title.Value = Lang.Get("profile_title_stats");
+        statsView.SetActive(true);
+        EXCLUSION_TIME.SetActive(false);
+        var powers = Main.myData["answerpowers"];
+        for (var topic = 1; topic <= Topics; topic++) DrawDial(STATS.Node.Need<Element>(Stat + topic), powers[topic]);
+        statsView.Say("AVER/Label", Known(powers[0]) ? powers[0].Text + "%" : "N/A");
+        DrawExclusion();
+    }
+
+    static bool Known(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
+
+    /// <summary>A quarter stands upright, full knowledge points down.</summary>
+    static void DrawDial(Element dial, JsonValue power)
+    {
+        var isKnown = Known(power);
+        dial.Show("icon", isKnown);
+        dial.Show("naicon", !isKnown);
+        dial.Show("percent", isKnown);
+        dial.Say("Label", isKnown ? power.Text + "%" : "N/A");
+        dial.Need<Element>("percent").TurnTo(Math.Max(0, power.Float - 25) * 2.4f, .7).With(Ease.OutBack);
+    }
+
+    void DrawExclusion()
+    {
+        var me = Main.myData;
+        (serverExcludedTheme, serverExclusionExpire, serverVipExpire) = (me["excluded_theme"].Int, me["exclusion_expire"].Int, me["vip_expire"].Int);
+        choosedTopic = Stat + serverExcludedTheme;
+        var until = Math.Max(Runs(serverExclusionExpire) ? serverExclusionExpire : 0, Runs(serverVipExpire) ? serverVipExpire : 0);
+        var chosen = serverExcludedTheme is >= 1 and <= Topics && until > 0 ? STATS.Node.Need<Element>(choosedTopic) : null;
+        STATS.allowSwitchOff = IsVip;
+        STATS.active = null;
+        STATS.Draw(chosen);
+        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.Say("Background/Checkmark/Text", TimeCoundown.Format(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
+    }
+
+    void OnMyTopicsSelectedClick(string topic)
+    {
+        SoundManager.Play(SoundManager.instance.temakor_kizarasa_fx);
+        STATS.Draw(STATS.Node.Need<Element>(topic));
+        if (STATS.active is null)
+        {
+            ConnectionManager.SendExchangeForTopicExclusion("0", "0");
+            return;
+        }
+        choosedTopic = topic;
+        if (IsVip) OnMyExclusionTimeClick(ForVip);
+        else if (Runs(serverExclusionExpire)) OnMyExclusionTimeClick("1");
+        else DrawDurations(Theme);
+    }
+
+    int Theme => int.Parse(choosedTopic.AsSpan(Stat.Length), NumberStyles.None, CultureInfo.InvariantCulture);
+
+    void DrawDurations(int theme)
+    {
+        statsView.SetActive(false);
+        EXCLUSION_TIME.SetActive(true);
+        EXCLUSION_TIME.Need<Icon>("CHOOSED/Icon").Picture = $"topics/{theme}";
+        EXCLUSION_TIME.Say("CHOOSED/Text", Lang.Get($"vepscene_topic_{theme}"));
+        foreach (var (option, days, price) in new[] { ("1", exclusionDay1, "20 000"), ("2", exclusionDay2, "100 000"), ("3", exclusionDay3, "300 000"), (ForVip, "", "") })
+        {
+            EXCLUSION_TIME.Say(option + "/time", days != "" ? $"{days} {Lang.Get("day")}" : Lang.Get("profile_scene_my_player_exclusion_4_text"));
+            EXCLUSION_TIME.Say(option + "/price", price);
+            EXCLUSION_TIME.Show(option + "/coin", price != "");
+        }
+    }
+
+    void OnBackToTopics() => DrawMyTopicsPage();
+
+    public void OnMyExclusionTimeClick(string option)
+    {
+        choosedExclusionTime = option;
+        choosedExclusionDay = option switch { "1" => exclusionDay1, "2" => exclusionDay2, "3" => exclusionDay3, _ => Lang.Get("profile_scene_my_player_exclusion_4_text") };
+        if (option == ForVip && !IsVip)
+        {
+            DrawMyPage(pages[VipPage].Name);
+            return;
+        }
+        asked = (Theme, option == ForVip ? 0 : int.Parse(choosedExclusionDay, CultureInfo.InvariantCulture));
+        if (IsVip || Runs(serverExclusionExpire)) TopicExclusionAlertCallback();
+        else Main.AlertDraw("", Lang.Get("profile_scene_my_player_exclusion_alert").Replace("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}")).Replace("$choosed_exclusion_time", choosedExclusionDay), true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
+    }
+
+    /// <summary>The player has confirmed to leave a topic out.</summary>
+    public static void TopicExclusionAlertCallback()
+    {
+        if (instance is not { } page) return;
+        CoopUtil.DisableButtons();
+        ConnectionManager.SendExchangeForTopicExclusion(page.asked.Theme.ToString(CultureInfo.InvariantCulture), page.asked.Days.ToString(CultureInfo.InvariantCulture));
+    }
+}
+
+/// <summary>The brass face of a topic's dial: a quarter stands at the top, everything at the bottom.</summary>
+[ForLayouts]
+static class TopicDial
+{
+    const int Marks = 4;
+
+    static void Register() => Art.Register("topicdial", (canvas, place, painter, _) => Draw(canvas, place, painter.Theme));
+
+    static void Draw(SKCanvas canvas, SKRect place, Theme theme)
+    {
+        var (x, y, r) = (place.MidX, place.MidY, Math.Min(place.Width, place.Height) / 2 - 1);
+        using var paint = new SKPaint { IsAntialias = true };
+        foreach (var (inset, color) in new[] { (0f, "wood.deep"), (2, "gold.lo"), (5, "gold.hi"), (7, "paper.hi") })
+        {
+            paint.Color = theme.Color(color);
+            canvas.DrawCircle(x, y, r - inset, paint);
+        }
+        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 8);
+        using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), [theme.Color("paper.lo"), theme.Color("gold")], null, SKShaderTileMode.Clamp, 0, 180, SKMatrix.CreateRotationDegrees(-90, x, y)))
+            canvas.DrawArc(SKRect.Create(x - r + 14, y - r + 14, 2 * r - 28, 2 * r - 28), -90, 180, false, paint);
+        (paint.Shader, paint.StrokeWidth, paint.Color) = (null, 2.5f, theme.Color("ink"));
+        for (var i = 0; i <= Marks; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.PI * i / Marks);
+            canvas.DrawLine(x + sin * (r - 9), y - cos * (r - 9), x + sin * (r - 18), y - cos * (r - 18), paint);
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Social;
+
+/// <summary>The page of the Dragon Order: how long one belongs to it, or how to come in.</summary>
+public sealed partial class ProfileV2_my
+{
+    /// <summary>The order's armour for men and for women.</summary>
+    const string HisArmour = "VEXL0000", HerArmour = "VEXL0100";
+
+    Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
+    bool hasShown;
+
+    static int VipPrice => int.Parse(Lang.Get("profile_scene_my_player_vip_5_p"), CultureInfo.InvariantCulture);
+
+    void DrawMyDevelopmentPage()
+    {
+        vipStatus.SetActive(IsVip);
+        vipOffer.SetActive(!IsVip && !IsGuest);
+        vipOptions.SetActive(false);
+        if (IsVip)
+        {
+            title.Value = Lang.Get("profile_scene_create_im_vip_title");
+            vipStatus.Say("FIELD", $"{Lang.Get("profile_vip_expire")}\n{CoopUtil.GetVipTimeExpire().ToString(CultureInfo.CurrentCulture)}\n{CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long))}");
+            return;
+        }
+        if (IsGuest)
+        {
+            Main.ChangeScene("AccountManagement");
+            return;
+        }
+        title.Value = Lang.Get("profile_scene_create_vip_title");
+        vipOffer.Say("vipText", Lang.Get("profile_scene_create_vip_txt"));
+        vipOffer.Say("vipText2", Lang.Get("profile_scene_create_vip_txt2"));
+        ShowOrder();
+    }
+
+    /// <summary>The yard as a member would have it. The first time a dragon's shadow crosses it, and the soldier turns round in the order's armour.</summary>
+    void ShowOrder()
+    {
+        Castle.DrawMyCastleVipPreview();
+        Soldier.isVip = true;
+        Soldier.DrawId(Soldier.gender == "female" ? HerArmour : HisArmour);
+        if (hasShown) return;
+        hasShown = true;
+        World.Tweens.Number(shadow, 0, 1, 2.6, t =>
+        {
+            shadow.Opacity = .3f * MathF.Sin(t * MathF.PI);
+            (shadow.ShiftX, shadow.ShiftY) = (-1050 + 1100 * t, -140 + 260 * t);
+        }).With(Ease.Linear);
+        var place = (Node3D)Soldier.Node;
+        var yaw = place.Yaw;
+        World.Tweens.Number(place, 0, 360, 1.4, turn => place.Yaw = yaw + turn).With(Ease.InOutCubic).After(.5);
+    }
+
+    void OnDevelopmentClick()
+    {
+        vipOffer.SetActive(false);
+        vipOptions.SetActive(true);
+        vipOptions.Say("5/time", Lang.Get("profile_scene_my_player_vip_5"));
+        vipOptions.Say("5/price", CoopUtil.FormatNumbers(VipPrice));
+    }
+
+    public void OnDevelopmentTimeClick(int option)
+    {
+        if (IsGuest)
+        {
+            startPage = VipPage;
+            Main.ChangeScene(nameof(ProfileV2_my));
+        }
+        if (option != 10) return;
+        if (Main.myData["gold"].Long < VipPrice)
+            Main.AlertDraw(Lang.Get("AlertDraw_title_NOT_ENOUGH_GOLD_FOR_EXCHANGE"), Lang.Get("AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE"), true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        else
+            Main.AlertDraw("", $"{Lang.Get("profile_scene_my_player_vip_5")} / {CoopUtil.FormatNumbers(VipPrice)} {Lang.Get("gold")}", true, true, "EXCHANGE_VIP");
+    }
+
+    void OnExchangeVip() => ConnectionManager.SendExchange("vip", 1);
+
+    void OnMoreInfoVipClick(string link) => WebAddress.Open(link == "more" ? HelpPage("dragon-order") : Lang.Get(link == "b1" ? "tos_url_1" : "tos_url_2"));
+
+    public void OnMoreInfoEmailClick() => WebAddress.Open(HelpPage("accounts"));
+
+    /// <summary>These pages exist in two languages.</summary>
+    static string HelpPage(string name) => $"#SERVER/pages/{(Lang.langId == "hu" ? "hu" : "xe")}/{name}";
+
+    public void DelayedLogout() => Main.Logout();
+}

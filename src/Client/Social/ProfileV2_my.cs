@@ -1,0 +1,168 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>The player's own profile: his yard, and a chronicle whose leaves are the pages. The other files hold the greater ones.</summary>
+public sealed partial class ProfileV2_my : PersonPage
+{
+    const int VipPage = 1;
+
+    /// <summary>The page with which it opens: own data, Dragon Order, results, topics, battle log.</summary>
+    public static int startPage;
+
+    public static ProfileV2_my? instance;
+
+    static readonly (string Name, string Key, Action<ProfileV2_my> Draw)[] pages =
+    [
+        ("DEFAULT_DATAS", "profile_scene_my_player_toggle_menu_default_datas", page => page.DrawMyDefaultDataPage()),
+        ("DEVELOPMENT", "profile_scene_my_player_toggle_menu_development", page => page.DrawMyDevelopmentPage()),
+        ("DAILY_RESULT", "profile_scene_my_player_toggle_menu_daily_result", page => page.DrawMyDailyResultPage()),
+        ("TOPICS", "profile_scene_my_player_toggle_menu_topics", page => page.DrawMyTopicsPage()),
+        ("GAME_LOG", "profile_scene_toggle_menu_glog", page => page.DrawGameLogPage()),
+    ];
+
+    /// <summary>The page on show.</summary>
+    public string mystate = "";
+
+    VexlToggleGroup MY_PAGE_TOGGLE_GROUP = null!;
+    Element nameSign = null!, clanSign = null!, book = null!, SHEET = null!;
+    Text title = null!;
+    PersonSheet sheet = null!;
+
+    protected override float Aside => 2.3f;
+
+    static bool IsGuest => ConnectionManager.loginAuth == "GUID";
+    static bool IsVip => CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
+
+    protected override void Created()
+    {
+        instance = this;
+        base.Created();
+        CreateTopics();
+    }
+
+    protected override void FirstFrame()
+    {
+        var clan = Main.myData["clanid"].Int;
+        if (ClanV2Helper.myClanData["id"].Int != clan) ClanV2Helper.LoadClanData(clan, false);
+        OnClanData();
+        OnMyToggleMenuClick(pages[Math.Clamp(startPage, 0, pages.Length - 1)].Name);
+    }
+
+    protected override void Destroyed()
+    {
+        if (instance == this) instance = null;
+    }
+
+    void OnClose() => Main.HistoryBack();
+    void OnClanClick() => ClanV2Helper.OpenClans();
+
+    /// <summary>Guests have no results, topics and log yet: the page of the Dragon Order tells them what they miss.</summary>
+    public void OnMyToggleMenuClick(string page)
+    {
+        if (IsGuest && page is ("DAILY_RESULT" or "TOPICS" or "GAME_LOG")) page = pages[VipPage].Name;
+        DrawMyPage(page);
+    }
+
+    /// <summary>The leaf turns; what is on it is drawn from the player's data.</summary>
+    public void DrawMyPage(string page)
+    {
+        LoadingRibbon.Hide();
+        title.Value = Lang.Get("profile_title");
+        MY_PAGE_TOGGLE_GROUP.active = null;
+        MY_PAGE_TOGGLE_GROUP.Draw(MY_PAGE_TOGGLE_GROUP.Node.Need<Element>(page));
+        foreach (var (name, key, _) in pages)
+        {
+            MY_PAGE_TOGGLE_GROUP.Node.Say(name + "/Label", Lang.Get(key).Replace("\n", " "));
+            book.Show(name + "_PAGE", name == page);
+        }
+        MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEVELOPMENT/Icon").Picture = IsGuest ? "ranks/wolf" : "ranks/dragon";
+        Castle.DrawMyCastle();
+        DrawMyCharacter();
+        DrawNameSign();
+        if (mystate != page) TurnLeaf(book.Need<Element>(page + "_PAGE"));
+        mystate = page;
+        pages.First(known => known.Name == page).Draw(this);
+    }
+
+    void TurnLeaf(Element leaf)
+    {
+        leaf.ScaleX = .2f;
+        leaf.Opacity = 0;
+        leaf.ScaleTo(1, 1, .2).With(Ease.OutCubic);
+        leaf.FadeTo(1, .2);
+    }
+
+    void DrawMyCharacter()
+    {
+        Soldier.Node.SetActive(true);
+        Soldier.DrawMine();
+    }
+
+    void DrawNameSign()
+    {
+        var level = Main.myData["soldier"].Int;
+        nameSign.Style = IsVip ? "nameplate.vip" : "nameplate";
+        nameSign.Say("nameText", Main.myData["name"].Text);
+        nameSign.Need<Flags>("Flags").Draw(Lang.langId);
+        nameSign.Show("SHIELD_LVL", level > 0);
+        nameSign.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
+    }
+
+    void OnMyDataChanged()
+    {
+        if (mystate == "TOPICS") CoopUtil.ReEnableButtons();
+        if (mystate is "TOPICS" or "DEVELOPMENT") DrawMyPage(mystate);
+    }
+
+    void OnClanData()
+    {
+        var clan = ClanV2Helper.myClanData;
+        var isMine = clan.Exists && clan["id"].Int == Main.myData["clanid"].Int && clan["id"].Int > 0;
+        clanSign.SetActive(isMine);
+        sheet.DrawClan(isMine ? clan["name"].Text : "", clan["shield"].Text, clan["gold_best"].Int, ClanV2Helper.OpenClans);
+        if (!isMine) return;
+        var shield = clanSign.Need<ClanShield>("clanShield");
+        shield.Draw(clan["shield"].Text);
+        shield.DrawFrameIndex(CoopUtil.GetClanLevel(clan["gold_best"].Int));
+        clanSign.Say("clanName", clan["name"].Text);
+    }
+
+    void DrawMyDefaultDataPage()
+    {
+        var (me, scores) = (Main.myData, Main.myData["scores"]);
+        sheet.Draw(new JsonValue
+        {
+            ["soldier"] = me["soldier"],
+            ["season_best"] = scores["season_best"],
+            ["season_points"] = scores["season_points"],
+            ["daily_score"] = BestOfToday(scores),
+            ["regtime"] = me["regtime"],
+            ["best_daily_rlpos"] = scores["best_daily_rlpos"],
+            ["alltime_local_pos"] = me["alltime_local_pos"],
+            ["alltime_global_pos"] = me["alltime_global_pos"],
+        }, CoopUtil.GetGameCount(true));
+    }
+
+    static int BestOfToday(JsonValue scores) =>
+        ((string[])["short", "long", "coop", "duel"]).Where(kind => scores[$"daily_{kind}_games"].Int > 0).Select(kind => scores[$"daily_{kind}_score"].Int).DefaultIfEmpty().Max();
+
+    /// <summary>How the matches of each kind ended; the last line and the last column are sums.</summary>
+    void DrawMyDailyResultPage()
+    {
+        title.Value = Lang.Get("profile_title_daily_result");
+        string[] rules = ["short", "long", "coop", "duel"], results = ["2star", "1star", "0star", "skull"];
+        var stats = Main.myData["stats"];
+        int Of(string rule, string result) => stats[result == "friendly" ? $"friendly_{rule}" : $"ranked_{rule}_{result}"].Int;
+        int[] Line(string rule)
+        {
+            int[] counts = [.. results.Append("friendly").Select(result => rule == "sum" ? rules.Sum(one => Of(one, result)) : Of(rule, result))];
+            return [.. counts, counts.Sum()];
+        }
+        SHEET.Fill("head", [0], (_, _) => { });
+        SHEET.Fill("tally", [.. rules, "sum"], (row, rule) =>
+        {
+            row.Name = rule;
+            row.Need<Icon>("Rule").Picture = rule == "sum" ? "scales" : "rules/" + rule;
+            row.Need<Element>("cells").Fill("cell", Line(rule), (cell, count) => cell.Say("Value", CoopUtil.FormatNumbers(count)));
+        });
+    }
+}

@@ -1,0 +1,22 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>Tells the server that a player behaves badly.</summary>
+public sealed class ReportPanel : Component
+{
+    public Text titleText = null!, userNameText = null!;
+    public Toggle toggle1 = null!, toggle2 = null!, toggle3 = null!, toggle4 = null!;
+    public TextField commentsInputField = null!;
+
+    protected override void Shown() => Draw();
+
+    public void Draw()
+    {
+        titleText.Value = Lang.Get("profile_report_title");
+        userNameText.Value = ProfileV2_external.externalPlayerData["profiles"][0]["name"].Text;
+        foreach (var (k, toggle) in new[] { toggle1, toggle2, toggle3, toggle4 }.Index()) toggle.Node.Say("Text", Lang.Get($"profile_report_reason_{k + 1}"));
+    }
+
+    public void OnOkButton() => ProfileV2_external.instance?.OnReportPanelOk(toggle1.On, toggle2.On, toggle3.On, toggle4.On, commentsInputField.Value);
+
+    void OnCloseButton() => ProfileV2_external.instance?.OnReportPanelClose();
+}
