@@ -98,11 +98,26 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
+    public void WhoBuildsATowerHasNobodyToFight()
+    {
+        var area = Open<MCQArea>("mcqWar2");
+        (Game.attacker, Game.defender, Game.actionPlayersNum) = (Game.p2, Game.p2, 1);
+        area.Draw();
+        Assert.Equal((Me, true, false), (area.p1_soldier!.userid, area.p1_soldier.Node.ActiveSelf, area.p2_soldier!.Node.ActiveSelf));
+        Evaluate(area, first: 1, second: 3);
+        Assert.Contains(Now(area.p1_soldier), (string[])["sword and shield power up", "Victory", "Victory idle", "pointing"]);
+        Run(1);
+    }
+
+    [Fact]
     public void BehindTheFightStandsWhatItIsAbout()
     {
         var style = Open<MCQArea>("mcqWar2").battlegroundStyle;
         Expect(new(), "points0", "Points0");
         Expect(new() { value = 300 }, "points300", "Points300");
+        Game.state = "AREAS"; // free land is worth what it will bring
+        Expect(new(), "points200", "Points200");
+        Game.state = "WAR";
         Expect(new() { value = 1000, is_ruin = true }, "ruin", "Ruin");
         foreach (var (level, rank) in new[] { (0, "bronze"), (3, "bronze"), (4, "silver"), (7, "gold"), (10, "league"), (14, "legend"), (22, "legend"), (23, "light1"), (24, "light2"), (25, "light3"), (100, "bronze") })
             Expect(Castle(level), $"{rank}Tower2", "Castle");

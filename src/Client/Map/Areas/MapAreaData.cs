@@ -51,6 +51,9 @@ public sealed class MapAreaData
         return area;
     }
 
+    /// <summary>What free land will be worth to whoever takes it in this state of the match; 0 when none is given away.</summary>
+    public static int PlanOf(string state) => state switch { "BASES" => 1000, "AREAS" => 200, "REST" => 300, _ => 0 };
+
     /// <summary>What land of a kind is worth.</summary>
     public static int ValueOf(int kind) => values.ElementAtOrDefault(kind);
 }

@@ -122,8 +122,7 @@ public sealed partial class MapAreaElement
         var color = (selecting ?? Acting ?? GameEngineV2Main.myPlayer)?.color ?? "none";
         SetPillarOn(actTown);
         SetPillarColor(actTown, color);
-        var plan = Game.state switch { "BASES" => "1000", "AREAS" => "200", "REST" => "300", _ => "" };
-        parts.ShowPlan(plan, color, $"{MapCastle.LevelOf(selecting ?? Acting)}");
+        parts.ShowPlan(MapAreaData.PlanOf(Game.state) is > 0 and var plan ? $"{plan}" : "", color, $"{MapCastle.LevelOf(selecting ?? Acting)}");
     }
 
     void ShowChoice(GamePlayer? selecting, int percent)

@@ -84,15 +84,16 @@ public sealed class BattlegroundStyle : Component
         if (actStyleGo is null) return;
         var owner = stake.ownerData?.color ?? "none";
         var tint = owner == "none" ? new Vector3(.80f, .66f, .42f) : MapArea.ColourOf(owner);
+        var worth = stake.value != 0 ? stake.value : MapAreaData.PlanOf(GameEngineV2Main.gameData?.state ?? "");
         StakePicture = "points0";
         foreach (var child in actStyleGo.Children.OfType<Node3D>())
         {
             var (isShown, its) = child.Name switch
             {
-                "Points0" => (stake.value == 0, "points0"),
-                "Points200" => (stake.value == 200, "points200"),
-                "Points300" => (stake.value == 300, "points300"),
-                "Points400" => (stake.value == 400, "points400"),
+                "Points0" => (worth == 0, "points0"),
+                "Points200" => (worth == 200, "points200"),
+                "Points300" => (worth == 300, "points300"),
+                "Points400" => (worth == 400, "points400"),
                 "Ruin" => (stake.is_ruin, "ruin"),
                 "Castle" => (stake.is_base, $"{RankOf(stake)}Tower{stake.towers}"),
                 "Static" or "BackgroundSprite" => (true, ""),

@@ -52,11 +52,19 @@ public sealed partial class MCQArea : Battleground
     {
         switch (game.gamerule, game.actionPlayersNum)
         {
-            case ("long", 1): DrawSoldier(game.attacker, 1, type: 1); break;
+            case (not "coop", 1): DrawTowerBuildWithSelfAttack(game); break;
             case ("long", 3): DrawLongAreas3Player(game); break;
             case ("short" or "long" or "duel" or "duel_massgame", _): DrawShortDuelSoldiers(game); break;
             case ("coop", _): DrawCoopSoldiers(game); break;
         }
+    }
+
+    /// <summary>Who builds a tower on his own castle has nobody to fight.</summary>
+    void DrawTowerBuildWithSelfAttack(GameState game)
+    {
+        DrawSoldier(game.attacker, 1, type: 1);
+        DrawSoldier(null, 2, type: 1);
+        Ready(game, [p1_soldier], type: 1);
     }
 
     /// <summary>The local player stands on the left, whether he attacks or defends.</summary>
