@@ -91,8 +91,7 @@ public class HomeTests : AtHome
         Be("""{"clanid":4,"clanrank":3}""");
         var (button, shield) = (World.Find<Button>("fm_clan")!, World.Find<ClanShield>("fm_clanshield")!);
         Assert.False(button.Usable);
-        ClanV2Helper.myClanData = JsonValue.Parse("""{"id":4,"shield":"0304020120400","gold_best":850000,"requests":[{"id":9}]}""");
-        Say("""{"type":"clandata","id":4}""");
+        Say("""{"type":"clandata","id":4,"shield":"0304020120400","gold_best":850000,"requests":[{"id":9}]}""");
         Wait(.1);
         Assert.Equal((true, true, "0304020120400", "frame-4"), (button.Usable, Shows("clanNotif"), shield.id, shield.fid));
     }
@@ -263,23 +262,31 @@ public class HomeTests : AtHome
     {
         Go("WaitingScene");
         Say(Somebody().ToString());
-        Say("""{"type":"reward","id":4,"reward":"QUEST","description":"gold:2000,half:1"}""");
+        Say("""{"type":"reward","id":4,"reward":"QUEST","info":"collect100stars","data":"{\"target\":100}","description":"gold:2000,half:1"}""");
         Wait(2);
-        Assert.False(Shows("RewardContent")); // nobody is disturbed there
+        Assert.False(TutorialV2.IsOpen); // nobody is disturbed there
         Log.Tracing = true;
         Go("HomeScene");
         Wait(3);
         Assert.Contains(Lang.Get("quest_success_reward"), Texts);
+        Assert.Contains(QuestsV2Manager.GetLang("quest_title_collect100stars", 100), Texts);
         Sent();
+        Click("OkButton"); // on to the cards
+        Wait(1);
+        Assert.Empty(Sent());
         Click("OkButton");
+        Wait(1);
         Assert.Equal(["reward 4"], Sent());
-        Say("""{"type":"reward","id":5,"reward":"LEVELUP","description":"gold:500"}""");
+        Say("""{"type":"reward","id":5,"reward":"LEVELUP","info":"54000,54000","description":"gold:500"}""");
         Wait(4);
-        Assert.Contains(Lang.Get("soldier_normal_upgrade"), Texts);
-        Click("OkButton");
-        Wait(3);
+        for (var step = 0; step < 5; step++) // the cards, and the four steps of the story of level 10
+        {
+            Assert.Empty(Sent());
+            Click("OkButton");
+            Wait(2);
+        }
         Assert.Equal(["reward 5"], Sent());
-        Assert.False(Shows("RewardContent") || Main.rewardData.Exists);
+        Assert.False(TutorialV2.IsOpen || Main.rewardData.Exists);
     }
 
     /// <summary>One that nobody can take would keep all later ones waiting.</summary>
@@ -295,8 +302,11 @@ public class HomeTests : AtHome
         Say($$"""{"type":"reward","id":9,{{reward}}}""");
         Wait(4);
         if (reward.Contains("bridge")) Assert.Contains("The bridge is open again.", Texts);
-        Click("OkButton");
-        Wait(4);
+        for (var step = 0; step < 3 && Main.rewardData.Exists; step++)
+        {
+            Click("OkButton");
+            Wait(2);
+        }
         Assert.Contains("reward 9", Sent());
         Assert.Equal("HomeScene", Screen);
         Assert.False(Main.rewardData.Exists || Shows("OkButton"));

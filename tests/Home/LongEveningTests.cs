@@ -75,11 +75,10 @@ public class LongEveningTests(ITestOutputHelper output)
             evening.Until(() => !evening.World.IsOpen("SceneTransition"), "the yard behind the curtain");
             while (Main.rewardData.Exists)
             {
-                evening.Until(() => evening.World.IsOpen("RewardContent"), "the advisor with a reward");
+                evening.Until(() => TutorialV2.IsOpen, "the advisor with a reward");
                 evening.Wait(1.5);
                 evening.Click("OkButton");
-                evening.Until(() => !evening.World.IsOpen("RewardContent"), "the end of his speech");
-                evening.Wait(.4);
+                evening.Wait(1.5);
             }
         }
 

@@ -39,6 +39,28 @@ static class AdvisorStops
         TutorialV2.Hide(true);
     }
 
+    /// <summary>Every page with which he and his friends hand something over or ask for an answer.</summary>
+    public static void Pages(Guide guide)
+    {
+        guide.Become("""{"Trials":[],"Soldier":11,"Gold":900000,"Streak":{"Days":1,"Offer":12,"LastDay":99999}}""");
+        guide.Wait(1);
+        TutorialV2.Hide(true);
+        if (!guide.Open("AdvisorSheet")) return;
+        foreach (var page in guide.Game.World.All<Element>().Single(e => e.Name == "Pages").Elements.Select(opener => opener.Name).Where(name => name != "PutTestScrollItems").ToList())
+        {
+            guide.Click(page);
+            for (var step = 1; step <= 6 && TutorialV2.IsOpen; step++)
+            {
+                guide.Photograph($"Page-{page}-{step}", 2.2);
+                if (guide.IsShort || guide.Game.World.ActiveScene.Name != "AdvisorSheet" || TutorialV2.actData.id is "market_daily_offer" or "join_clan" or "savepoints_success") break;
+                guide.Click(e => e.Name is "OkButton" or "okButton", "OK");
+                guide.Wait(1.5);
+            }
+            TutorialV2.Hide(true);
+            if (guide.Game.World.ActiveScene.Name != "AdvisorSheet") guide.Open("AdvisorSheet");
+        }
+    }
+
     /// <summary>A newcomer's first match: the advisor stands between its phases, and goes when he is answered.</summary>
     public static void Tutorial(Guide guide)
     {

@@ -67,14 +67,15 @@ static class HomeStops
     /// <summary>Such a leap earns something at once.</summary>
     static void TakeRewards(Guide guide)
     {
-        guide.Until("a reward", () => guide.IsOpen("RewardContent"));
+        guide.Until("a reward", () => TutorialV2.IsOpen);
         guide.Photograph("Home-reward", 3);
-        while (Main.rewardData.Exists && guide.Until("the next reward", () => guide.IsOpen("RewardContent")))
+        while (Main.rewardData.Exists && guide.Until("the next reward", () => TutorialV2.IsOpen))
         {
             guide.Wait(1);
             guide.Click("OkButton");
-            guide.Wait(3);
+            guide.Wait(1.5);
         }
+        guide.Until("the end of the speech", () => !guide.IsOpen("AdvisorPopup"));
     }
 
     /// <summary>The server changes the player while home is open; the screen follows.</summary>

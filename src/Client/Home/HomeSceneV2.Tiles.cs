@@ -32,20 +32,31 @@ public sealed partial class HomeSceneV2
         }
     }
 
+    /// <summary>Those that stood there when the lists were drawn last: only new ones swing in.</summary>
+    [Belongs(Of.Login)] static HashSet<string> knownTiles = [];
+
     void DrawTiles()
     {
         RemoveAllScrollViewItem(scrollViewLeft);
         RemoveAllScrollViewItem(scrollViewRight);
-        foreach (var tile in HomeTiles.All)
+        foreach (var tile in HomeTiles.All.Where(tile => tile.Phases.Contains(drawPhase)))
+            foreach (var made in tile.Make()) PutTile(made, tile.IsLeft);
+        var (before, swinging) = (knownTiles, 0);
+        knownTiles = [];
+        foreach (var tile in ((Element[])[scrollViewLeft, scrollViewRight]).SelectMany(list => list.Need<Element>("Content").Elements))
         {
-            if (!tile.Phases.Contains(drawPhase)) continue;
-            foreach (var made in tile.Make()) (tile.IsLeft ? scrollViewLeft : scrollViewRight).Need<Element>("Content").Add(made);
+            var copies = 0;
+            while (!knownTiles.Add(tile.Name + copies)) copies++;
+            if (!before.Contains(tile.Name + copies)) tile.Attach(new SwingingIn { After = .08 * swinging++ });
         }
     }
 
+    /// <summary>Adds a tile at the end of a list.</summary>
+    internal void PutTile(Element tile, bool isLeft) => (isLeft ? scrollViewLeft : scrollViewRight).Need<Element>("Content").Add(tile);
+
     static void RemoveAllScrollViewItem(Element list) => list.Need<Element>("Content").DestroyChildren();
 
-    public void OnClick(string id, Element item)
+    public void OnClick(string id, Element? item)
     {
         switch (id)
         {
@@ -53,7 +64,7 @@ public sealed partial class HomeSceneV2
             case "bank": Main.ChangeScene("MarketScene"); break;
             case "library_question_testing": Main.ChangeScene("Library_mini_quiz"); break;
             case "library_question_rating": Main.ChangeScene("Library_question_rating"); break;
-            case "blog": OpenNews(item); break;
+            case "blog": OpenNews(item!); break;
         }
     }
 

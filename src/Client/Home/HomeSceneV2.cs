@@ -123,7 +123,11 @@ public sealed partial class HomeSceneV2 : Component
                 DrawBeginner();
                 DrawFooterMenu();
                 break;
-            default: DrawFooterMenu(); break;
+            default:
+                DrawFooterMenu();
+                LoginstreakOfferContent.Offer();
+                MarketDailyOfferWindow.OpenByItself();
+                break;
         }
         if (drawPhase != "onboarding_fox_2") StopNews();
     }

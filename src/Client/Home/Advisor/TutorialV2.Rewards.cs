@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The advisor hands over what no screen of its own announces.</summary>
+/// <summary>The advisor and his friends hand over what no screen of its own announces.</summary>
 public sealed partial class TutorialV2
 {
     const string RewardTimer = "TutorialV2.Reward";
@@ -9,21 +9,8 @@ public sealed partial class TutorialV2
     static readonly string[] undisturbed =
         ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
 
-    /// <summary>Who brings each kind of reward, and what he says.</summary>
-    static readonly Dictionary<string, (string Pose, string Key)> bearers = new()
-    {
-        ["BEFRIEND"] = ("ADVISOR_TALK", "befriend_notification"),
-        ["CARDREWARD"] = ("MESSENGER_TALK_1", "cardreward_default"),
-        ["DAILYGOLD"] = ("ADVISOR_TALK", "dailygold_notice"),
-        ["DAILYOFFER"] = ("MERCHANT_TALK_1", "reward_scene_purchase_title"),
-        ["LEGENDBONUS"] = ("MESSENGER_TALK_1", "legend_bonus_default"),
-        ["LEVELUP"] = ("ADVISOR_CLAP", "soldier_normal_upgrade"),
-        ["QUEST"] = ("ADVISOR_TALK", "quest_success_reward"),
-        ["VIDEOAD"] = ("MERCHANT_TALK_1", "reward_scene_videoad_title"),
-    };
-
-    /// <summary>Brings whatever else there may be: what nobody hands over would keep all later rewards waiting.</summary>
-    static readonly (string Pose, string Key) messenger = ("MESSENGER_TALK_1", "messenger_get_reward");
+    /// <summary>Windows in which rewards are taken: the next one comes at once.</summary>
+    static readonly string[] givingWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
 
     void ON_SCENE_LOADED() => CheckReward();
     void OnRewardData() => CheckReward();
@@ -33,19 +20,50 @@ public sealed partial class TutorialV2
     {
         if (Main.myData == null || undisturbed.Contains(World.ActiveScene.Name)) return;
         World.Tweens.Stop(RewardTimer);
-        World.Tweens.Start(Node, new Sequence().Wait(1).Call(ShowReward)).Id(RewardTimer);
+        World.Tweens.Start(Node, new Sequence().Wait(givingWindows.Any(World.IsOpen) ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
     }
 
-    void ShowReward()
+    internal static void ShowReward()
     {
         var reward = Main.rewardData;
-        if (undisturbed.Contains(World.ActiveScene.Name) || !reward.Exists || !Main.IsSilent(reward)) return;
-        var (pose, key) = bearers.GetValueOrDefault(reward["reward"].Text, messenger);
-        Show(new TutorialV2DefaultData { id = "reward", character = pose, message = Words(reward, key) }, false);
+        if (undisturbed.Contains(World.Current.ActiveScene.Name) || !reward.Exists || !Main.IsSilent(reward)) return;
+        var (page, pose, words) = Notice(reward);
+        Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
     }
 
-    /// <summary>What the server has written itself, or the bearer's words; a new friend is the second part of "info".</summary>
-    static string Words(JsonValue reward, string key) => reward["message"].Text is { Length: > 0 } message
-        ? message
-        : Lang.Get(key).Replace("$username", reward["info"].Text.Split(',').ElementAtOrDefault(1) ?? "");
+    /// <summary>The page of a reward, who brings it, and what he says.</summary>
+    static (string Page, string Pose, string Words) Notice(JsonValue reward)
+    {
+        var (kind, info, message) = (reward["reward"].Text, reward["info"].Text, reward["message"].Text);
+        var details = info.Split(',');
+        return kind switch
+        {
+            "BEFRIEND" when details.Length > 1 => ("befriend", "ADVISOR_TALK", Lang.Get("befriend_notification").Replace("$username", details[1])),
+            "MESSAGE" => ("system_message", "ADVISOR_TALK", message),
+            "LEGENDBONUS" when details.Length > 2 && details[2] == "1" => ("legendbonus", "DRAGONMASTER_TALK_1", Lang.Get("legend_bonus_vip")),
+            "LEGENDBONUS" => ("legendbonus", "MESSENGER_TALK_1", Lang.Get("legend_bonus_default")),
+            "TUTORIAL_REWARD_TEST" => ("tutorial_reward_test", "ADVISOR_CLAP", message),
+            "CARDREWARD" when info == "" => ("cardreward", "MESSENGER_TALK_1", Lang.Get("cardreward_default").Replace("$streak", "")),
+            "CARDREWARD" => ("cardreward", "DRAGONMASTER_TALK_1",
+                Lang.Get(AccountManagement_helper.GetMyAccountRank() == "dragon" ? "cardreward_streak_vip" : "cardreward_streak").Replace("$streak", info)),
+            "DAILYGOLD" => ("dailygold", "ADVISOR_TALK", ""),
+            "QUEST" when info == "wolforder" => ("quest_wolforder", "ADVISOR_TALK", Lang.Get("reward_scene_q_wolf_title")),
+            "QUEST" => ("quest", "ADVISOR_TALK", Lang.Get("quest_success_reward")),
+            "DAILYOFFER" => ("daily_offer", "MERCHANT_TALK_1", Lang.Get("reward_scene_purchase_title")),
+            "VIDEOAD" => ("video_ad", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title")),
+            "LEVELUP" => ("soldier_normal_upgrade", "ADVISOR_TALK", Lang.Get("soldier_normal_upgrade")),
+            "DAILY_SEVEN_STARS" => ("daily_seven_stars", "ADVISOR_CLAP", Lang.Get("DAILY_SEVEN_STARS_1") + " " + Lang.Get("DAILY_SEVEN_STARS_2")),
+            "DAILY_SEVEN_GAMES" => ("daily_seven_games", "ADVISOR_TALK", Lang.Get("daily_seven_games")),
+            "DAILY_SEVEN_COMPLETE" => ("daily_seven_complete", "ADVISOR_TALK", ""),
+            "FIRST_TIME_RANKLIST" => ("first_time_ranklist", "ADVISOR_CLAP", Lang.Get("first_time_ranklist")),
+            // What nobody hands over would keep all later rewards waiting.
+            _ => ("cardreward", "MESSENGER_TALK_1", message != "" ? message : Lang.Get("messenger_get_reward")),
+        };
+    }
+
+    /// <summary>The server recommends a clan.</summary>
+    void OnClanRecommend()
+    {
+        if (Main.clanRecommendData.Exists) Show(new TutorialV2DefaultData { id = "join_clan", character = "ADVISOR_TALK", message = Lang.Get("clan_recommend") }, false);
+    }
 }

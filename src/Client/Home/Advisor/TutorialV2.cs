@@ -31,6 +31,9 @@ public sealed partial class TutorialV2 : Component
     static Element? popup;
     static bool closing;
 
+    /// <summary>Somebody speaks.</summary>
+    public static bool IsOpen => popup != null && !closing;
+
     protected override void Created() => instance = this;
 
     /// <summary>Whatever is open gives way at once.</summary>

@@ -1,0 +1,101 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>Days in a row were broken off. For a card or gold the advisor forgets the missing one, and the fire in the yard's bowl burns on.</summary>
+public sealed class LoginstreakOfferContent : Component
+{
+    const string Page = "loginstreak_offer_content";
+
+    static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
+
+    // What it takes, as of the last question.
+    [Belongs(Of.Login)] public static bool iCanSave;
+    [Belongs(Of.Login)] public static string character = "", saveBooster = "";
+    [Belongs(Of.Login)] public static int gold;
+
+    /// <summary>The player's data for which there has been an answer.</summary>
+    [Belongs(Of.Login)] static JsonValue answered = JsonValue.Missing;
+
+    Element phase1 = null!, no = null!, flame = null!, smoke = null!;
+    Button okButton = null!, noButton = null!;
+    Card okCard = null!;
+
+    /// <summary>Whether the player can pay: with a save card of the step if he has one, else with gold.</summary>
+    public static bool ICanSave()
+    {
+        (iCanSave, character, gold, saveBooster) = (false, "", 0, "");
+        var me = Main.myData;
+        var step = me["loginstreak_steps"].Int;
+        if (me["loginstreak_offer"].Int <= 0 || step < 1 || step > prices.Length) return false;
+        if (me["boosters"]["save" + step].Int > 0) (iCanSave, character, saveBooster) = (true, "SAVE_" + step, "save" + step);
+        else if (me["gold"].Long >= prices[step - 1]) (iCanSave, character, gold) = (true, "ADVISOR_TALK", prices[step - 1]);
+        return iCanSave;
+    }
+
+    /// <summary>Asks once for each news from the server, and lets go at once what can't be paid. A reward that waits is handed over first.</summary>
+    public static void Offer()
+    {
+        if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
+        if (!ICanSave()) Answer(0);
+        else if (!Main.rewardData.Exists && !(TutorialV2.IsOpen && TutorialV2.actData.id == Page)) TutorialV2.Show(new TutorialV2DefaultData { id = Page, message = "bla-bla-bla" }, false);
+    }
+
+    static void Answer(int offer)
+    {
+        answered = Main.myData;
+        ConnV2.Send(new SaveLoginstreak { offer = offer });
+    }
+
+    protected override void FirstFrame()
+    {
+        ICanSave();
+        Draw1();
+    }
+
+    public void Draw1()
+    {
+        Say(character, "loginstreak_offer_1");
+        phase1.SetActive(true);
+        okButton.OnClick(DrawOk);
+        noButton.OnClick(DrawSkip);
+        okCard.SetType(saveBooster != "" ? saveBooster : "gold").SetValue(saveBooster != "" ? "1" : gold.ToString());
+        flame.Scale = .55f;
+        flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);
+    }
+
+    /// <summary>The price burns, and the flame leaps up.</summary>
+    public void DrawOk()
+    {
+        Close("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);
+        UIVFXDissolve.DissolveOut((Element)okCard.Node, 2, 1, () => TutorialV2.Later(0, () => TutorialV2.Hide(false)));
+        no.SetActive(false);
+        okButton.Node.SetActive(false);
+        flame.ScaleTo(1.35f, .5).With(Ease.OutBack).After(1.2).Then(() => flame.ScaleTo(1, .6));
+        Particles.Play(flame, "sparks");
+    }
+
+    /// <summary>Only a thread of smoke is left.</summary>
+    public void DrawSkip()
+    {
+        Close("loginstreak_offer_3", 0);
+        phase1.SetActive(false);
+        flame.FadeTo(0, .6);
+        smoke.SetActive(true);
+        smoke.Opacity = 0;
+        smoke.FadeTo(1, .8).After(.4);
+        TutorialV2.Later(3, () => TutorialV2.Hide(false));
+    }
+
+    void Close(string words, int offer)
+    {
+        Say("ADVISOR_TALK", words);
+        okButton.OnClick(() => { });
+        noButton.OnClick(() => { });
+        Answer(offer);
+    }
+
+    static void Say(string pose, string words)
+    {
+        TutorialV2.SetCharacter(pose, true);
+        TutorialV2.SetMessage(Lang.Get(words).Replace("$num", Main.myData["loginstreak_offer"].Text), true);
+    }
+}

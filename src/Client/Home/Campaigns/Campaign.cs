@@ -1,0 +1,36 @@
+using SkiaSharp;
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>A poster that a screen carries itself: it shows the one campaign there is, and gives way to a sale.</summary>
+[FromPanel(IsWindow = true)]
+public sealed class Campaign : CampaignPanel
+{
+    static JsonValue Data => Main.myData["campaign"] is { Kind: JsonKind.Array } several ? several[0] : Main.myData["campaign"];
+
+    protected override string IconUrl => Data["icon"].Text;
+    protected override string ImageUrl => Data["image"].Text;
+    protected override string LinkUrl => Data["link"].Text;
+
+    Element iconBtn = null!;
+
+    protected override void FirstFrame() => OnMyDataChanged();
+
+    void OnMyDataChanged()
+    {
+        iconBtn.SetActive(false);
+        if (IsOpen) OnClose();
+        if (Main.myData["market"]["salesoffer"]["name"].Text != "") return;
+        if (Data.Exists) DownloadIcon(Node.GetOrAdd<Posters>());
+        else Main.TraceLog("Campaign: no campaign!");
+    }
+
+    /// <summary>Trembles a little, to be seen.</summary>
+    protected override void ShowIcon(SKImage picture)
+    {
+        base.ShowIcon(picture);
+        iconBtn.SetActive(true);
+        World.Tweens.Start(iconBtn, new Tween(2, () => t => iconBtn.Scale = 1 + .1f * (1 - t) * MathF.Sin(t * MathF.Tau * 10))).With(Ease.Linear).After(2);
+    }
+}

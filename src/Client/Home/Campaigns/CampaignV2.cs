@@ -1,0 +1,57 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>A poster on the home screen. One of those that ask for it opens by itself, now and then.</summary>
+public sealed class CampaignV2 : CampaignPanel
+{
+    const string LastSeen = "last_seen_campaign_popup";
+    const long Pause = 3 * 60 * 60;
+
+    public string iconUrl = "", imageUrl = "", linkUrl = "";
+    public bool popup;
+
+    protected override string IconUrl => iconUrl;
+    protected override string ImageUrl => imageUrl;
+    protected override string LinkUrl => linkUrl;
+
+    /// <summary>Makes the windows of the campaigns and takes away those from before; one that is being looked at stays.</summary>
+    public static CampaignV2[] Hang(Node home, JsonValue[] campaigns)
+    {
+        var old = home.Children.Select(child => child.Get<CampaignV2>()).OfType<CampaignV2>().ToList();
+        CampaignV2[] now = [.. campaigns.Select(campaign =>
+        {
+            var looked = old.Find(window => window.IsOpen && window.imageUrl == campaign["image"].Text && window.linkUrl == campaign["link"].Text);
+            if (looked is not null) old.Remove(looked);
+            var window = looked ?? home.Add(GameClient.Layouts.Make(nameof(CampaignV2))).Get<CampaignV2>()!;
+            (window.iconUrl, window.imageUrl, window.linkUrl, window.popup) = (campaign["icon"].Text, campaign["image"].Text, campaign["link"].Text, campaign["popup"].Bool);
+            return window;
+        })];
+        foreach (var window in old) window.Node.Destroy();
+        return now;
+    }
+
+    public void Draw() => DownloadIcon(Node.Parent!.GetOrAdd<Posters>());
+
+    protected override void ShowImage(SKImage picture)
+    {
+        base.ShowImage(picture);
+        if (popup) OpenByItself();
+    }
+
+    /// <summary>Not twice within a few hours, and not while somebody speaks: then the next drawing tries again.</summary>
+    void OpenByItself()
+    {
+        var now = CoopUtil.GetEpochTimeNow();
+        _ = long.TryParse(Storage.Settings.Text(LastSeen), NumberStyles.None, CultureInfo.InvariantCulture, out var last);
+        if (now - last <= Pause || TutorialV2.IsOpen) return;
+        Storage.Settings.Set(LastSeen, now.ToString(CultureInfo.InvariantCulture));
+        OnOpen();
+    }
+
+    public override void OnOpen()
+    {
+        if (!IsOpen) base.OnOpen();
+    }
+}

@@ -1,0 +1,77 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>The pictures of posters. Each is asked for once while the screen lives, however often that is drawn anew.</summary>
+public sealed class Posters : Component
+{
+    const int maxRetryCnt = 3, LargestSide = 4096;
+    const double RetrySeconds = 3;
+
+    sealed class Poster
+    {
+        public SKImage? Picture;
+        public int Failures;
+
+        /// <summary>Who shows it when it comes.</summary>
+        public Action<SKImage>? Shown;
+    }
+
+    readonly Dictionary<string, Poster> all = [];
+
+    /// <summary>Shows a picture now or when it is there. What it is, an icon or an image, is told to the log only.</summary>
+    public void Get(string address, string what, Action<SKImage> show)
+    {
+        if (!all.TryGetValue(address, out var poster))
+        {
+            poster = all[address] = new Poster();
+            Ask(address, what, poster);
+        }
+        if (poster.Picture is { } picture) show(picture);
+        else poster.Shown += show;
+    }
+
+    void Ask(string address, string what, Poster poster)
+    {
+        if (Gone) return;
+        if (poster.Failures > maxRetryCnt) Main.TraceLog($"Campaign max {what} downloading count reached");
+        else _ = Load(World, address, what, poster);
+    }
+
+    async Task Load(World world, string address, string what, Poster poster)
+    {
+        try
+        {
+            var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
+            world.Later(() => Take(poster, picture));
+        }
+        catch (Exception e) when (WebPictures.IsFailure(e))
+        {
+            world.Later(() => Fail(address, what, poster, e));
+        }
+    }
+
+    void Take(Poster poster, SKBitmap picture)
+    {
+        using (picture)
+        {
+            if (Gone) return;
+            poster.Picture = SKImage.FromBitmap(picture);
+        }
+        poster.Shown?.Invoke(poster.Picture);
+        poster.Shown = null;
+    }
+
+    void Fail(string address, string what, Poster poster, Exception reason)
+    {
+        if (Gone) return;
+        Main.TraceLog($"Campaign {what} {address}: {reason.Message}");
+        poster.Failures++;
+        World.Tweens.Start(Node, new Sequence().Wait(RetrySeconds).Call(() => Ask(address, what, poster)));
+    }
+
+    protected override void Destroyed()
+    {
+        foreach (var poster in all.Values) poster.Picture?.Dispose();
+    }
+}

@@ -1,0 +1,32 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>Where a list goes on, it fades out over half a tile.</summary>
+public sealed class FadingEnd : Component
+{
+    const float Reach = 58;
+
+    protected override void Created() => ((Element)Node).Effect = new Fade((ScrollArea)Node);
+
+    sealed class Fade(ScrollArea list) : LayerEffect
+    {
+        bool above, below;
+
+        public override void Begin(SKCanvas canvas, SKRect bounds)
+        {
+            (above, below) = (list.Position > 1, list.Position < list.End - 1);
+            if (above || below) canvas.SaveLayer(bounds, null);
+        }
+
+        public override void End(SKCanvas canvas, SKRect bounds)
+        {
+            if (!above && !below) return;
+            using var paint = new SKPaint { BlendMode = SKBlendMode.DstIn };
+            var (top, bottom) = (above ? Reach / bounds.Height : 0, below ? 1 - Reach / bounds.Height : 1);
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom),
+                [above ? SKColors.Transparent : SKColors.White, SKColors.White, SKColors.White, below ? SKColors.Transparent : SKColors.White], [0, top, bottom, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(bounds, paint);
+            canvas.Restore();
+        }
+    }
+}

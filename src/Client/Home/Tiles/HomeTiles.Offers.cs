@@ -1,0 +1,76 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>What is offered: posters, news, feasts, the merchant, games.</summary>
+public static partial class HomeTiles
+{
+    static readonly string[] bearers = ["MERCHANT", "MESSENGER", "DRAGONMASTER"];
+
+    static IEnumerable<Element> PutCampaignItem()
+    {
+        var campaign = Main.myData["campaign"];
+        JsonValue[] campaigns = campaign.Kind switch { JsonKind.Object => [campaign], JsonKind.Array => [.. campaign], _ => [] };
+        return HomeSceneV2.instance is { } home ? CampaignV2.Hang(home.Node, campaigns).Select(window =>
+        {
+            var tile = Tile("campaignScrollItem", window.OnOpen);
+            window.iconGo = tile.Need<Picture>("Icon");
+            window.Draw();
+            return tile;
+        }) : [];
+    }
+
+    static IEnumerable<Element> PutBlogScrollItem()
+    {
+        var key = "blog_url_" + Lang.langId;
+        if (ConnectionManager.connectionConfigJson[key].Text is not { Length: > 0 } address) yield break;
+        Element tile = null!;
+        tile = Tile("blogScrollItem", () => Open("blog", tile));
+        tile.Show("ALERT", Storage.Settings.Text(key) != address);
+        yield return tile;
+    }
+
+    /// <summary>A feast is on.</summary>
+    static IEnumerable<Element> PutMarketSalesOffer()
+    {
+        var name = Main.myData["market"]["salesoffer"]["name"];
+        if (!Main.myData["market"]["salesoffer"].Exists || name == "") yield break;
+        var main = Main.instance;
+        var window = name.Text switch
+        {
+            "BLACKFRIDAY" => main.eventBlackFriday,
+            "NEWYEAR" => main.eventNewYear,
+            "VALENTINE" => main.eventValentine,
+            "DRAGONFOUNDATION" => main.eventDragonFoundation,
+            "EASTER" => main.eventEaster,
+            _ => "",
+        };
+        var tile = Tile("marketSalesOfferScrollViewItem", () =>
+        {
+            if (window != "") Main.DrawEventWindow(window);
+        });
+        foreach (var picture in tile.Need<Element>("Icon").Children) picture.SetActive(picture.Name == name.Text);
+        yield return tile;
+    }
+
+    static IEnumerable<Element> PutMarketDailyOffer()
+    {
+        var offer = Main.myData["market"]["dailyoffer"];
+        if (offer["description"] == "") yield break;
+        var tile = Tile("marketDailyOfferScrollViewItem", MarketDailyOfferWindow.Open);
+        var bearer = Array.Find(bearers, offer["character"].Text.Contains) ?? "CHEST";
+        foreach (var one in bearers.Append("CHEST")) tile.Show(one, one == bearer);
+        yield return tile;
+    }
+
+    /// <summary>The board game is sold in one language.</summary>
+    static IEnumerable<Element> PutSeasonQListBoardgame()
+    {
+        if (Lang.langId == "hu" && Exists("SeasonQListBoardgameScene"))
+            yield return Tile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
+    }
+
+    /// <summary>The card of the day. No phase shows it; the market does.</summary>
+    public static IEnumerable<Element> PutMarketCardReward()
+    {
+        if (Main.myData["market"]["cardreward"] != "") yield return Tile("marketCardRewardScrollViewItem", () => Open("bank"));
+    }
+}

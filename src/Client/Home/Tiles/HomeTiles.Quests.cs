@@ -1,0 +1,88 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>The player's quests: each of his own, and a chest for every group.</summary>
+public static partial class HomeTiles
+{
+    const int Ready = 2;
+
+    static IEnumerable<Element> PutCustomQuests() => QuestsV2Manager.customQuestsData is { active: true } custom
+        ? custom.items.Select(quest =>
+        {
+            var tile = Tile("customQuestScrollItem", () =>
+            {
+                QuestV2DescWindow.actItem = quest;
+                OpenQuests("QuestDescWindowOnly");
+            });
+            tile.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(quest.icon, quest.state == Ready);
+            return tile;
+        })
+        : [];
+
+    static IEnumerable<Element> PutQuestScrollItems()
+    {
+        if (QuestsV2Manager.questsData is null) yield break;
+        if (QuestsV2Manager.tutorialQuestsData is { active: true } tutorial) yield return Group(tutorial, OnTutorialQuestListItemClick);
+        if (QuestsV2Manager.leagueQuestsData is { active: true } league) yield return Group(league, OnLeagueQuestListItemClick);
+        if (QuestsV2Manager.optionalQuestsData is { active: true } optional) yield return Optional(optional);
+        if (!Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE)) yield break;
+        var available = Tile("questScrollItem", OnOptionalQuestLoadingListItemClick);
+        Show(available, "QuestsV2ProgressTreasureChest", "ALERT");
+        available.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").Draw();
+        yield return available;
+    }
+
+    static Element Group(GroupQuestsData group, Action click)
+    {
+        var tile = Tile("questScrollItem", click);
+        Show(tile, "QuestsV2ProgressTreasureChest", "QuestsV2_7Stars");
+        tile.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").Draw();
+        tile.Need<QuestsV2Stars>("QuestsV2_7Stars").Draw(group);
+        return tile;
+    }
+
+    /// <summary>The quest of one's own choice, with the last level that was reached.</summary>
+    static Element Optional(GroupQuestsData group)
+    {
+        var quest = group.items[0];
+        var tile = Tile("questScrollItem", quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick);
+        Show(tile, "AllQuestV2Icons");
+        var icon = tile.Need<AllQuestV2Icons>("AllQuestV2Icons");
+        if (quest.levels.FindLast(level => quest.value >= level.target) is { } reached) icon.Draw(quest.IconOf(reached.level), false);
+        else icon.Draw(quest.name, quest.state == Ready);
+        return tile;
+    }
+
+    static void Show(Element tile, params ReadOnlySpan<string> parts)
+    {
+        foreach (var part in (string[])["QuestsV2ProgressTreasureChest", "AllQuestV2Icons", "QuestsV2_7Stars", "ALERT"]) tile.Show(part, parts.Contains(part));
+    }
+
+    static void OnTutorialQuestListItemClick() => OpenHub("tutorial");
+    static void OnLeagueQuestListItemClick() => OpenHub("league");
+    static void OnOptionalQuestListItemClick() => OpenHub("optional");
+
+    static void OpenHub(string group)
+    {
+        QuestsV2.questHubSelected = group;
+        OpenQuests("QuestHub");
+    }
+
+    static void OpenQuests(string page)
+    {
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, page);
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+
+    static void OnOptionalQuestListItemClick2()
+    {
+        Main.DrawEventWindow("OptionalQuestWindow");
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+
+    static void OnOptionalQuestLoadingListItemClick()
+    {
+        ConnectionManager.SendLoadOptionalQuests();
+        CoopUtil.DisableButtons();
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+}

@@ -1,0 +1,62 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>A kind of tile: in which phases it may stand, on which side, and how those of now are made. None is fine.</summary>
+public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
+
+/// <summary>
+/// The tiles of the home screen in the order in which they stand there. A new kind joins by a line here and a template in
+/// HomeTileSet.xml. Its other files make the tiles: what the player has reached, what is offered, his quests.
+/// </summary>
+public static partial class HomeTiles
+{
+    const string Set = "HomeTileSet";
+
+    static readonly string[] full = ["default"], grown = ["default", "beginner"], experienced = ["default", "beginner", "onboarding_fox_2"],
+        all = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];
+
+    public static readonly HomeTile[] All =
+    [
+        new(full, true, PutSavePoints),
+        new(full, true, PutWolforderAlert),
+        new(full, true, PutCampaignItem),
+        new(full, true, PutBlogScrollItem),
+        new(full, true, PutMarketSalesOffer),
+        new(full, true, PutMarketDailyOffer),
+        new(all, false, PutSeasonQListBoardgame),
+        new(full, false, PutCustomQuests),
+        new(full, false, PutQuestScrollItems),
+        new(full, false, PutLibraryItems),
+    ];
+
+    /// <summary>A tile from its template; a press does only this.</summary>
+    static Element Tile(string template, Action click, Dictionary<string, string>? values = null)
+    {
+        var tile = GameClient.Layouts.Get(Set).Make(template, values);
+        tile.Name = template;
+        tile.GetOrAdd<Button>().OnClick(click);
+        return tile;
+    }
+
+    static void Open(string id, Element? tile = null) => HomeSceneV2.instance?.OnClick(id, tile);
+
+    /// <summary>What leads nowhere yet has no tile.</summary>
+    static bool Exists(string screen) => GameClient.Layouts.Names.Contains(screen);
+
+    /// <summary>For developers: enough tiles to scroll.</summary>
+    public static void PutTestScrollItems()
+    {
+        if (HomeSceneV2.instance is not { } home) return;
+        for (var index = 0; index < 3; index++)
+        {
+            var number = index;
+            home.PutTile(Tile("scrollViewItem", () => OnTestListItemClick(number), new() { ["text"] = index + "Ez egy elem." }), isLeft: true);
+        }
+        for (var index = 0; index < 3; index++) home.PutTile(Tile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
+    }
+
+    static void OnTestListItemClick(int index)
+    {
+        if (index == 1) QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>The sand has run down, and the glass is turned.</summary>
+public sealed class TurningGlass : Component
+{
+    protected override void Created() => World.Tweens.Number(Node, 0, 180, .8, turn => ((Element)Node).Turn = turn).With(Ease.InOutCubic).After(6).Loop();
+}
+
+/// <summary>A bell that is rung now and then.</summary>
+public sealed class Ringing : Component
+{
+    protected override void Created()
+    {
+        var bell = (Element)Node;
+        World.Tweens.Start(bell, new Tween(1.4, () => t => bell.Turn = 16 * (1 - t) * MathF.Sin(t * MathF.Tau * 4))).With(Ease.Linear).After(5).Loop();
+    }
+}
+
+/// <summary>Comes up from behind something, looks around and goes down again.</summary>
+public sealed class Peeping : Component
+{
+    const float Down = 22;
+
+    protected override void Created()
+    {
+        var head = (Element)Node;
+        head.ShiftY = Down;
+        World.Tweens.Start(head, new Sequence()
+            .Wait(1.5)
+            .Add(World.Tweens.Number(head, Down, 0, .5, y => head.ShiftY = y).With(Ease.OutBack))
+            .Wait(2.5)
+            .Add(World.Tweens.Number(head, 0, Down, .4, y => head.ShiftY = y).With(Ease.InQuad))
+            .Wait(2)).Loop();
+    }
+}
+
+/// <summary>A new tile swings in like a shop's sign: it hangs from its upper edge.</summary>
+public sealed class SwingingIn : Component
+{
+    const float Widest = 34, Seconds = 1.3f;
+
+    /// <summary>The later ones of a list follow the first.</summary>
+    public double After { get; init; }
+
+    protected override void Created()
+    {
+        var sign = (Element)Node;
+        Hang(sign, Widest);
+        sign.Opacity = 0;
+        sign.FadeTo(1, .2).After(After);
+        World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, Widest * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f)))).With(Ease.Linear).After(After);
+    }
+
+    static void Hang(Element sign, float turn)
+    {
+        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        var half = sign.Height.Units / 2;
+        (sign.Turn, sign.ShiftX, sign.ShiftY) = (turn, -sin * half, (cos - 1) * half);
+    }
+}
