@@ -35,6 +35,38 @@ public sealed class LoginDataTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_a_guest_on_two_servers_stays_both()
+    {
+        using var player = new Player();
+        Storage.Open(folder);
+        BeGuest("at-home");
+        SetLoginAside(); // another server doesn't know him
+        LoadLoginData();
+        Assert.Equal(("", true), (loginAuth, loginRefused));
+        BeGuest("abroad");
+
+        foreach (var guest in new[] { "at-home", "abroad" })
+        {
+            SetLoginAside(); // back on the other one
+            LoadLoginData();
+            Assert.Equal(("GUID", guest, "secret of " + guest), (loginAuth, loginGuid, loginSecret));
+            SaveLoginData();
+        }
+        SetLoginAside();
+        LoadLoginData();
+        SetLoginAside(); // a third server knows neither
+        LoadLoginData();
+        Assert.Equal("", loginAuth);
+        DeleteLoginData();
+
+        static void BeGuest(string name)
+        {
+            (loginAuth, loginGuid, loginSecret) = ("GUID", name, "secret of " + name);
+            SaveLoginData();
+        }
+    }
+
+    [Fact]
     public void Secrets_of_an_older_version_move_to_where_they_are_safe()
     {
         using var player = new Player();

@@ -17,6 +17,9 @@ public partial class ConnectionManager
     /// <summary>The kind of the stored login whose secret can't be read just now; empty when all is well.</summary>
     public static string lockedLogin = "";
 
+    /// <summary>Both guests have been tried in this run.</summary>
+    static bool otherGuestTried;
+
     public static void LoadLoginData()
     {
         Log.Trace("Vexillora.ConnectionManager.LoadLoginData");
@@ -69,14 +72,36 @@ public partial class ConnectionManager
     /// </summary>
     public static void SetLoginAside()
     {
-        loginRefused = true;
+        loginRefused = !TakeOtherGuest();
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = "";
+    }
+
+    /// <summary>Who plays on two servers is another guest on each: the one that is refused here changes places with the one kept before.</summary>
+    static bool TakeOtherGuest()
+    {
+        var (settings, secrets) = (Storage.Settings, Storage.Secrets);
+        if (otherGuestTried || loginAuth != "GUID" || settings.Text("loginOtherGuid") is not { Length: > 0 } other) return false;
+        var secret = secrets.Read("loginOtherSecret");
+        if (secret == "") return false;
+        KeepGuest(loginGuid, loginSecret);
+        settings.Set("loginGuid", other);
+        secrets.Write("loginSecret", secret);
+        settings.Flush();
+        return otherGuestTried = true;
+    }
+
+    static void KeepGuest(string guid, string secret)
+    {
+        Storage.Settings.Set("loginOtherGuid", guid);
+        Storage.Secrets.Write("loginOtherSecret", secret);
     }
 
     public static void SaveLoginData()
     {
-        (loginRefused, lockedLogin) = (false, "");
         var settings = Storage.Settings;
+        if (loginRefused && settings.Text("loginAuth") == "GUID" && settings.Text("loginGuid") is { Length: > 0 } refused && refused != loginGuid)
+            KeepGuest(refused, Storage.Secrets.Read("loginSecret"));
+        (loginRefused, otherGuestTried, lockedLogin) = (false, false, "");
         settings.Set("langId", Lang.langId);
         settings.Set("loginAuth", loginAuth);
         settings.Set("loginGuid", loginGuid);
@@ -98,5 +123,6 @@ public partial class ConnectionManager
         Storage.Secrets.Delete("loginPassword");
         Storage.Settings.Flush();
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = loginCreateEmail = loginCreateEmailStatus = "";
+        loginRefused = otherGuestTried = false;
     }
 }

@@ -148,6 +148,6 @@ public sealed partial class ConnectionManager : Component
         DropConfiguration();
         (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
-        loginRefused = isKeyStrange = false;
+        loginRefused = otherGuestTried = isKeyStrange = false;
     }
 }
