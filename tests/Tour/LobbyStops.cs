@@ -1,3 +1,6 @@
+using Vexillora.Client.Core;
+using Vexillora.Client.Miniatures.Soldiers;
+
 namespace Vexillora.Tour;
 
 /// <summary>Playing with friends: the inn's hall, its rooms, mass duels and the run over the islands.</summary>
@@ -18,5 +21,34 @@ static class LobbyStops
         guide.Open("FriendlyGameMainSceneV1");
         guide.Until("the list", () => guide.IsOpen("publicRoomsPanel"));
         guide.Photograph("Hub-first", 1.5);
+    }
+
+    public static void Room(Guide guide)
+    {
+        guide.Become("""{"Trials":[]}""");
+        guide.Open("FriendlyGameCreateScene");
+        guide.Until("the wizard", () => guide.IsOpen("createPanel"));
+        guide.Photograph("Room-rule", 1.5);
+        guide.Click(e => e.Argument == "0" && e.Parent?.Name == "rules", "the short war");
+        guide.Photograph("Room-rule-chosen", 1);
+        guide.Click("nextBtn");
+        guide.Wait(.6);
+        guide.Click(e => e.Argument == "0" && e.Parent?.Name == "maps", "a map");
+        guide.Photograph("Room-map", 1.5);
+        guide.Click("nextBtn");
+        guide.Photograph("Room-topics", 1.5);
+        guide.Click("createBtn");
+        guide.Until("the room", () => Main.fgData.Exists);
+        guide.Photograph("Room-link", 2);
+        if (guide.IsOpen("AlertDialog")) guide.Click("OK_BTN");
+        guide.Photograph("Room", 3);
+        guide.Click("publicBtn");
+        guide.Wait(1);
+        guide.Order("""{"do":"company"}""");
+        guide.Until("somebody at the table", () => Main.fgData["users"][1]["id"].Int != 0);
+        guide.Until("his figure", () => guide.Game.World.All<VxSoldier>().All(soldier => soldier.IsReady));
+        guide.Photograph("Room-guest", 2);
+        guide.Click("leaveBtn");
+        guide.Until("home", () => !Main.fgData.Exists);
     }
 }

@@ -1,0 +1,241 @@
+
+namespace Vexillora.Client.Modes;
+
+/// <summary>The lobby: a round table by the fire. Everything here is drawn from the room as the server told it last.</summary>
+public sealed partial class FriendlyGameCreateScene
+{
+    const int Seats = 3, LordsSeat = 2, LordsScore = 30000;
+    const int LeagueRoom = 1, RoomChat = ChatHub.ROOM.FRIENDLY_GAME;
+
+    Element lobby = null!, seats = null!, startBtn = null!, publicBtn = null!, leaveBtn = null!, deeplinkGo = null!;
+    Text startText = null!, code_text = null!;
+
+    // One for each seat.
+    Element[] players = [], players_open = [], players_close = [], waits = [], kickBtns = [], selectBtns = [], playersReady = [], playersReadyOK = [], shields = [];
+    Text[] players_texts = [], inviteTexts = [];
+
+    /// <summary>People at the table, as drawn last.</summary>
+    int human;
+
+    /// <summary>Who had taken his seat already: whoever does so now is greeted.</summary>
+    HashSet<int> seated = [];
+
+    TableGuests guests = null!;
+
+    static JsonValue Users => Main.fgData["users"];
+    static int Me => Main.myData["userid"].Int;
+    static bool IsHuman(int seat) => Users[seat]["id"].Int != 0;
+    static bool IsPresent(JsonValue user) => user["entered"].Bool && user["online"].Bool;
+    static bool HasFreeSeat => Users.Count > 0 && Enumerable.Range(0, Seats).Any(seat => !IsHuman(seat));
+
+    /// <summary>The local player has taken his seat.</summary>
+    static bool HasEntered => Users.Take(Seats).Any(user => user["id"].Int == Me && user["entered"].Bool);
+
+    void GatherSeats()
+    {
+        players = All<Element>("Player");
+        players_texts = All<Text>("Name");
+        players_open = All<Element>("Open");
+        players_close = All<Element>("Closed");
+        waits = All<Element>("Wait");
+        kickBtns = All<Element>("Kick");
+        selectBtns = All<Element>("Select");
+        playersReady = All<Element>("Accept");
+        playersReadyOK = All<Element>("Ready");
+        shields = All<Element>("SHIELD");
+        inviteTexts = All<Text>("InviteText");
+        guests = new TableGuests(place);
+
+        T[] All<T>(string name) where T : Node => [.. seats.Elements.Select(seat => seat.Need<T>(name))];
+    }
+
+    /// <summary>The room has changed. After "start" the table stays as it is until the match opens.</summary>
+    void OnFGDataChanged()
+    {
+        var room = Main.fgData;
+        if (room.Exists) lord_game = room["lord"].Bool;
+        if (started) return;
+        if (!room.Exists)
+        {
+            ChatHub.instance?.HubClose();
+            return;
+        }
+        if (Array.IndexOf(map_types, room["mapid"].Text) is >= 0 and var map) selected_map = map - 1;
+        if (Array.IndexOf(room_types, room["gametype"].Int) is >= 0 and var type) game_type = type;
+        for (var theme = 0; theme < selected_categories.Length; theme++) selected_categories[theme] = (room["themes"].Int >> theme & 1) == 1;
+        (state, categories_seen) = (Lobby, true);
+        Draw();
+        Greet();
+        ChatHub.instance?.ReDrawFriendList();
+    }
+
+    /// <summary>A friend has come: his banner unrolls, and a horn is heard.</summary>
+    void Greet()
+    {
+        var now = Users.Take(Seats).Where(user => user["entered"].Bool).Select(user => user["id"].Int).ToHashSet();
+        for (var seat = 0; seat < Seats; seat++)
+        {
+            if (!now.Contains(Users[seat]["id"].Int) || seated.Contains(Users[seat]["id"].Int) || Users[seat]["id"].Int == Me || seated.Count == 0) continue;
+            SoundManager.Play(SoundManager.instance.hornSound);
+            var banner = players[seat];
+            (banner.ScaleX, banner.ScaleY) = (1, .05f);
+            banner.ScaleTo(1, 1, .45).With(Ease.OutBack);
+        }
+        seated = now;
+    }
+
+    void DrawSeats()
+    {
+        var isLobby = state == Lobby;
+        for (var seat = 0; seat < Seats; seat++)
+        {
+            foreach (var mark in (string[])["Choosing", "Robot", "Own"]) players[seat].Show(mark, false);
+            foreach (var mark in (Element[])[playersReady[seat], playersReadyOK[seat], players_open[seat], players_close[seat]]) mark.SetActive(false);
+            inviteTexts[seat].Value = isLobby ? Lang.Get("friendly_invite") : "";
+            players_texts[seat].Value = isLobby && IsHuman(seat) ? Users[seat]["name"].Text : "";
+            if (isLobby) (Main.fgData["public"].Bool && !IsHuman(seat) ? players_open : players_close)[seat].SetActive(true);
+        }
+        startBtn.SetActive(isLobby && HasEntered);
+        publicBtn.SetActive(isLobby);
+        leaveBtn.SetActive(isLobby);
+        for (var seat = 0; seat < Seats; seat++) DrawSeat(seat, isLord: game_type == Coop && seat == LordsSeat);
+    }
+
+    void DrawSeat(int seat, bool isLord)
+    {
+        foreach (var part in (Element[])[playersReady[seat], kickBtns[seat], selectBtns[seat], waits[seat]]) part.SetActive(false);
+        players[seat].Style = "lobby.seat";
+        var isPlayed = game_type < 0 || seat < players_count[game_type] || isLord;
+        players[seat].SetActive(isPlayed);
+        var shield = shields[seat].Get<ShieldLvL>()!;
+        var hasShield = state == Lobby && (IsHuman(seat) || isLord);
+        shields[seat].SetActive(hasShield);
+        if (hasShield) shield.Draw(isLord ? LordsScore : Users[seat]["season_best"].Int);
+        if (isLord && state == Lobby && !lord_game) players_texts[seat].SetKey("friendly_lord_evil_name");
+    }
+
+    void DrawLobby()
+    {
+        var room = Main.fgData;
+        var isPublic = !room.Exists || room["public"].Bool;
+        publicBtn.Show("PrivImage", !isPublic);
+        publicBtn.Show("PubImage", isPublic);
+        publicBtn.Say("Text", Lang.Get(isPublic ? "friendly_game_public_btn_2" : "friendly_game_public_btn_1"));
+        publicBtn.Get<Button>()!.Usable = HasFreeSeat;
+        if (room.Exists) code_text.Value = $"{Lang.Get("friendly_code_title")} {room["code"].Text}";
+        deeplinkGo.SetActive(room.Exists);
+        startBtn.Get<Button>()!.Usable = true;
+
+        human = 0;
+        if (Users.Count > 0 && game_type >= 0) DrawPlayers();
+        startText.SetKey(human > 1 ? "friendly_game_start_game" : "friendly_game_with_bots");
+        guests.Draw(game_type == Coop, lord_game);
+        if (ChatHub.instance is { state: "closed" } && room.Exists) OpenRoomChat();
+    }
+
+    void DrawPlayers()
+    {
+        var (robots, isInviting, isChosen) = (0, ChatHub.instance is { view: "rooms" }, false);
+        for (var seat = 0; seat < players_count[game_type]; seat++)
+        {
+            var user = Users[seat];
+            var isMe = user["id"].Int == Me;
+            if (IsHuman(seat)) human++;
+            else players_texts[seat].Value = Lang.Get($"bot_player_{++robots}_name");
+            players[seat].Show("Robot", !IsHuman(seat));
+            kickBtns[seat].SetActive(HasEntered && IsHuman(seat) && !isMe);
+            selectBtns[seat].SetActive(HasEntered && !IsHuman(seat) && !isInviting);
+            players[seat].Show("Choosing", isInviting && !IsHuman(seat) && !isChosen);
+            isChosen |= !IsHuman(seat);
+            players[seat].Style = IsHuman(seat) && CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0 ? "lobby.seat.vip" : "lobby.seat";
+            players[seat].Show("Own", isMe);
+            if (IsHuman(seat) && !IsPresent(user))
+            {
+                waits[seat].SetActive(true);
+                startBtn.Get<Button>()!.Usable = false;
+            }
+            playersReady[seat].SetActive(isMe && !user["entered"].Bool);
+            playersReadyOK[seat].SetActive(IsHuman(seat) && IsPresent(user) && !isMe);
+        }
+    }
+
+    /// <summary>What was said at this table; the first time a few lines explain it.</summary>
+    void OpenRoomChat()
+    {
+        var hub = ChatHub.instance!;
+        hub.HubOpen(RoomChat, "");
+        hub.SwitchView("messages");
+        if (Main.fgData["messages"].Count == 0)
+        {
+            hub.symsg_delay = 3;
+            foreach (var later in (double[])[2, 4]) hub.CallLater(nameof(ChatHub.OnFGDataChanged), later);
+        }
+        hub.OnFGDataChanged();
+        hub.ReDrawRoom(hub.actRoom);
+        if (FriendManager.GetOnlineFriendList().Count == 0 && human <= 1) OnLinkAlertClick();
+    }
+
+    void OnAccept() => ConnectionManager.SendRoomEnter(Main.fgData["code"].Text);
+    void OnDeny() => OnExit();
+
+    void OnExit()
+    {
+        if (state == Lobby)
+        {
+            ConnectionManager.SendExitRoom();
+            return;
+        }
+        ChatHub.instance?.HubClose();
+        Main.ChangeScene("HomeScene");
+    }
+
+    void OnKickClick(int seat)
+    {
+        var id = Users[seat]["id"].Int;
+        if (id == Me) OnExit();
+        else ConnectionManager.SendRoomKick(id);
+    }
+
+    /// <summary>Friends are invited in the hub's list.</summary>
+    void OnChatClick()
+    {
+        if (ChatHub.instance is not { } hub) return;
+        hub.HubOpen(LeagueRoom, "");
+        hub.OnRoomClick(LeagueRoom);
+        hub.SwitchView("rooms");
+        Draw();
+    }
+
+    void OnClose() => ChatHub.instance?.HubClose();
+
+    void OnPublicClick()
+    {
+        if (HasFreeSeat) ConnectionManager.SendRoomPublicToggle();
+    }
+
+    void OnStartClick()
+    {
+        if (human < 2) Main.AlertDraw("", Lang.Get("friendly_botmatch_alert"), true, true, nameof(SendStartRoomGame));
+        else SendStartRoomGame();
+    }
+
+    void SendStartRoomGame()
+    {
+        started = true;
+        ConnectionManager.SendStartRoomGame();
+    }
+
+    /// <summary>The server can't start the match now: the table lives on.</summary>
+    void OnRoomStartRefused()
+    {
+        started = false;
+        OnFGDataChanged();
+    }
+
+    void OnLinkAlertClick()
+    {
+        var code = Main.fgData["code"].Text;
+        Main.CreateDeepLinkToPasteboard("friendlygame", code);
+        Main.AlertDraw("", $"{Lang.Get("friendly_game_code_link")} {code}", true, false, "");
+    }
+}

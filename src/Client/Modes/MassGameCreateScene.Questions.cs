@@ -1,0 +1,121 @@
+namespace Vexillora.Client.Modes;
+
+/// <summary>What is asked, who fights alone, and the start.</summary>
+public sealed partial class MassGameCreateScene
+{
+    void NextPhase()
+    {
+        if (fThemes) ShowListAndThemes();
+        else OnReadyClick();
+    }
+
+    void ShowListAndThemes()
+    {
+        LetTurn(false);
+        listAndThemesWindow.SetActive(true);
+        topicsHideGo.SetActive(false);
+        listData = [new(NoList, Lang.Get("massgame_create_lists_1"), "none")];
+        if (haveQPrivMCQ && haveQPrivGQ) listData.Add(new(OwnList, Lang.Get("massgame_create_lists_2"), "private"));
+        if (fPublic_questions) listData.AddRange(Library_helper.qListsData["list"].Select(list => new QListDataItem(list["id"].Int, Lang.Get("massgame_create_lists_3").Replace('\n', ' ') + list["name"].Text, "qlist")));
+        dropdown.Options = dropOptions = [.. listData.Select(item => item.name)];
+        // The last choice is still there, unless the list has gone meanwhile.
+        dropdown.Choice = Math.Max(0, listData.FindIndex(item => private_questions ? item.type == "private" : public_questions != 0 && item.id == public_questions));
+        OnDropdownChanged();
+        OnTopicsClick(-1);
+    }
+
+    void HideListAndThemes()
+    {
+        listAndThemesWindow.SetActive(false);
+        LetTurn(true);
+    }
+
+    void OnDropdownChanged()
+    {
+        if (listData.FindIndex(item => item.name == dropdown.Value) is >= 0 and var index) actListDataIndex = index;
+        var (id, _, type) = listData[Math.Min(actListDataIndex, listData.Count - 1)];
+        private_questions = type == "private";
+        public_questions = type == "qlist" ? id : 0;
+        slider.Value = type == "none" ? 0 : 100;
+        slider.Usable = type == "qlist";
+        topicsHideGo.SetActive(type == "private");
+        ShowWeight();
+    }
+
+    void ShowWeight() => Node.Say("weight", $"{(int)slider.Value}%");
+
+    void OnTopicsClick(int theme)
+    {
+        if (theme >= 0) topicsSelected[theme] = !topicsSelected[theme];
+        themes = Enumerable.Range(0, EveryTheme).Where(one => topicsSelected[one]).Sum(one => 1 << one);
+        DrawThemes();
+    }
+
+    void DrawThemes() => themeBtns.Draw(themes);
+
+    void SoloMassUserIDChange(string id) => soloMassgameUserID = int.TryParse(id, out var number) ? number : 0;
+
+    void OnSoloMassgameUserIDOkBtnClick()
+    {
+        LoadingRibbon.Show();
+        CallLater(nameof(HideRibbon), LockSeconds);
+        ConnectionManager.SendPlayerProfile([soloMassgameUserID]);
+    }
+
+    void HideRibbon() => LoadingRibbon.Hide();
+
+    void OnImSoloMassgameUserBtnClick()
+    {
+        soloMassgameUserID = Main.myData["userid"].Int;
+        OnSoloMassgameUserIDOkBtnClick();
+    }
+
+    void OnProfileDataLoaded(JsonValue message)
+    {
+        LoadingRibbon.Hide();
+        externalPlayerData = message;
+        var found = message["profiles"][0];
+        (soloMassgameUserName, soloMassgameUserID) = (found["name"].Text, found["userid"].Int);
+        DrawSolo();
+        if (!found.Exists) Main.AlertDraw("", Lang.Get("profile_not_found"), true, false, "");
+    }
+
+    void OnDeleteSoloPlayer()
+    {
+        (soloMassgameUserName, soloMassgameUserID) = ("", 0);
+        DrawSolo();
+    }
+
+    void DrawSolo()
+    {
+        soloMassgameText.Value = soloMassgameUserName;
+        soloMassgameUserIDField.Value = soloMassgameUserID > 0 ? soloMassgameUserID.ToString() : "";
+        soloMassgameName.SetActive(soloMassgameUserName != "" && soloMassgameUserID != 0);
+    }
+
+    void OnReadyClick() => Main.AlertDraw("", Lang.Get("massgame_create_sure"), true, true, nameof(LetsStartMassGame));
+
+    void LetsStartMassGame()
+    {
+        CoopUtil.DisableButtons();
+        CallLater(nameof(ReEnableButtons), LockSeconds);
+        if (soloMassgameUserName != "" && soloMassgameUserID != 0) Main.TraceLog($"SOLO MASSGAME!: {soloMassgameUserName}/{soloMassgameUserID}");
+        if (soloMassgameUserID == Main.myData["userid"].Int) fHost = false;
+        var colors = GamePlayerColorsManager.instance;
+        // Where a switch is off, the others get what they would get from somebody who never was here.
+        var (isPrivate, list, asked) = fThemes ? (private_questions, fPublic_questions ? public_questions : 0, themes) : (false, 0, 0);
+        var (name1, name2) = fTeamName ? (p1Name, p2Name) : (Lang.Get("massgame_create_p1_name"), Lang.Get("massgame_create_p2_name"));
+        var (skin1, skin2) = fSkins ? (p1VipSkin, p2VipSkin) : (soldiers[0].id, soldiers[2].id);
+        ConnectionManager.SendCreateMassGame(name1, name2, skin1, skin2, "START", fHost, selectedMapId, isPrivate, list, (int)slider.Value, asked,
+            Colors(colors.redIndex), Colors(colors.blueIndex), fSolo ? soloMassgameUserID : 0);
+    }
+
+    void ReEnableButtons() => CoopUtil.ReEnableButtons();
+
+    /// <summary>The three colours of an entry, each with its opacity behind: RRGGBBAA.</summary>
+    static string Colors(int index)
+    {
+        var entry = GamePlayerColorsManager.instance.colorTable[index];
+        return string.Join(',', new[] { entry.map1Color, entry.map2Color, entry.UIColor }.Select(c => $"{c.Red:X2}{c.Green:X2}{c.Blue:X2}{c.Alpha:X2}"));
+    }
+}

@@ -1,0 +1,224 @@
+using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Miniatures.Soldiers;
+
+namespace Vexillora.Client.Modes;
+
+/// <summary>An entry of the list from which the questions of a mass duel are chosen.</summary>
+public sealed record QListDataItem(int id, string name, string type);
+
+/// <summary>
+/// Where a mass duel is made: two champions before the own castle, with their names, skins and colours, a map and what is asked.
+/// What can be changed depends on the order that the player belongs to.
+/// </summary>
+public sealed partial class MassGameCreateScene : Component
+{
+    const int ShortestName = 5, LongestName = 15, EveryTheme = 10, PrivateTheme = 21;
+    const int NoList = 9999, OwnList = 9998;
+
+    /// <summary>How long the buttons rest after "start", and the ribbon waits for a profile.</summary>
+    const double LockSeconds = 3;
+
+    // The choices of the last time; colours, map and themes begin anew.
+    static int p1SoldierIndex, p2SoldierIndex = 2, soloMassgameUserID, public_questions;
+    static string p1Name = "", p2Name = "", p1VipSkin = "", p2VipSkin = "", soloMassgameUserName = "";
+    static bool private_questions;
+    static List<QListDataItem> listData = [];
+    static Dictionary<int, bool> topicsSelected = [];
+
+    [Belongs(Of.Player)]
+    static void Forget()
+    {
+        (p1SoldierIndex, p2SoldierIndex, soloMassgameUserID, public_questions, private_questions) = (0, 2, 0, 0, false);
+        p1Name = p2Name = p1VipSkin = p2VipSkin = soloMassgameUserName = "";
+    }
+
+    string selectedMapId = "WD";
+    int themes, actListDataIndex;
+    List<SoldierRequirementDataV2> soldiers = [];
+    bool privQuestionsCountLoaded, qListdataLoaded, allDataLoaded, haveQPrivMCQ, haveQPrivGQ;
+    bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
+    List<string> dropOptions = [];
+    JsonValue externalPlayerData = JsonValue.Missing;
+
+    CastleInner box { get; set; } = null!;
+    VxSoldier p1Soldier { get; set; } = null!;
+    VxSoldier p2Soldier { get; set; } = null!;
+
+    Element listAndThemesWindow = null!, soloMassgame = null!, soloMassgameName = null!, topicsHideGo = null!, mapSelectorPanel = null!;
+    Element p1NameBg = null!, p2NameBg = null!, EditName1Btn = null!, EditName2Btn = null!, okButton = null!, colorBtnRed = null!, colorBtnBlue = null!, colorPaletteRed = null!, colorPaletteBlue = null!;
+    Text title = null!, p1SoldierIdField = null!, p2SoldierIdField = null!, soloMassgameText = null!;
+    TextField p1NameText = null!, p2NameText = null!, soloMassgameUserIDField = null!;
+    Dropdown dropdown = null!;
+    Slider slider = null!;
+    TopicButtons themeBtns = null!;
+    MapSelectorButton mapSelectorButton = null!;
+
+    protected override void Created()
+    {
+        var yard = Node.Add(new Node3D("champions_3d"));
+        var stage = yard.Add<YardStage>();
+        box = yard.Add<CastleInner>();
+        p1Soldier = stage.Soldier;
+        // The other champion stands across, and looks at the first.
+        var place = (Node3D)p1Soldier.Node;
+        var across = yard.Add(new Node3D("champion 2") { Position = place.Position with { X = -place.Position.X }, Yaw = -place.Yaw });
+        p2Soldier = across.Add<VxSoldier>(soldier => soldier.type = 1);
+        across.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
+        soloMassgameUserIDField.Filter = TextField.Digits;
+
+        if (p1Name == "") p1Name = Lang.Get("massgame_create_p1_name");
+        if (p2Name == "") p2Name = Lang.Get("massgame_create_p2_name");
+        selectedMapId = Lang.GetLangIdString(Main.myData["langid"].Int).ToUpperInvariant();
+        InitTopics();
+        Draw();
+        Library_helper.LoadPrivateQuestionsCount();
+        Library_helper.LoadQlistsData();
+    }
+
+    /// <summary>Before its first frame the map button shows a map of its own; the creator's has the last word.</summary>
+    protected override void FirstFrame() => mapSelectorButton.Draw(selectedMapId);
+
+    static void InitTopics()
+    {
+        topicsSelected = Enumerable.Range(0, EveryTheme).ToDictionary(theme => theme, _ => true);
+        topicsSelected[PrivateTheme] = false;
+    }
+
+    /// <summary>What the player's order allows.</summary>
+    void SetMyFunctions()
+    {
+        fHost = fPublic_questions = fSolo = Main.streamer;
+        fTeamName = fSkins = fcColors = fMaps = fThemes = Main.streamer || AccountManagement_helper.GetMyAccountRank() == "dragon";
+    }
+
+    void Draw()
+    {
+        SetMyFunctions();
+        LoadingRibbon.Hide();
+        title.SetKey("massgame_name");
+        box.DrawMyCastle();
+        soldiers = BarrackV2_helper.GetVipSoldiersRequirements();
+        // The football shirts may be gone since the last time.
+        (p1SoldierIndex, p2SoldierIndex) = (Math.Clamp(p1SoldierIndex, 0, soldiers.Count - 1), Math.Clamp(p2SoldierIndex, 0, soldiers.Count - 1));
+        OnStepSoldierIndex("P1SET");
+        OnStepSoldierIndex("P2SET");
+        (p1NameText.Value, p2NameText.Value) = (p1Name, p2Name);
+        p1NameText.Usable = p2NameText.Usable = fTeamName;
+        foreach (var pencil in (Element[])[EditName1Btn, EditName2Btn]) Open(pencil, fTeamName);
+        HideListAndThemes();
+        GamePlayerColorsManager.SetDefaultColors();
+        ColoriseBtns(atOnce: true);
+        mapSelectorPanel.SetActive(false);
+        mapSelectorButton.Draw(selectedMapId);
+        Open((Element)mapSelectorButton.Node, fMaps);
+        foreach (var step in Node.Below().OfType<Element>().Where(step => step.Name is "Left" or "Right" or "Back")) Open(step, fSkins);
+        foreach (var color in (Element[])[colorBtnRed, colorBtnBlue]) Open(color, fcColors);
+        soloMassgame.SetActive(fSolo);
+        DrawSolo();
+    }
+
+    static void Open(Element control, bool isOpen) => control.Get<Button>()!.Usable = isOpen;
+
+    protected override void Frame()
+    {
+        Open(okButton, p1Name.Length is >= ShortestName and <= LongestName && p2Name.Length is >= ShortestName and <= LongestName && allDataLoaded);
+        allDataLoaded = privQuestionsCountLoaded && (qListdataLoaded || !Main.streamer);
+    }
+
+    void OnPrivQuestionsCountLoaded()
+    {
+        LoadingRibbon.Hide();
+        privQuestionsCountLoaded = true;
+        haveQPrivMCQ = Library_helper.qPrivCountData["active_mcq"].Int > 0;
+        haveQPrivGQ = Library_helper.qPrivCountData["active_gq"].Int > 0;
+    }
+
+    void OnQlistsDataLoaded() => qListdataLoaded = true;
+
+    public void OnStepSoldierIndex(string id)
+    {
+        var isFirst = id.StartsWith("P1", StringComparison.Ordinal);
+        ref var index = ref isFirst ? ref p1SoldierIndex : ref p2SoldierIndex;
+        index = id[2..] switch { "LEFT" => Math.Max(index - 1, 0), "RIGHT" => Math.Min(index + 1, soldiers.Count - 1), "BACK" => 0, _ => index };
+        foreach (var soldier in (VxSoldier[])[p1Soldier, p2Soldier]) (soldier.state, soldier.isVip) = (1, true);
+        var champion = isFirst ? p1Soldier : p2Soldier;
+        if (champion.vipskin != soldiers[index].id)
+        {
+            champion.DrawId(soldiers[index].id);
+            if (!id.EndsWith("SET", StringComparison.Ordinal)) HalfTurn((Node3D)champion.Node);
+        }
+        (p1VipSkin, p2VipSkin) = (soldiers[p1SoldierIndex].id, soldiers[p2SoldierIndex].id);
+        p1SoldierIdField.Value = $"{p1SoldierIndex + 1}/{soldiers.Count}";
+        p2SoldierIdField.Value = $"{p2SoldierIndex + 1}/{soldiers.Count}";
+    }
+
+    /// <summary>A new skin arrives with a swing.</summary>
+    void HalfTurn(Node3D champion)
+    {
+        SoundManager.Play(SoundManager.instance.kard_suhintas_fx);
+        var facing = champion == p1Soldier.Node ? 52f : -52f;
+        World.Tweens.Number(champion, facing + 180, facing, .45, yaw => champion.Yaw = yaw).With(Ease.OutQuart).Id(champion.Name + " turn");
+    }
+
+    void p1NameChange(string name) => p1Name = name;
+    void p2NameChange(string name) => p2Name = name;
+
+    void OnEditName(Button pencil) => (pencil.Node.Name == "EditName1Btn" ? p1NameText : p2NameText).Focus();
+
+    void OnOpenColorPalette(Button button)
+    {
+        var palette = button.Node.Name == "colorBtnRed" ? colorPaletteRed : colorPaletteBlue;
+        palette.SetActive(!palette.ActiveSelf);
+        LetTurn(!colorPaletteRed.ActiveSelf && !colorPaletteBlue.ActiveSelf);
+    }
+
+    /// <summary>Whoever drags on a window means the window.</summary>
+    static void LetTurn(bool soldiersTurn) => Main.BroadcastToAll(soldiersTurn ? "ON_VXSOLDIER_ROTATE_ENABLE" : "ON_VXSOLDIER_ROTATE_DISABLE");
+
+    void MASS_GAME_CREATE_COLORISE_BTN_BROADCAST()
+    {
+        ColoriseBtns(atOnce: false);
+        colorPaletteRed.SetActive(false);
+        colorPaletteBlue.SetActive(false);
+        LetTurn(true);
+    }
+
+    void ColoriseBtns(bool atOnce)
+    {
+        GameEngineV2Main.SetUIPlayerColor(colorBtnRed, "red");
+        GameEngineV2Main.SetUIPlayerColor(colorBtnBlue, "blue");
+        RunDown(p1NameBg, "red", atOnce);
+        RunDown(p2NameBg, "blue", atOnce);
+        foreach (var (banner, color) in new[] { ("banner1", "red"), ("banner2", "blue") }) RunDown(Node.Need<Element>(banner), color, atOnce);
+    }
+
+    /// <summary>A new colour runs down the cloth like paint.</summary>
+    void RunDown(Element cloth, string color, bool atOnce)
+    {
+        var (old, paint, fresh) = (cloth.Need<Element>("Old"), cloth.Need<Element>("Paint"), cloth.Need<Element>("Fresh"));
+        var before = fresh.Tint;
+        GameEngineV2Main.SetUIPlayerColor(fresh, color);
+        if (atOnce || before == fresh.Tint)
+        {
+            old.Tint = fresh.Tint;
+            return;
+        }
+        old.Tint = before;
+        World.Tweens.Number(cloth, 0, cloth.Bounds.Height, .55, high => paint.Height = new Length(high)).With(Ease.InOutQuad).Id(cloth.Name + " paint").Then(() => old.Tint = fresh.Tint);
+    }
+
+    void OPEN_MAP_SELECTOR_PANEL()
+    {
+        mapSelectorPanel.SetActive(!mapSelectorPanel.ActiveSelf);
+        LetTurn(!mapSelectorPanel.ActiveSelf);
+    }
+
+    void MAP_SELECTOR_PANEL_ON_SELECT(string? map)
+    {
+        if (string.IsNullOrEmpty(map)) return;
+        selectedMapId = map;
+        mapSelectorPanel.SetActive(false);
+        mapSelectorButton.Draw(map);
+        LetTurn(true);
+    }
+}

@@ -1,0 +1,56 @@
+namespace Vexillora.Client.Modes;
+
+/// <summary>Shows what wolves, dragons and streamers may settle in a mass duel of their own, and leads on.</summary>
+public sealed class MassgameCreateAlertWindow : Component
+{
+    Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!, wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
+    Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
+    string accountRank = "";
+
+    protected override void Created()
+    {
+        SwithView("MAIN");
+        for (var number = 1; number <= 3; number++) Node.Say($"title{number}", Lang.Get($"mass_alert_title{number}"));
+        for (var number = 1; number <= 7; number++) Node.Say($"line{number}", Lang.Get($"mass_alert_line{number}"));
+        limit_wolf.SetKey("mass_alert_limit_wolf");
+        limit_dragon.SetKey("mass_alert_limit_dragon");
+        limit_streamer.SetKey("mass_alert_limit_streamer");
+        streamerInfoText.SetKey("mass_alert_streamer_info");
+
+        accountRank = AccountManagement_helper.GetMyAccountRank();
+        var mine = Main.streamer ? streamerPanel : accountRank == "dragon" ? dragonPanel : accountRank is "lion" or "bear" or "wolf" ? wolfPanel : null;
+        foreach (var panel in (Element[])[wolfPanel, dragonPanel, streamerPanel]) panel.SetActive(panel == mine);
+        Open(wolfBtn, mine == wolfPanel);
+        Open(dragonBtn, mine == wolfPanel || mine == dragonPanel);
+        Open(streamerBtn, mine is not null);
+    }
+
+    static void Open(Element button, bool isOpen) => button.Get<Button>()!.Usable = isOpen;
+
+    void SwithView(string view)
+    {
+        mainPanel.SetActive(view == "MAIN");
+        streamerInfoPanel.SetActive(view != "MAIN");
+    }
+
+    void Close() => OnClick("CLOSE");
+
+    public void OnClick(string id)
+    {
+        switch (id)
+        {
+            case "CLOSE": Node.Destroy(); break;
+            case "BACK": SwithView("MAIN"); break;
+            case "WOLF":
+            case "DRAGON" when accountRank == "dragon":
+            case "STREAMER" when Main.streamer:
+                Main.ChangeScene("MassGameCreateScene");
+                break;
+            case "DRAGON":
+                ProfileV2_my.startPage = 1;
+                Main.ChangeScene("ProfileV2_my");
+                break;
+            case "STREAMER": SwithView("STREAMER_INFO"); break;
+        }
+    }
+}
