@@ -1,5 +1,6 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
@@ -15,7 +16,7 @@ static class LobbyStops
         guide.Photograph("Hub-rooms", 1.5);
         guide.Order("""{"do":"rooms","count":40}""");
         guide.Wait(4);
-        guide.Until("more rooms", () => guide.Game.World.Find<Engine.Text>("Num")?.Value.Length > 1);
+        guide.Until("more rooms", () => guide.Game.World.Find<Text>("Num")?.Value.Length > 1);
         guide.Click("refreshBtn");
         guide.Photograph("Hub-many-rooms", 1.5);
         guide.Open("FriendlyGameMainSceneV1");
@@ -50,5 +51,34 @@ static class LobbyStops
         guide.Photograph("Room-guest", 2);
         guide.Click("leaveBtn");
         guide.Until("home", () => !Main.fgData.Exists);
+    }
+
+    public static void MassGame(Guide guide)
+    {
+        guide.Become("""{"Trials":[]}""");
+        guide.Order("""{"do":"player","like":"streamer"}""");
+        guide.Until("the streamer", () => Main.streamer);
+        guide.Open("HomeScene");
+        guide.Wait(2); // home may still be on its way
+        Main.DrawMassgameCreateAlertWindow();
+        guide.Photograph("Mass-orders", 1);
+        guide.Open("MassGameCreateScene");
+        guide.Until("the champions", () => guide.Game.World.All<VxSoldier>().All(soldier => soldier.IsReady));
+        guide.Photograph("Mass", 2);
+        guide.Click("colorBtnRed");
+        guide.Photograph("Mass-colors");
+        guide.Click("5");
+        guide.Photograph("Mass-paint", .3);
+        guide.Click("mapSelectorButton");
+        guide.Photograph("Mass-maps");
+        guide.Click("FANTASY");
+        guide.Until("the questions", () => guide.Game.World.Find<Element>("okButton")!.Get<Button>()!.Usable);
+        guide.Click("okButton");
+        guide.Photograph("Mass-questions");
+        guide.Click("readyBtn");
+        guide.Photograph("Mass-sure");
+        guide.Click("OK_BTN");
+        guide.Until("that guests have to register", () => guide.IsOpen("AlertDialog"));
+        guide.Photograph("Mass-refused");
     }
 }

@@ -204,7 +204,7 @@ public sealed partial class MassGameCreateScene : Component
             return;
         }
         old.Tint = before;
-        World.Tweens.Number(cloth, 0, cloth.Bounds.Height, .55, high => paint.Height = new Length(high)).With(Ease.InOutQuad).Id(cloth.Name + " paint").Then(() => old.Tint = fresh.Tint);
+        World.Tweens.Number(cloth, 0, cloth.Bounds.Height, .55, high => paint.Height = high).With(Ease.InOutQuad).Id(cloth.Name + " paint").Then(() => old.Tint = fresh.Tint);
     }
 
     void OPEN_MAP_SELECTOR_PANEL()
