@@ -27,6 +27,83 @@ static class QuestStops
         }
     }
 
+    public static void Quests(Guide guide)
+    {
+        guide.ComeHome();
+        Tell(guide, 15000, Steps);
+        Turn(guide, "OpenQuestHub", "Quests-steps");
+        guide.Click(e => e.Name == "slot4", "slot4");
+        guide.Photograph("Quests-description", 3);
+        guide.Click(e => e.Name == "closeBtn" && e.Above<QuestV2DescWindow>() is not null, "closeBtn");
+        guide.Wait(1);
+        Tell(guide, 72000, League, Series);
+        Turn(guide, "OpenQuestHub", "Quests-packages");
+        guide.Click("leaguePanel");
+        guide.Photograph("Quests-league", 3);
+        QuestsV2.questHubSelected = "general";
+        Turn(guide, "QuestHub", "Quests-series");
+        Tell(guide, 60000, League.Replace("\"state\":1", "\"state\":3"), Series);
+        Turn(guide, "questPackageSelector", "Quests-halted");
+        QuestsV2.Close();
+        guide.Wait(.5);
+        QuestV2DescWindow.actItem = QuestsV2Manager.GetQuestFromId(163);
+        Turn(guide, "QuestDescWindowOnly", "Quests-yard");
+        QuestsV2.Close();
+        guide.Wait(.5);
+    }
+
+    static void Turn(Guide guide, string page, string picture)
+    {
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, page);
+        guide.Wait(.2);
+        guide.Photograph(picture, 3.5);
+    }
+
+    public static void QuestNotices(Guide guide)
+    {
+        guide.ComeHome();
+        Tell(guide, 72000, Series);
+        foreach (var word in guide.IsShort ? ["QUEST-GROUP-START-4"] : QuestsV2Manager.questGroups)
+        {
+            var data = Main.myData["x"].Exists ? "" : $$"""{"type":"quests","items":{{(word.EndsWith('5') ? Own : word.EndsWith('4') ? League : Steps)}}}""";
+            Main.rewardData = JsonValue.Parse($$"""{"type":"reward","id":990,"reward":"{{word}}","info":"{{(word.EndsWith('5') ? "201" : "41")}}","data":{{(JsonValue)data}}}""");
+            QuestsV2.state = "QUEST_GROUP";
+            guide.Open("QuestsV2");
+            guide.Photograph("Notice-" + word, 3.5);
+            if (word.Contains("CLOSE"))
+            {
+                guide.Click("nextBtn");
+                guide.Photograph("Notice-" + word + "-board", 5);
+            }
+            Main.rewardData = JsonValue.Missing;
+        }
+    }
+
+    const string Own = """[{"id":201,"group":5,"name":"comp_defender_1","target":40,"value":28,"state":1,"level":2,"levels":[{"level":1,"target":20,"reward":"gold:2000"},{"level":2,"target":40,"reward":"gold:4000"},{"level":3,"target":60,"reward":"gold:6000"}]}]""";
+
+    public static void OwnQuest(Guide guide)
+    {
+        guide.ComeHome();
+        Tell(guide, 72000, Series);
+        string[] families = ["comp_defender", "duel_destroyer", "short_peaceful", "long_strategist", "coop_latewin", "afterburner", "fairplayer"];
+        var quests = from f in families.Index() from level in Enumerable.Range(1, 7) select $$"""{"id":{{200 + f.Index * 10 + level}},"group":{{f.Index + 1}},"name":"{{f.Item}}_{{level}}","target":{{6 * level}},"level":{{level}}}""";
+        var rewards = from level in Enumerable.Range(1, 7) from pay in new[] { $"gold:{2000 * level}", $"boosters:{level}", $"emerald:{4 * level}", $"sapphire:{2 * level}", $"ruby:{level}" } select (level, pay);
+        guide.Say($$"""{"type":"optional_quests","quests":[{{string.Join(',', quests)}}],"rewards":[{{string.Join(',', rewards.Index().Select(r => $$"""{"id":{{r.Index + 1}},"level":{{r.Item.level}},"reward":"{{r.Item.pay}}"}"""))}}]}""");
+        guide.Until("the captain's table", () => guide.Game.World.ActiveScene.Name == "QuestsV2");
+        guide.Photograph("OwnQuest-letters", 2);
+        guide.Click(e => e.Above<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 3, "letter 3");
+        guide.Photograph("OwnQuest-level", 2);
+        guide.Click("upLvlBtn");
+        guide.Click("upTypeBtn");
+        guide.Click("upTypeBtn");
+        guide.Photograph("OwnQuest-chosen", 2);
+        guide.Click("selectBtn");
+        guide.Photograph("OwnQuest-ringed", 1);
+        guide.Click("activateBtn");
+        guide.Photograph("OwnQuest-check", 1);
+        guide.Open("HomeScene");
+    }
+
     /// <summary>What the server would say of such a player, without all that he would have earned on his way.</summary>
     static void Tell(Guide guide, int points, params string[] quests)
     {

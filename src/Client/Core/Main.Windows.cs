@@ -24,6 +24,7 @@ public sealed partial class Main
     public static bool CheckReward()
     {
         if (rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name)) return false;
+        if (World.Current.ActiveScene.Name == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
         var kind = rewardData["reward"].Text;
         if (QuestsV2Manager.questGroups.Contains(kind))
         {
@@ -40,6 +41,19 @@ public sealed partial class Main
     /// <summary>No screen announces it: the advisor hands it over.</summary>
     public static bool IsSilent(JsonValue reward) =>
         !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (silentRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
+
+    /// <summary>Tells the server that the player has seen a reward. One that came later still waits.</summary>
+    public static void TakeReward(JsonValue shown)
+    {
+        if (!shown.Exists) return;
+        ConnectionManager.SendReward(shown["id"].Int);
+        ForgetReward(shown);
+    }
+
+    public static void ForgetReward(JsonValue shown)
+    {
+        if (rewardData["id"].Int == shown["id"].Int) rewardData = JsonValue.Missing;
+    }
 
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : "HomeScene");
 

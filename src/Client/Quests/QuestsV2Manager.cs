@@ -131,7 +131,7 @@ public static class QuestsV2Manager
     public static void OnOptionalQuestsLoaded(JsonValue message)
     {
         optionalQuestsDataForSelecting = JsonRecord.Read<OptionalQuestsDataForSelecting>(message);
-        if (World.Current.ActiveScene.Name is "HomeScene" or nameof(QuestsV2)) LoadAndDraw(SceneMode.Single, "OpenOptionalQuestsSelector");
+        if (QuestsV2.WantsOffer) LoadAndDraw(SceneMode.Single, "OpenOptionalQuestsSelector");
     }
 
     /// <summary>Opens the quest screen at one of its pages, as soon as there are quests. One that is open already only turns the page.</summary>
@@ -185,7 +185,7 @@ public static class QuestsV2Manager
     public static Element CreateQuestV2Progress(Node target) => target.Add(GameClient.Layouts.Make(nameof(QuestsV2Progress)));
 
     /// <summary>Puts the compact view of the quests into a place, else on top of the screen.</summary>
-    public static Element CreateQuestV2QuestsView(Node? target) => viewer = (target ?? World.Current.ActiveScene.Root).Add(GameClient.Layouts.Make("QuestsV2Viewer"));
+    public static Element CreateQuestV2QuestsView(Node? target) => viewer = (target ?? World.Current.ActiveScene.Root).Add(GameClient.Layouts.Make(nameof(QuestsV2Viewer)));
 
     public static void DestroyQuestV2QuestsView()
     {

@@ -135,6 +135,9 @@ static class GameReplies
         ["season_open"] = new() { OtherError = Word("season_open") },
         ["season_close"] = new() { OtherError = Word("season_close") },
         ["season_qlist_info"] = new() { Finally = TellReply("OnSeasonQListInfo") },
+        ["get_optional_quests"] = new() { OtherError = Tell("OnOptionalQuestsRefused") },
+        ["reset_optional_quests"] = new() { OtherError = Sentence },
+        ["legendbonus"] = new() { OtherError = Tell("OnLegendBonusRefused") },
         ["set_optional_quests"] = new()
         {
             Errors = Each(_ => Word(), "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",

@@ -6,7 +6,101 @@ namespace Vexillora.Client.Quests;
 [ForLayouts]
 static class QuestPaintings
 {
-    public static void Register() => Art.Register("pointer", (canvas, place, painter, art) => Pointer(canvas, place, painter, art.Data == "up"));
+    public static void Register()
+    {
+        Art.Register("pointer", (canvas, place, painter, art) => Pointer(canvas, place, painter, art.Data == "up"));
+        Art.Register("chain", (canvas, place, painter, _) => Chain(canvas, new(place.MidX, place.Top), new(place.MidX, place.Bottom), place.Width, painter));
+        Art.Register("oak", (canvas, place, painter, _) => Oak(canvas, place, painter));
+        Art.Register("nail", (canvas, place, painter, _) => Nail(canvas, new(place.MidX, place.MidY), place.Width / 2 - 6));
+        Art.Register("chains", (canvas, place, painter, _) =>
+        {
+            Chain(canvas, place.Location, new(place.Right, place.Bottom), 20, painter);
+            Chain(canvas, new(place.Right, place.Top), new(place.Left, place.Bottom), 20, painter);
+        });
+    }
+
+    /// <summary>Dark oak planks in an iron-bound frame.</summary>
+    static void Oak(SKCanvas canvas, SKRect place, Painter painter)
+    {
+        const float Plank = 84, Radius = 20;
+        var random = new Random(7); // the same board each time
+        using var paint = new SKPaint { IsAntialias = true };
+        canvas.Save();
+        using (var round = new SKRoundRect(place, Radius, Radius)) canvas.ClipRoundRect(round, antialias: true);
+        for (var top = place.Top; top < place.Bottom; top += Plank)
+        {
+            var shade = random.NextSingle() * .14f;
+            paint.Color = SKColors.Black;
+            var (light, dark) = (Blend(new(0xff6b4630), shade), Blend(new(0xff4a2d1e), shade));
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + Plank), [light, dark], SKShaderTileMode.Clamp)) canvas.DrawRect(place.Left, top, place.Width, Plank, paint);
+            paint.Shader = null;
+            (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 1.3f);
+            for (var line = 0; line < 7; line++)
+            {
+                var (y, bend) = (top + 8 + line * (Plank - 16) / 6 + random.Next(-3, 4), random.Next(-9, 10));
+                paint.Color = new SKColor(0xff2a160e).WithAlpha((byte)random.Next(26, 62));
+                using var grain = Shapes.Path(path =>
+                {
+                    path.MoveTo(place.Left, y);
+                    path.CubicTo(place.Left + place.Width * .3f, y + bend, place.Left + place.Width * .6f, y - bend, place.Right, y + bend / 2f);
+                });
+                canvas.DrawPath(grain, paint);
+            }
+            (paint.StrokeWidth, paint.Color) = (3, new SKColor(0xff1f100a));
+            canvas.DrawLine(place.Left, top, place.Right, top, paint);
+            (paint.StrokeWidth, paint.Color) = (1.2f, new SKColor(0x30ffe0b0));
+            canvas.DrawLine(place.Left, top + 2.2f, place.Right, top + 2.2f, paint);
+            paint.Style = SKPaintStyle.Fill;
+        }
+        canvas.Restore();
+
+        paint.Style = SKPaintStyle.Stroke;
+        foreach (var (inset, thick, colour) in new[] { (3f, 7f, painter.Theme.Color("wood.deep")), (7.5f, 2.5f, painter.Theme.Color("gold.lo/80")) })
+        {
+            var frame = place;
+            frame.Inflate(-inset, -inset);
+            (paint.StrokeWidth, paint.Color) = (thick, colour);
+            canvas.DrawRoundRect(frame, Radius - inset, Radius - inset, paint);
+        }
+
+        static SKColor Blend(SKColor colour, float dark) => new((byte)(colour.Red * (1 - dark)), (byte)(colour.Green * (1 - dark)), (byte)(colour.Blue * (1 - dark)));
+    }
+
+    /// <summary>Where a shield has hung: the wood is pale there, and the nail is left.</summary>
+    static void Nail(SKCanvas canvas, SKPoint at, float radius)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = new(0x14ffe9c0) };
+        canvas.DrawCircle(at, radius, paint);
+        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 4, new(0x30ffe9c0));
+        canvas.DrawCircle(at, radius, paint);
+        paint.Style = SKPaintStyle.Fill;
+        foreach (var (x, y, size, colour) in new[] { (2f, 3f, 8f, 0x70000000u), (0, 0, 7.5f, 0xff57504au), (0, 0, 6, 0xff8f867cu), (-1.8f, -2, 2.2f, 0xffded6caU) })
+        {
+            paint.Color = new(colour);
+            canvas.DrawCircle(at.X + x, at.Y + y, size, paint);
+        }
+    }
+
+    /// <summary>Iron links from one point to another: one seen from the front, the next from its side.</summary>
+    static void Chain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
+    {
+        var (length, link) = (SKPoint.Distance(from, to), wide * 1.15f);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
+        canvas.Save();
+        canvas.Translate(from.X, from.Y);
+        canvas.RotateRadians(MathF.Atan2(to.Y - from.Y, to.X - from.X) - MathF.PI / 2);
+        for (var (i, y) = (0, 0f); y < length; i++, y += link)
+        {
+            var half = i % 2 == 0 ? wide * .36f : wide * .08f;
+            var shape = new SKRect(-half, y - link * .22f, half, Math.Min(length, y + link * 1.22f));
+            foreach (var (thick, colour) in new[] { (wide * .30f, painter.Theme.Color("wood.deep")), (wide * .19f, new SKColor(0xff8b8f99)), (wide * .07f, new SKColor(0xffd5d9e2)) })
+            {
+                (paint.StrokeWidth, paint.Color) = (thick, colour);
+                canvas.DrawRoundRect(shape, half, wide * .4f, paint);
+            }
+        }
+        canvas.Restore();
+    }
 
     /// <summary>A small banner whose tip points up at something, or a label that points down.</summary>
     static void Pointer(SKCanvas canvas, SKRect place, Painter painter, bool up)

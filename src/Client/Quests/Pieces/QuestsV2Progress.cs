@@ -8,7 +8,8 @@ public sealed class QuestsV2Progress : Component
     QuestsV2Stars treasureChestStars = null!, treasureChestStarsOptional = null!;
     Element firstReadyAnim = null!;
 
-    protected override void FirstFrame() => Draw();
+    /// <summary>Each time: the motions of all panels bear the same names, so another one may have stopped them.</summary>
+    protected override void Shown() => Draw();
     void OnMyDataChanged() => Draw();
     void OnQuestsChanged2() => Draw();
 

@@ -1,0 +1,97 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>One family of quests to choose from: leafs through its levels and through the ways to be paid.</summary>
+public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
+{
+    /// <summary>The levels of the family, and the one that is shown.</summary>
+    [Belongs(Of.Login)] public static List<OptionalQuestItemData>? actItem;
+    public static int lvlIndex;
+
+    /// <summary>The kind of pay; it stays when another quest is looked at.</summary>
+    public static int rewardTypeIndex;
+
+    Text title = null!, scrollText = null!, targetText = null!;
+    AllQuestV2Icons AllQuestV2Icons = null!;
+    AllCardsLayout allCardsLayout = null!;
+    QuestsV2ProgressTreasureChest chest = null!;
+    Element selectBtn = null!, deselectBtn = null!;
+    Button upLvlBtn = null!, downLvlBtn = null!, upTypeBtn = null!, downTypeBtn = null!;
+
+    public OptionalQuestRewardData reward = new();
+
+    static OptionalQuestItemData? Quest => actItem?.ElementAtOrDefault(lvlIndex);
+    static bool IsBusy => Quest is { } quest && OptionalQuestsSelector.IsBusyOptionalQuestGroup(quest.group);
+
+    public void Draw()
+    {
+        if (Quest is not { } quest) return;
+        chest.DrawChest("optional");
+        AllQuestV2Icons.Draw(quest.name, false);
+        targetText.Value = quest.target.ToString(CultureInfo.InvariantCulture);
+        title.Value = QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target);
+        scrollText.Value = QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target);
+        if (OptionalQuestsSelector.instance?.setOptionalQuests.quests.Find(choice => choice.questid == quest.id) is { } chosen)
+        {
+            var kind = QuestsV2Manager.SearchOptionalQuestRewardFromId(chosen.rewardid).reward.Split(':')[0];
+            if (Array.FindIndex(QuestsV2Manager.optionalQuestRewardTypes, type => type == kind) is >= 0 and var known) rewardTypeIndex = known;
+        }
+        reward = Pay(rewardTypeIndex);
+        allCardsLayout.Draw(reward.reward, true, true);
+        Frame();
+    }
+
+    /// <summary>What this level pays in one of the kinds; empty when it doesn't.</summary>
+    static OptionalQuestRewardData Pay(int type) => QuestsV2Manager.SearchOptionalQuestReward(QuestsV2Manager.optionalQuestRewardTypes[type], Quest!.level);
+
+    /// <summary>A chosen quest stays as it was chosen, and there is one at a time.</summary>
+    protected override void Frame()
+    {
+        if (Quest is null) return;
+        var isBusy = IsBusy;
+        deselectBtn.SetActive(isBusy);
+        selectBtn.SetActive(!isBusy);
+        upLvlBtn.Usable = !isBusy && lvlIndex < actItem!.Count - 1;
+        downLvlBtn.Usable = !isBusy && lvlIndex > 0;
+        upTypeBtn.Usable = !isBusy && CheckExistsNextRewardType();
+        downTypeBtn.Usable = !isBusy && rewardTypeIndex > 0;
+        selectBtn.Get<Button>()!.Usable = reward.reward != "" && OptionalQuestsSelector.instance is { setOptionalQuests.quests.Count: 0 };
+    }
+
+    /// <summary>Looking ahead changes nothing of what is shown.</summary>
+    public static bool CheckExistsNextRewardType() => rewardTypeIndex + 1 < QuestsV2Manager.optionalQuestRewardTypes.Length && Pay(rewardTypeIndex + 1).reward != "";
+
+    void OnPageLvL(string direction) => Page(ref lvlIndex, direction, actItem!.Count, true);
+    void OnPageType(string direction) => Page(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
+
+    void Page(ref int index, string direction, int count, bool goesUp)
+    {
+        var next = index + (direction == "up" ? 1 : -1);
+        if (next < 0 || next >= count || direction == "up" && !goesUp) return;
+        index = next;
+        Draw();
+    }
+
+    void OnSelectBtnClick()
+    {
+        if (OptionalQuestsSelector.instance is not { setOptionalQuests.quests.Count: 0 } desk || Quest is not { } quest) return;
+        desk.AddSetOptionalQuests(quest.id, reward.id, quest.group);
+        OnClose();
+    }
+
+    void OnDeselectBtnClick()
+    {
+        if (Quest is { } quest) OptionalQuestsSelector.instance?.RemoveSetOptionalQuests(quest.group);
+        OnClose();
+    }
+
+    void OnClose()
+    {
+        if (QuestsV2.state == "OptionalQuestDescWindowOnly") QuestsV2.Close();
+        if (QuestsV2.state != "OptionalQuestDescWindowFull") return;
+        QuestsV2.state = "OpenOptionalQuestsSelector";
+        Node.SetActive(false);
+        OptionalQuestsSelector.DrawStatic();
+    }
+}

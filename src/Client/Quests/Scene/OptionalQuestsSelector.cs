@@ -1,0 +1,136 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>
+/// The captain's desk with seven sealed letters: one is chosen, with its level and its pay, and sealed anew. Nothing is settled
+/// before that; every visit begins without a choice.
+/// </summary>
+public sealed class OptionalQuestsSelector : Component, IQuestPage
+{
+    const int Groups = 7;
+
+    static OptionalQuestsSelector? current;
+
+    public static OptionalQuestsSelector? instance => current is { Gone: false } ? current : null;
+
+    Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
+    Button activateBtn = null!;
+
+    readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
+    readonly int[] rings = new int[Groups + 1];
+    QuestV2HubSlotForOptionalSelector[] slots = [];
+    Signet? signet;
+    bool isSealing;
+
+    /// <summary>The choice, as it will be sent.</summary>
+    public SetOptionalQuests setOptionalQuests = new();
+
+    protected override void Created()
+    {
+        current = this;
+        slots = [.. letters.GetAll<QuestV2HubSlotForOptionalSelector>()];
+    }
+
+    public static void DrawStatic() => instance?.Draw();
+
+    /// <summary>How many can be chosen at a time.</summary>
+    public static int GetOptionalQuestMax() => 1;
+
+    public void Draw()
+    {
+        lastCheckWindow.SetActive(false);
+        if (QuestsV2Manager.optionalQuestsDataForSelecting is null) return;
+        TierFigure.Draw(soldiersMale, soldiersFemale, QuestsV2Manager.GetLevelRange(Main.myData["scores"]["season_points"].Int).id);
+        for (var group = 1; group <= Groups; group++)
+        {
+            var quests = QuestsV2Manager.SearchOptionalQuestGroup(group);
+            var chosen = setOptionalQuests.quests.FindLast(choice => QuestsV2Manager.SearchOptionalQuestFromId(choice.questid).group == group);
+            slots[group - 1].Draw(quests.Count == 0 ? null : quests, chosen is null ? 0 : Math.Max(0, quests.FindLastIndex(quest => quest.id == chosen.questid)));
+        }
+    }
+
+    /// <summary>The camera is never quite still, and the slots belong to the letters.</summary>
+    protected override void Frame()
+    {
+        activateBtn.Usable = setOptionalQuests.quests.Count > 0 && !isSealing;
+        if (QuestsV2.instance?.background is not { Place: nameof(CaptainsTable) } desk) return;
+        signet ??= CaptainsTable.Ready(desk);
+        for (var group = 1; group <= Groups; group++)
+        {
+            var slot = slots[group - 1];
+            var place = CaptainsTable.Seen(desk, group);
+            var box = (Element)slot.Node;
+            (box.X, box.Y) = (MathF.Round(place.MidX - box.Width.Units / 2), MathF.Round(place.MidY - box.Height.Units / 2));
+            var level = slot.Quest?.level ?? 0;
+            if (rings[group] == level) continue;
+            rings[group] = level;
+            sealedLetters[group]?.Destroy();
+            sealedLetters[group] = level == 0 ? null : CaptainsTable.Lay(desk, group, level);
+        }
+    }
+
+    public void AddSetOptionalQuests(int questId, int rewardId, int group)
+    {
+        RemoveSetOptionalQuests(group);
+        setOptionalQuests.quests.Add(new() { questid = questId, rewardid = rewardId, group = group });
+    }
+
+    public void RemoveSetOptionalQuests(int group) => setOptionalQuests.quests.RemoveAll(choice => choice.group == group);
+
+    public static bool IsBusyOptionalQuestGroup(int group) => instance is { } desk && desk.setOptionalQuests.quests.Exists(choice => choice.group == group);
+
+    void OnActivateBtnClick()
+    {
+        var quest = QuestsV2Manager.SearchOptionalQuestFromId(setOptionalQuests.quests[0].questid);
+        var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
+        lastCheckWindow.SetActive(true);
+        var pay = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
+        lastCheckWindow.Need<QuestV2HubSlotForOptionalSelector>("slot").Draw(levels, Math.Max(0, levels.FindLastIndex(level => level.id == quest.id)));
+        lastCheckWindow.Need<Card>("Card").SetType(pay[0]).SetValue(pay.ElementAtOrDefault(1) ?? "").DrawFrontSide();
+    }
+
+    void OnLastCheckWindowOnCloseClick() => lastCheckWindow.SetActive(false);
+
+    /// <summary>The choice goes out at once; the seal is for the eye.</summary>
+    void OnLastCheckWindowOnOkClick()
+    {
+        if (isSealing) return;
+        isSealing = true;
+        Main.TraceLog(JsonRecord.Write(setOptionalQuests).ToString(indented: true));
+        lastCheckWindow.SetActive(false);
+        ConnV2.Send(setOptionalQuests);
+        if (signet is null) QuestsV2.Close();
+        else signet.Press(setOptionalQuests.quests[0].group, () => SoundManager.Play(SoundManager.instance.nailSound)).Then(QuestsV2.Close);
+    }
+
+    void Close() => QuestsV2.Close();
+}
+
+/// <summary>One letter on the desk: a family of quests at one of its levels.</summary>
+public sealed class QuestV2HubSlotForOptionalSelector : Component
+{
+    /// <summary>The levels of the family; none in an empty place.</summary>
+    public List<OptionalQuestItemData>? actItem;
+
+    public int lvlIndex;
+
+    public OptionalQuestItemData? Quest => actItem?.ElementAtOrDefault(lvlIndex);
+
+    public void Draw(List<OptionalQuestItemData>? levels, int level)
+    {
+        (actItem, lvlIndex) = (levels, level);
+        foreach (var child in ((Element)Node).Elements) child.SetActive(child.Name == "Empty" == (Quest is null));
+        if (Quest is not { } quest) return;
+        Node.Say("Label/Text", QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target));
+        Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(quest.name, OptionalQuestsSelector.IsBusyOptionalQuestGroup(quest.group));
+    }
+
+    void OnSlotClick()
+    {
+        if (Quest is null) return;
+        QuestsV2.state = "OptionalQuestDescWindowFull";
+        (OptionalQuestV2DescWindow.actItem, OptionalQuestV2DescWindow.lvlIndex) = (actItem, lvlIndex);
+        QuestsV2.DrawStatic();
+    }
+}

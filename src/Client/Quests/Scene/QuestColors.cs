@@ -1,0 +1,22 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>Lets developers leaf through the colours of the tiers.</summary>
+public sealed class QuestColors : Component, IQuestPage
+{
+    Element IndexField = null!;
+    Text pagerField = null!;
+
+    public int tierColorIndex;
+
+    public void Draw() => OnStepColor("");
+
+    public void OnStepColor(string direction)
+    {
+        var last = QuestsV2Manager.tierColors.Length - 1;
+        tierColorIndex = Math.Clamp(tierColorIndex + direction switch { "plus" => 1, "minus" => -1, _ => 0 }, 0, last);
+        pagerField.Value = $"{tierColorIndex}/{last}";
+        IndexField.ColorTo(.3, QuestsV2Manager.tierColors[tierColorIndex]).With(Ease.InSine);
+    }
+
+    void Close() => QuestsV2.Close();
+}

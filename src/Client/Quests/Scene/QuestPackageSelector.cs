@@ -1,0 +1,47 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>The chests with the packages of quests, for who has more than one.</summary>
+public sealed class QuestPackageSelector : Component, IQuestPage
+{
+    Element generalPanel = null!, leaguePanel = null!, leaguePanelHalted = null!, optionalPanel = null!, availableOptionalPanel = null!;
+
+    public void Draw()
+    {
+        var league = QuestsV2Manager.leagueQuestsData;
+        generalPanel.SetActive(true);
+        leaguePanel.SetActive(league is { active: true, halted: false });
+        leaguePanelHalted.SetActive(league is { active: true, halted: true });
+        optionalPanel.SetActive(!league.active && QuestsV2Manager.optionalQuestsData.active);
+        availableOptionalPanel.SetActive(Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
+    }
+
+    public void OnSelectClick(string id)
+    {
+        if (id == "optional_available")
+        {
+            QuestsV2.instance?.AskForOffer();
+            return;
+        }
+        (QuestsV2.state, QuestsV2.questHubSelected) = ("QuestHub", id);
+        QuestsV2.DrawStatic();
+    }
+
+    void Close() => QuestsV2.Close();
+}
+
+/// <summary>A chest whose lid lifts while the pointer is over it, and light comes out, unless it lies in chains.</summary>
+public sealed class ChestLid : Component
+{
+    float open;
+
+    protected override void Frame()
+    {
+        var button = (Element)Node;
+        var aim = (button.Is("hover") || button.Is("pressed")) && Node.Find("Chains") is null ? 1f : 0;
+        if (open == aim) return;
+        open = Math.Abs(open - aim) < .02f ? aim : open + (aim - open) * .25f;
+        var lid = Node.Need<Element>("Lid");
+        (lid.ShiftY, lid.Turn) = (-26 * open, -7 * open);
+        Node.Need<Element>("Light").Opacity = open;
+    }
+}

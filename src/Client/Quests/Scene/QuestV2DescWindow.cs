@@ -1,0 +1,63 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>Tells what one quest asks for, how far it is, and what it pays.</summary>
+public sealed class QuestV2DescWindow : Component, IQuestPage
+{
+    const int Finished = 4;
+
+    /// <summary>Whoever opens the window puts the quest here first.</summary>
+    [Belongs(Of.Login)] public static QuestItem? actItem;
+
+    Text title = null!, scrollText = null!, plabel = null!;
+    AllCardsLayout allCardsLayout = null!;
+    Bar pBar = null!;
+    Element progress = null!, allReady = null!, chestGroup = null!, cards = null!, Lock = null!;
+    AllQuestV2Icons AllQuestV2Icons = null!;
+    QuestsV2ProgressTreasureChest chest = null!;
+
+    public void Draw()
+    {
+        if (actItem is not { } quest) return;
+        var isFinished = quest.state == Finished;
+        chest.Draw();
+        Lock.SetActive(quest is { state: 1, lockedGraph: true });
+        foreach (var part in (Element[])[cards, progress, chestGroup]) part.SetActive(!isFinished);
+        allReady.SetActive(isFinished);
+        if (!isFinished)
+        {
+            allCardsLayout.Draw(quest.reward, true, true);
+            DrawProgress(quest);
+        }
+        if (quest.groupName == "custom")
+        {
+            AllQuestV2Icons.Draw(quest.icon, quest.state == 2);
+            (title.Value, scrollText.Value) = (Words(quest.title), Words(quest.description));
+        }
+        else
+        {
+            AllQuestV2Icons.Draw(quest.name, false);
+            (title.Value, scrollText.Value) = (QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target), QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
+        }
+    }
+
+    void DrawProgress(QuestItem quest)
+    {
+        var isCounted = quest.extvalue != 0 || quest.target != 0;
+        plabel.Value = isCounted ? $"{CoopUtil.FormatNumbers(quest.extvalue)} / {CoopUtil.FormatNumbers(quest.target)}" : "1 / 1";
+        pBar.Value = 0;
+        pBar.FillTo(isCounted ? QuestV2HubSlot.Share(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
+    }
+
+    /// <summary>Custom quests have keys of texts, or the texts themselves.</summary>
+    public static string Words(string key) => QuestsV2Manager.IsMissing(key) ? key : Lang.Get(key);
+
+    void OnClose()
+    {
+        if (QuestsV2.state == "QuestDescWindowFull")
+        {
+            QuestsV2.state = "QuestHub";
+            Node.SetActive(false);
+        }
+        else if (QuestsV2.state == "QuestDescWindowOnly") QuestsV2.Close();
+    }
+}

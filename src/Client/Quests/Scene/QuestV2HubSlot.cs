@@ -1,0 +1,78 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>One quest as a round shield on the board; its rim fills as the player gets on. Template "questslot".</summary>
+public sealed class QuestV2HubSlot : Component
+{
+    const int Ready = 2, Halted = 3, Finished = 4;
+
+    /// <summary>The quest that is shown; none in an empty slot.</summary>
+    public QuestItem? actItem;
+
+    Element Place => (Element)Node;
+
+    /// <summary>Without a quest there is only its nail in the wood.</summary>
+    public void Draw(QuestItem? quest)
+    {
+        actItem = quest is { name: not "" } ? quest : null;
+        foreach (var child in Place.Elements) child.SetActive(child.Name == "Empty" == (actItem is null));
+        if (Node.Get<Button>() is { } button) button.Usable = actItem is not null && actItem.state != Finished;
+        if (actItem is null) return;
+
+        Say(QuestsV2Manager.GetLang("quest_title_" + actItem.name, actItem.target));
+        var (icon, fill) = Progress(actItem);
+        Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, actItem.state == Finished);
+        var line = Node.Need<Gauge>("Progress/Line");
+        line.Value = 0;
+        line.FillTo(fill, QuestsV2Progressbar.pDuration);
+        Node.Show("Progress", actItem.state != Finished);
+
+        var state = Node.Need<Element>("State");
+        foreach (var mark in state.Elements) mark.SetActive(mark.Name == actItem.state switch { 1 => "Active", Ready => "Ready", Halted => "Halted", _ => "" });
+        if (actItem.state == Ready) Open();
+        Node.Show("Lock", actItem.lockedGraph);
+    }
+
+    void Say(string title) => Node.Say("Label/Text", title);
+
+    /// <summary>The picture of the level that is played for, and how much of it is done. Most quests have no levels.</summary>
+    static (string Icon, float Fill) Progress(QuestItem quest)
+    {
+        if (quest.levels.Count == 0) return (quest.name, Share(quest.extvalue, quest.target));
+        var next = quest.levels.FindIndex(level => level.target > quest.value);
+        if (next < 0) return (quest.IconOf(quest.levels[^1].level), 1);
+        var before = next == 0 ? 0 : quest.levels[next - 1].target;
+        return (quest.IconOf(quest.levels[next].level), Share(quest.value - before, quest.levels[next].target - before));
+    }
+
+    /// <summary>Nothing out of nothing is nothing.</summary>
+    public static float Share(int done, int whole) => whole == 0 ? done > 0 ? 1 : 0 : Math.Clamp((float)done / whole, 0, 1);
+
+    /// <summary>The shield swings open and shows what was earned.</summary>
+    void Open()
+    {
+        foreach (var child in Place.Elements) child.SetActive(child.Name is "State" or "Label");
+        var parts = actItem!.reward.Split(',')[0].Split(':');
+        var card = Node.Need<Card>("State/Ready/Card").SetType(parts[0]).SetValue(parts.ElementAtOrDefault(1) ?? "");
+        card.DrawBackSide();
+        card.TurnFrontSide(false);
+    }
+
+    /// <summary>A place that the Order of the Dragon would have filled.</summary>
+    public void DrawDragon()
+    {
+        actItem = null;
+        foreach (var child in Place.Elements) child.SetActive(child.Name is "Label" or "AllQuestV2Icons");
+        Say(Lang.Get("tournament_dragonorder"));
+        Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw("dragon", false);
+    }
+
+    /// <summary>Where quests are only looked at.</summary>
+    public void RemoveButton() => Node.Get<Button>()?.Remove();
+
+    void OnSlotClick()
+    {
+        if (actItem is not { id: not 0 }) return;
+        (QuestsV2.state, QuestV2DescWindow.actItem) = ("QuestDescWindowFull", actItem);
+        QuestsV2.DrawStatic();
+    }
+}

@@ -1,0 +1,131 @@
+using Vexillora.Client.Miniatures.Soldiers;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>The board with the quests of one package. It comes down on its chains over the yard.</summary>
+public sealed class QuestV2QuestHub : Component, IQuestPage
+{
+    /// <summary>From the middle of a slot up to that of its shield, and from there to the place above it.</summary>
+    const float Shield = 30, AboveSlot = 58;
+
+    static readonly string[] marks = ["sapphire", "ruby", "master", "legend1"];
+
+    Element board = null!, places = null!, soldiers = null!, soldiersMale = null!, soldiersFemale = null!;
+    Text footerText = null!;
+    TimeCoundown tcSeasonEnd = null!, tcWeekClose = null!;
+    (float X, float Y) weekClosePlace;
+
+    QuestV2HubSlot[] slots = [], optionalSlots = [];
+
+    protected override void Created()
+    {
+        var all = places.GetAll<QuestV2HubSlot>().ToLookup(slot => slot.Node.Name.StartsWith("optional", StringComparison.Ordinal));
+        (slots, optionalSlots) = ([.. all[false]], [.. all[true]]);
+        weekClosePlace = (Week.X, Week.Y);
+    }
+
+    Element Week => (Element)tcWeekClose.Node;
+
+    protected override void Shown()
+    {
+        board.ShiftY = -760;
+        board.MoveTo(0, 0, .55).With(Ease.OutBack);
+        SoundManager.Play(SoundManager.instance.nailSound);
+    }
+
+    public void Draw()
+    {
+        var range = QuestsV2Manager.GetLevelRange(Main.myData["scores"]["season_points"].Int);
+        TierFigure.Draw(soldiersMale, soldiersFemale, range.id);
+        footerText.SetKey("qv2_qhub_footer_" + range.id);
+        soldiers.SetActive(range.id != "legend");
+        (Week.X, Week.Y) = weekClosePlace;
+        Count(tcSeasonEnd, CoopUtil.GetSeasonEnd());
+        Count(tcWeekClose, Main.myData["week_close"].Long);
+
+        var (tutorial, optional) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.optionalQuestsData);
+        HideSlots();
+        if (tutorial.active || QuestsV2.questHubSelected == "tutorial")
+        {
+            DrawSlots(tutorial);
+            ShowCountdowns(season: false, week: false);
+        }
+        else if (!QuestsV2Manager.generalQuestsData.active && optional.active || QuestsV2.questHubSelected == "optional")
+        {
+            DrawOptionalSlots(optional);
+            footerText.SetKey("qv2_qhub_footer_optional");
+            soldiers.SetActive(true);
+            ShowCountdowns(season: true, week: false);
+        }
+        else if (QuestsV2.questHubSelected == "league") DrawSlots(QuestsV2Manager.leagueQuestsData);
+        else if (QuestsV2.questHubSelected == "general")
+        {
+            DrawSlots(QuestsV2Manager.generalQuestsData);
+            footerText.SetKey("qv2_qhub_footer_general");
+            soldiers.SetActive(false);
+            ShowCountdowns(season: false, week: false);
+        }
+        // Without the soldier the quests have the whole board.
+        places.ShiftX = soldiers.ActiveSelf ? 0 : -90;
+    }
+
+    static void Count(TimeCoundown countdown, long until)
+    {
+        countdown.Node.SetActive(true);
+        countdown.targetTime = CoopUtil.GetTimeFromEpoch(until);
+        countdown.bgBrown.SetActive(true);
+        countdown.bgGreen.SetActive(false);
+        countdown.bgRed.SetActive(false);
+    }
+
+    void ShowCountdowns(bool season, bool week)
+    {
+        tcSeasonEnd.Node.SetActive(season);
+        tcWeekClose.Node.SetActive(week);
+    }
+
+    public void HideSlots()
+    {
+        foreach (var slot in slots.Concat(optionalSlots)) slot.Node.SetActive(false);
+    }
+
+    /// <summary>The week's end hangs over the mark that it is about.</summary>
+    public void DrawSlots(GroupQuestsData group)
+    {
+        for (var i = 0; i < slots.Length; i++)
+        {
+            slots[i].Node.SetActive(true);
+            slots[i].Draw(group.items.ElementAtOrDefault(i));
+        }
+        if (Array.Find(slots, slot => slot.actItem is { state: 1 } quest && marks.Contains(quest.name)) is not { } mark) return;
+        var place = (Element)mark.Node;
+        (Week.X, Week.Y) = (place.X, place.Y - Shield - AboveSlot);
+    }
+
+    /// <summary>There is one at a time, in the middle.</summary>
+    public void DrawOptionalSlots(GroupQuestsData group)
+    {
+        for (var i = 0; i < optionalSlots.Length; i++) optionalSlots[i].Node.SetActive(i == 1);
+        optionalSlots[1].Draw(group.items[0]);
+    }
+
+    void Close() => QuestsV2.Close();
+}
+
+/// <summary>The soldier of a season tier who leans beside the quests.</summary>
+static class TierFigure
+{
+    static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };
+
+    public static void Draw(Element soldiersMale, Element soldiersFemale, string tier)
+    {
+        var isFemale = Main.myData["sex"].Int == 2;
+        soldiersMale.SetActive(!isFemale);
+        soldiersFemale.SetActive(isFemale);
+        foreach (var figure in (isFemale ? soldiersFemale : soldiersMale).Elements)
+        {
+            figure.SetActive(figure.Name == tier);
+            if (figure.Name == tier) figure.Get<SpriteSoldiers>()!.Draw(levels[tier], isFemale ? "female" : "male");
+        }
+    }
+}

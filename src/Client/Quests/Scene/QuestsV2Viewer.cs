@@ -1,0 +1,45 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>The quests that matter most now, small and only to look at: for who waits for a match.</summary>
+public sealed class QuestsV2Viewer : Component
+{
+    Element slots = null!, optionalSlot = null!;
+
+    protected override void FirstFrame() => Draw();
+
+    public void Draw()
+    {
+        var (tutorial, league, optional, general) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.leagueQuestsData, QuestsV2Manager.optionalQuestsData, QuestsV2Manager.generalQuestsData);
+        HideSlots();
+        if (tutorial.active) DrawSlots(tutorial);
+        else if (league is { active: true, halted: false }) DrawSlots(league);
+        else if (optional.active) DrawOptionalSlots(optional);
+        else if (general.active) DrawSlots(general);
+        else Node.Destroy();
+    }
+
+    public void HideSlots()
+    {
+        slots.SetActive(false);
+        optionalSlot.SetActive(false);
+    }
+
+    public void DrawSlots(GroupQuestsData group)
+    {
+        slots.SetActive(true);
+        foreach (var (i, slot) in slots.GetAll<QuestV2HubSlot>().Index())
+        {
+            slot.RemoveButton();
+            slot.Draw(group.items.ElementAtOrDefault(i));
+        }
+    }
+
+    public void DrawOptionalSlots(GroupQuestsData group)
+    {
+        optionalSlot.SetActive(true);
+        var slot = optionalSlot.Get<QuestV2HubSlot>()!;
+        slot.Draw(group.items[0]);
+        slot.RemoveButton();
+        if (Log.Tracing) Main.TraceLog(JsonRecord.Write(group).ToString(indented: true));
+    }
+}
