@@ -72,7 +72,7 @@ static class QuestStops
             guide.Photograph("Notice-" + word, 3.5);
             if (word.Contains("CLOSE"))
             {
-                guide.Click("nextBtn");
+                guide.Click("OkButton");
                 guide.Photograph("Notice-" + word + "-board", 5);
             }
             Main.rewardData = JsonValue.Missing;

@@ -62,7 +62,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             RollUp();
             Node.Add(closing.TakeBoard());
             closing.OnNextClick();
-            Node.Need<Element>("nextBtn").MoveToFront();
+            Node.Need<Element>("OkButton").MoveToFront();
             return;
         }
         shown?.Get<QuestGroupStart>()?.OnCloseClick();
