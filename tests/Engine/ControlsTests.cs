@@ -186,6 +186,10 @@ public class ControlsTests() : Stage("Controls")
         list.Fill("line", ["only", "two"], (row, text) => row.Say("Text", text));
         Assert.Equal("only", Seen(20));
         Assert.Equal((0, 2), (list.FirstRow, list.Elements.Count(e => e.ActiveSelf)));
+        // Other items in rows of another template: the old rows don't stay behind them.
+        list.Fill("high", ["only", "two"], (row, text) => row.Say("Text", text));
+        Arrange();
+        Assert.Equal(2, list.Elements.Count(row => row.ActiveSelf));
         list.Fill("line", Array.Empty<string>(), (_, _) => { });
         Arrange();
         Assert.Equal(0, list.Elements.Count(e => e.ActiveSelf));

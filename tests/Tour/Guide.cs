@@ -122,6 +122,18 @@ public sealed class Guide(Game game, string folder)
         Wait(.1);
     }
 
+    /// <summary>Thanks the advisor until he has had nothing more to hand over for a while.</summary>
+    public void TakeRewards()
+    {
+        for (var quiet = 0; quiet < 5; quiet++)
+        {
+            if (Main.rewardData.Exists && Until("the next reward", () => TutorialV2.IsOpen)) quiet = 0;
+            Wait(1);
+            if (TutorialV2.IsOpen) Click("OkButton");
+            Thread.Sleep(100); // the server's answer
+        }
+    }
+
     public static int Me => Main.myData["userid"].Int;
 
     public bool IsOpen(string name) => game.World.IsOpen(name);

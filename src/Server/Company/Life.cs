@@ -90,6 +90,7 @@ static class Life
         var (before, all) = (Played(id, season, day), Played(id, season, day + 1));
         var points = Start(id) + before / 2 * 2 * Worth(id) + (before % 2 == 1 ? Points(id, season, before - 1) : 0);
         player.Soldier = Level[id];
+        player.BestDay = SeasonBook.CountedADay * Worth(id);
         player.Today = new Today { Day = calendar.Today };
         for (var match = before; match < all && Time(id, (match - before + 1.0) / (all - before + 1)) <= calendar.Now % Day; match++)
         {

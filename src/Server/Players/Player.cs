@@ -143,5 +143,17 @@ sealed class DayOfKind
 {
     public int Matches { get; set; }
     public int Stars { get; set; }
+
+    /// <summary>The sum of the best seven matches.</summary>
     public int Points { get; set; }
+    public List<int> Best { get; set; } = [];
+
+    public void Count(int points)
+    {
+        Best.Add(points);
+        Points += points;
+        if (Best.Count <= SeasonBook.CountedADay) return;
+        Points -= Best.Min();
+        Best.Remove(Best.Min());
+    }
 }

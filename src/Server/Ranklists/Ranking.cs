@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
 using Vexillora.Server.Company;
+using Vexillora.Server.Data;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -9,18 +10,31 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
-sealed class Ranking(Realm realm, Residents residents, ClanLists clans) : IAtResult
+sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook book) : IAtResult, IAtTurn, IInMyData
 {
-    private const int Everywhere = 99;
+    public const int Everywhere = 99;
     private const int Longest = 1000;
     private const int FirstInLeague = 10;
     private const int Day = 24 * 60 * 60;
+
+    /// <summary>The ends of so many days are kept: somebody who was away is paid by the lists of his last day.</summary>
+    private const int DaysKept = 60;
+
+    /// <summary>Marks reach from seven skulls to seven stars.</summary>
+    private const int HighestMark = 7;
+
+    private static readonly string[] Kinds = ["coop", "short", "long", "duel"];
 
     /// <summary>The places that bring gems: everywhere and in one's own language.</summary>
     private static readonly int[] GlobalPlaces = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
     private static readonly int[] LocalPlaces = [200, 400, 600, 800, 1000];
 
-    private sealed record Row(int Id, string Name, int Language, int Soldier, long VipUntil, int Points, int Stars);
+    /// <summary>The beginners' list pays the first three, and the fourth to the twentieth alike.</summary>
+    private static readonly string[] TutorialPrizes = ["gold:2000", "gold:1500", "gold:1000", "gold:500"];
+
+    private readonly Documents<DayEnd> ends = realm.Database.Open<DayEnd>("dayends", firstId: 1, "Day");
+
+    private sealed record Row(Player Player, int Points, int Mark);
 
     [Command("ranklist")]
     public string Show(Call call)
@@ -33,6 +47,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans) : IAtRes
             return "";
         }
         if (RowsOf(list, language) is not { } rows) return "invalid_ranklist";
+        var counts = list.Contains("season") || list.Contains("alltime");
         var message = new JsonObject
         {
             ["type"] = "ranklist",
@@ -41,61 +56,107 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans) : IAtRes
             ["close"] = list.Contains("_prev") || list.StartsWith("rl_alltime") ? 0 : list is "rl_season" ? SeasonEnd : (realm.Calendar.Today + 1L) * Day,
             ["ranklist"] = new JsonArray([.. rows.Select(row => new JsonObject
             {
-                ["id"] = row.Id,
-                ["name"] = row.Name,
-                ["vip_expire"] = row.VipUntil,
+                ["id"] = row.Player.Id,
+                ["name"] = row.Player.Name,
+                ["vip_expire"] = row.Player.VipUntil,
                 ["avgpts"] = row.Points,
-                ["score"] = list.Contains("season") || list.Contains("alltime") ? row.Points : row.Stars,
-                ["langid"] = row.Language,
-                ["shield"] = "",
-                ["soldier"] = row.Soldier,
+                ["score"] = counts ? row.Points : Math.Clamp(row.Mark, -HighestMark, HighestMark),
+                ["langid"] = row.Player.Language,
+                ["shield"] = book.Of(row.Player)?.Shield.ToString() ?? "",
+                ["soldier"] = row.Player.Soldier,
             })]),
         };
         if (list == "rl_tutorial") foreach (var (place, prize) in TutorialPrizes.Index()) message["desc" + (place + 1)] = prize;
+        if (list == LiveChampionship.List) LiveChampionship.Describe(message, realm.Address);
         call.List(call.Player, new Message(message, everybodys: true));
         return "";
     }
-
-    private static readonly string[] TutorialPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
 
     private long SeasonEnd => realm.Calendar.WeekEnd + (4 - realm.Calendar.WeekOfSeason) * 7L * Day;
 
     private List<Row>? RowsOf(string list, int language)
     {
-        var today = realm.Calendar.Today;
         var rows = list switch
         {
-            "rl_season" => Rows(player => player.Season.Points),
-            "rl_alltime" or "rl_alltime2" => Rows(player => player.Season.Best),
-            "rl_short" or "rl_long" or "rl_coop" or "rl_duel" => Rows(player => player.Today.Day == today ? PointsOf(player, list[3..]) : 0),
-            "rl_short_prev" or "rl_long_prev" or "rl_coop_prev" or "rl_duel_prev" => RowsAt(today * (long)Day, player => PointsOf(player, list[3..^5])),
-            "rl_tutorial" => Rows(player => player.Soldier < FirstInLeague ? player.Season.Points : 0),
-            "rl_season_prev" => RowsAt(SeasonEnd - 28L * Day, player => player.Season.Points),
-            "rl_season_prevweek" => RowsAt(realm.Calendar.WeekEnd - 7L * Day, player => player.Season.Points),
+            "rl_season" => Now(player => player.Season.Points),
+            "rl_alltime" => Now(player => player.Season.Best),
+            "rl_alltime2" => Now(player => player.BestDay),
+            "rl_tutorial" => Now(TutorialPoints, player => player.Today.Stars),
+            "rl_short" or "rl_long" or "rl_coop" or "rl_duel" => Now(player => PointsOf(player, list[3..]), player => player.Today.Kinds.GetValueOrDefault(list[3..])?.Stars ?? 0),
+            "rl_short_prev" or "rl_long_prev" or "rl_coop_prev" or "rl_duel_prev" => AtEndOf(realm.Calendar.Today - 1, list[3..^5]),
+            "rl_season_prev" => AtEndOf((int)(SeasonEnd / Day) - 29, "season"),
+            "rl_season_prevweek" => AtEndOf((int)(realm.Calendar.WeekEnd / Day) - 8, "season"),
+            LiveChampionship.List => LiveChampionship.Players(residents.All).Select((player, place) => new Row(player, LiveChampionship.Points(place), LiveChampionship.Mark(place))),
             _ => null,
         };
-        return rows?.Where(row => row.Points > 0 && (language == Everywhere || row.Language == language)).OrderByDescending(row => row.Points).Take(Longest).ToList();
+        return rows is null ? null : InOrder(rows, language).Take(Longest).ToList();
     }
 
-    private static int PointsOf(Player player, string kind) => player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0;
+    private static IOrderedEnumerable<Row> InOrder(IEnumerable<Row> rows, int language) =>
+        rows.Where(row => row.Points > 0 && (language == Everywhere || row.Player.Language == language)).OrderByDescending(row => row.Points).ThenBy(row => row.Player.Id);
 
-    private IEnumerable<Row> Rows(Func<Player, int> points) =>
-        Rows(realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id)).Concat(residents.All), points);
+    private int PointsOf(Player player, string kind) => player.Today.Day == realm.Calendar.Today ? player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0 : 0;
 
-    /// <summary>A list as it stood when a day, week or season ended.</summary>
-    private IEnumerable<Row> RowsAt(long end, Func<Player, int> points) => Rows(residents.At(end - 1), points);
+    private int TutorialPoints(Player player) => player.Soldier < FirstInLeague ? Kinds.Sum(kind => PointsOf(player, kind)) : 0;
 
-    private static IEnumerable<Row> Rows(IEnumerable<Player> players, Func<Player, int> points) =>
-        players.Select(player => new Row(player.Id, player.Name, player.Language, player.Soldier, player.VipUntil, points(player), player.Today.Stars));
+    private List<Player> People => realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id));
+
+    private IEnumerable<Row> Now(Func<Player, int> points, Func<Player, int>? mark = null) =>
+        People.Concat(residents.All).Select(player => new Row(player, points(player), mark?.Invoke(player) ?? 0));
+
+    /// <summary>A list as it stood when a day was over. The board is "season" or a kind of match.</summary>
+    private IEnumerable<Row> AtEndOf(int day, string board)
+    {
+        // Whoever hasn't been here since still has the counts of his last day.
+        var counts = ends.First("Day >= $day ORDER BY Day", ("$day", day))?.People ?? [.. People.Select(DayEnd.Of)];
+        var season = 0;
+        realm.Calendar.During((day + 1L) * Day - 1, () => season = realm.Calendar.SeasonNumber);
+        var people = counts.Select(count => (Player: realm.Players.Find(count.Id), Score: board == "season"
+            ? new DayEnd.Score(count.Season == season ? count.SeasonPoints : 0, 0)
+            : count.Day == day ? count.Kinds.GetValueOrDefault(board) : null));
+        foreach (var (player, score) in people)
+            if (player is not null && score is not null) yield return new Row(player, score.Points, score.Mark);
+        foreach (var player in residents.At((day + 1L) * Day - 1))
+        {
+            var of = player.Today.Kinds.GetValueOrDefault(board);
+            yield return new Row(player, board == "season" ? player.Season.Points : of?.Points ?? 0, of?.Stars ?? 0);
+        }
+    }
+
+    /// <summary>
+    /// A player's place when a day was over, 0 for none: what that day, week or season pays him for. The board is "season" or a
+    /// kind of match, the language one of ours or <see cref="Everywhere"/>.
+    /// </summary>
+    public int PlaceAtEndOf(int day, string board, Player player, int language = Everywhere) =>
+        1 + InOrder(AtEndOf(day, board), language).Take(Longest).ToList().FindIndex(row => row.Player.Id == player.Id);
+
+    /// <summary>The first one who begins a new day closes the lists of the old one: nobody has lost his counts yet.</summary>
+    public void Turn(Player player, Period over)
+    {
+        var yesterday = realm.Calendar.Today - 1;
+        if (ends.First("Day >= $day", ("$day", yesterday)) is not null) return;
+        ends.Add(new DayEnd { Day = yesterday, People = [.. People.Select(DayEnd.Of)] });
+        foreach (var old in ends.All("Day < $day", ("$day", yesterday - DaysKept))) ends.Delete(old);
+    }
 
     /// <summary>Remembers a player's best place on any list of a day.</summary>
     public void Book(Player player, MatchResult result)
     {
         foreach (var (kind, day) in player.Today.Kinds)
         {
-            var place = 1 + RowsOf("rl_" + kind, Everywhere)!.Count(row => row.Id != player.Id && row.Points > day.Points);
+            var place = 1 + RowsOf("rl_" + kind, Everywhere)!.Count(row => row.Player.Id != player.Id && row.Points > day.Points);
             if (day.Points > 0 && (player.BestPlace == 0 || place < player.BestPlace)) player.BestPlace = place;
         }
+    }
+
+    /// <summary>His place of all times stands on his badge, a beginner's place of the day on his home screen.</summary>
+    public void Describe(Player player, JsonObject data)
+    {
+        data["alltime_global_pos"] = PlaceOn("rl_alltime", Everywhere);
+        data["alltime_local_pos"] = PlaceOn("rl_alltime", player.Language);
+        data["tutorial_ranklist_position"] = player.Soldier < FirstInLeague ? PlaceOn("rl_tutorial", player.Language) : 0;
+
+        int PlaceOn(string list, int language) => 1 + RowsOf(list, language)!.FindIndex(row => row.Player.Id == player.Id);
     }
 
     /// <summary>What it takes to reach the places that bring gems.</summary>
@@ -111,7 +172,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans) : IAtRes
     private JsonArray Thresholds(int language, int[] places)
     {
         var season = RowsOf("rl_season", language)!;
-        var days = ((string[])["coop", "short", "long", "duel"]).ToDictionary(kind => kind, kind => RowsOf("rl_" + kind, language)!);
+        var days = Kinds.ToDictionary(kind => kind, kind => RowsOf("rl_" + kind, language)!);
         return new JsonArray([.. places.Select(place =>
         {
             var row = new JsonObject { ["pos"] = place, ["pts"] = PointsAt(season, place) };

@@ -26,7 +26,7 @@ static class SeasonBook
             day.Matches++;
             day.Stars += result.DailyScore;
             if (result.DailyScore > 0) player.Did("star", result.DailyScore);
-            day.Points += result.SeasonPoints;
+            day.Count(result.SeasonPoints);
         }
         else if (GameTypes.IsFriendly(result.GameType)) Count(player, "friendly_" + kind);
         else if (GameTypes.IsPractice(result.GameType) || result.GameType == GameTypes.Onboarding) Count(player, "practice");

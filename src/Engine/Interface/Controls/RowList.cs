@@ -153,7 +153,7 @@ public class RowList(string name = "") : ScrollArea(name)
             if (i < anchor && anchor <= last) Shift(more); // what the player looks at stays where it is
         }
         foreach (var row in rows)
-            if (row.Index < first || row.Index > last) row.Element.SetActive(false);
+            if (row.Index < first || row.Index > last || row.Element.RowOf != templates[row.Index]) row.Element.SetActive(false);
         return changed;
     }
 

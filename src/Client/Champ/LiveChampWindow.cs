@@ -1,0 +1,37 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>A championship that is held outside the game: its ranklist, and the way to its page. Nobody sees it before the list is there.</summary>
+public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
+{
+    Element canvas = null!, landingButton = null!;
+    Text titleText = null!, desc1 = null!, desc2 = null!, desc3 = null!;
+
+    protected override void Created()
+    {
+        canvas.SetActive(false);
+        LoadData();
+    }
+
+    protected override void OnRanklistData(JsonValue reply)
+    {
+        canvas.SetActive(true);
+        base.OnRanklistData(reply);
+        titleText.Value = reply["title"].Text;
+        (desc1.Value, desc2.Value, desc3.Value) = (reply["desc1"].Text, reply["desc2"].Text, reply["desc3"].Text);
+        landingButton.SetActive(reply["link"].Text != "");
+        landingButton.Say("Text", Lang.Get("registration_to_clan"));
+    }
+
+    /// <summary>Without an answer it goes; it would wait unseen for the next list, and show that.</summary>
+    protected override void ReEnableButtons()
+    {
+        base.ReEnableButtons();
+        if (!canvas.ActiveSelf) OnClose();
+    }
+
+    protected override void OnListItemClick(int index) => RankRows.OpenProfile(act_data_list[index]);
+
+    void OnClose() => Node.Destroy();
+    void OnLanding() => WebAddress.Open(act_data["link"].Text);
+    void OnIconClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["boardgame_market_url"].Text);
+}

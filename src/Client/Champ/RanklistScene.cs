@@ -1,0 +1,275 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>
+/// The wall of names: the lists of the season, of the day for each kind of match, their last ones, and the halls of fame, for the
+/// whole world or the player's language.
+/// </summary>
+public sealed partial class RanklistScene : Component
+{
+    /// <summary>Rows are so high, with the gap below them.</summary>
+    const float RowPitch = 38;
+
+    /// <summary>The walk along the wall passes this share of it in a second.</summary>
+    const float WalkingPace = .03f;
+
+    // The list on show; a later visit begins with it.
+    [Belongs(Of.Run)] public static string type = "season", time = "", localOrGlobal = "global", rlId = "rl_season";
+
+    /// <summary>Lists that stay the same for a visit; "_prevweek" of a day isn't among them.</summary>
+    static readonly HashSet<string> cachedIds =
+    [
+        "rl_season", "rl_season_prev", "rl_season_prevweek", "rl_short", "rl_short_prev", "rl_long", "rl_long_prev",
+        "rl_coop", "rl_coop_prev", "rl_duel", "rl_duel_prev", "rl_alltime", "rl_alltime2",
+    ];
+
+    /// <summary>Where the title's first word stands.</summary>
+    static readonly Dictionary<string, string> titles = new()
+    {
+        ["rl_short"] = "ranklist_short_ribbon_text",
+        ["rl_short_prev"] = "ranklist_short_ribbon_text",
+        ["rl_long"] = "ranklist_long_ribbon_text",
+        ["rl_long_prev"] = "ranklist_long_ribbon_text",
+        ["rl_coop"] = "ranklist_coop_ribbon_text",
+        ["rl_coop_prev"] = "ranklist_coop_ribbon_text",
+        ["rl_duel"] = "ranklist_duel_ribbon_text",
+        ["rl_duel_prev"] = "ranklist_duel_ribbon_text",
+        ["rl_season"] = "ranklist_seasonBtnText",
+        ["rl_season_prev"] = "ranklist_seasonBtnText",
+        ["rl_season_prevweek"] = "ranklist_seasonBtnText",
+        ["rl_alltime"] = "hall_of_fame",
+    };
+
+    static readonly (string Tab, string Key)[] labels =
+    [
+        ("SEASON", "ranklist_seasonBtnText"), ("SHORT", "ranklist_shortBtnText"), ("LONG", "ranklist_longBtnText"),
+        ("COOP", "ranklist_coopBtnText"), ("DUEL", "ranklist_duelBtnText"),
+        ("FILTER_LOCAL", "Clan_scene_title_list_of_clans_toggle_filter1_local"), ("FILTER_GLOBAL", "Clan_scene_title_list_of_clans_toggle_filter1_global"),
+        ("DAILY_FILTER_GROUP/FILTER_ACT", "Clan_scene_title_list_of_clans_toggle_filter2_act"), ("FILTER_PREV", "Clan_scene_title_list_of_clans_toggle_filter2_prev"),
+        ("SEASON_FILTER_GROUP/FILTER_ACT", "ranklist_filter_act_3"), ("FILTER_PREV_SEASON", "prev_season"),
+        ("FILTER_PREV_WEEK", "prev_week"), ("FILTER_HALL_OF_FAME", "hall_of_fame"),
+    ];
+
+    Text TITLE = null!, MY_PLACE = null!;
+    Element ALLTIME_SWITCH = null!, liveChampButton = null!;
+    VexlToggleGroup PLAYER_LIST_LEFT_TOGGLE_GROUP = null!, PLAYER_LIST_LEFT_FILTER_GROUP_PLACE = null!, SEASON_FILTER_GROUP = null!, DAILY_FILTER_GROUP = null!;
+    TextField SearchInputField = null!;
+    RowList Scroll = null!;
+    TimeCoundown TimeCountdown = null!;
+
+    /// <summary>The lists of this visit, by id and scope.</summary>
+    readonly Dictionary<(string Id, string Scope), JsonValue> cache = [];
+
+    JsonValue act_data = JsonValue.Missing;
+    List<JsonValue> act_data_list = [];
+    int myPosition = -1, scrollTargetIndex = -1;
+
+    /// <summary>Which rows are shown: all when empty, else "MY_ID" or "FRIENDS".</summary>
+    string searchMode = "";
+
+    /// <summary>Where the walk along the wall leads: "up", "down", "to" the own row, or nowhere.</summary>
+    string scrollDir = "";
+
+    static bool IsDaily => type is "short" or "long" or "coop" or "duel";
+
+    protected override void Created()
+    {
+        foreach (var (tab, key) in labels) Node.Need<Text>(tab + "/Label").SetKey(key);
+        if (CoopUtil.GetActWeekNum() == 1) Node.Need<Element>("FILTER_PREV_WEEK").Name = "FILTER_PREV_WEEK_EMPTY"; // the season has no earlier week
+        Node.Need<Flags>("FLAG_1").Draw(Lang.GetLangIdString(Main.myData["langid"].Int));
+        TimeCountdown.Node.SetActive(false);
+        OnFilterClick(localOrGlobal);
+        TopListHelper.LoadTopList();
+        liveChampButton.SetActive(Lang.langId == "hu");
+    }
+
+    protected override void Shown() => World.Gliding += Walk;
+    protected override void Hidden() => World.Gliding -= Walk;
+
+    void OnFilterClick(string id)
+    {
+        switch (id)
+        {
+            case "season" or "short" or "long" or "coop" or "duel": (type, time) = (id, ""); break;
+            case "act": time = ""; break;
+            case "prev": time = "prev"; break;
+            case "prev_week": time = "prevweek"; break;
+            case "act_season": (type, time) = ("season", ""); break;
+            case "prev_season": (type, time) = ("season", "prev"); break;
+            case "prev_week_season": (type, time) = ("season", "prevweek"); break;
+            case "local" or "global":
+                localOrGlobal = id;
+                if (type.Contains("alltime")) id = "hall_of_fame";
+                break;
+        }
+        ALLTIME_SWITCH.SetActive(id == "hall_of_fame");
+        if (id == "hall_of_fame")
+        {
+            OnAllTimeSwitchClick("btn1");
+            return;
+        }
+        rlId = "rl_" + type + (time == "" ? "" : "_" + time);
+        DrawTabs();
+        LoadData();
+    }
+
+    void OnAllTimeSwitchClick(string id)
+    {
+        if (id is "btn1" or "btn2") (type, time) = (id == "btn1" ? "alltime" : "alltime2", "");
+        foreach (var button in (string[])["btn1", "btn2"]) ALLTIME_SWITCH.Show(button + "/highlight", type == (button == "btn1" ? "alltime" : "alltime2"));
+        rlId = "rl_" + type;
+        DrawTabs();
+        LoadData();
+    }
+
+    /// <summary>The tabs show which list is chosen.</summary>
+    void DrawTabs()
+    {
+        Mark(PLAYER_LIST_LEFT_TOGGLE_GROUP, type switch { "short" => 1, "long" => 2, "coop" => 3, "duel" => 4, _ => 0 });
+        Mark(PLAYER_LIST_LEFT_FILTER_GROUP_PLACE, localOrGlobal == "global" ? 1 : 0);
+        Mark(DAILY_FILTER_GROUP, time == "" ? 0 : 1);
+        Mark(SEASON_FILTER_GROUP, type.Contains("alltime") ? 3 : time switch { "prev" => 1, "prevweek" => 2, _ => 0 });
+        SEASON_FILTER_GROUP.Node.SetActive(!IsDaily);
+        DAILY_FILTER_GROUP.Node.SetActive(IsDaily);
+
+        static void Mark(VexlToggleGroup group, int tab)
+        {
+            group.active = null;
+            group.Draw(group.allChildren[tab]);
+        }
+    }
+
+    void LoadData()
+    {
+        SetSearchMode("");
+        var isThere = cache.TryGetValue((rlId, localOrGlobal), out var kept);
+        if (isThere) act_data = kept!;
+        Draw();
+        if (isThere)
+        {
+            SetScrollView();
+            return;
+        }
+        LoadingRibbon.Show();
+        CoopUtil.DisableButtons();
+        CallLater(nameof(ReEnableButtons), 3);
+        ConnectionManager.SendRanklist(rlId, localOrGlobal == "global" ? RankRows.Everywhere : Lang.GetLangIdIndex());
+    }
+
+    void OnRanklistData(JsonValue reply)
+    {
+        if (reply["name"] == "rl_livechamp") return; // it belongs to the window above
+        CancelCalls();
+        ReEnableButtons();
+        if (cachedIds.Contains(rlId)) cache[(rlId, localOrGlobal)] = reply;
+        act_data = reply;
+        SetScrollView();
+    }
+
+    void ReEnableButtons()
+    {
+        LoadingRibbon.Hide();
+        CoopUtil.ReEnableButtons();
+    }
+
+    void Draw()
+    {
+        var period = time switch { "prev" => "ranklist_prevBtnText", "prevweek" => "prev_week", _ => "ranklist_actBtnText" };
+        TITLE.Value = string.Join(" - ",
+        [
+            titles.TryGetValue(rlId, out var key) ? Lang.Get(key).Replace("\n", "") : "",
+            Lang.Get(localOrGlobal == "local" ? "ranklist_localBtnText" : "ranklist_globalBtnText"),
+            .. rlId == "rl_alltime" ? [] : new[] { Lang.Get(period) },
+        ]);
+    }
+
+    /// <summary>Shows the whole list, or only the rows that were searched.</summary>
+    void SetScrollView(List<JsonValue>? found = null)
+    {
+        var close = act_data["close"].Long;
+        TimeCountdown.Node.SetActive(close > 0);
+        TimeCountdown.targetTime = CoopUtil.GetTimeFromEpoch(close);
+        if (found is null)
+        {
+            found = RankRows.Number(act_data["ranklist"]);
+            myPosition = RankRows.FindMe(found);
+        }
+        act_data_list = found;
+        scrollDir = "";
+        Scroll.Fill<(int Index, JsonValue)>(IsDaily ? "dayrow" : "seasonrow", [.. act_data_list.Index()], (row, item) => OnFillItem(item.Index, row));
+        Scroll.Position = 0;
+        var place = 1 + RankRows.FindMe([.. act_data["ranklist"]]);
+        MY_PLACE.Value = place > 0 ? place + "." : "---";
+        DrawGemRewards();
+    }
+
+    void OnFillItem(int index, Element row)
+    {
+        var player = act_data_list[index];
+        var isGlobal = act_data["langid"].Int == RankRows.Everywhere;
+        if (IsDaily) RankRows.DrawDay(row, player, isGlobal);
+        else RankRows.DrawSeason(row, player, isGlobal, type.Contains("alltime"));
+        row.GetOrAdd<Button>().OnClick(() => OnListItemClick(index));
+    }
+
+    void OnListItemClick(int index) => RankRows.OpenProfile(act_data_list[index]);
+
+    void Search()
+    {
+        var text = SearchInputField.Value.ToLowerInvariant();
+        LoadData();
+        var found = act_data["ranklist"].Where(row => text != "" && row["name"].Text.ToLowerInvariant().Contains(text)).ToList();
+        myPosition = RankRows.FindMe(found);
+        SetScrollView(found);
+    }
+
+    void SearchMyId() => Filter("MY_ID", () => act_data["ranklist"].Where(RankRows.IsMe));
+
+    void SearchFriends() => Filter("FRIENDS", () =>
+    {
+        var friends = FriendManager.GetFriendList(false, false, false).Select(friend => friend["id"].Int).ToHashSet();
+        return act_data["ranklist"].Where(row => RankRows.IsMe(row) || friends.Contains(row["id"].Int));
+    });
+
+    /// <summary>Shows some of the rows; pressed once more, all of them.</summary>
+    void Filter(string mode, Func<IEnumerable<JsonValue>> rows)
+    {
+        if (searchMode == mode)
+        {
+            SetSearchMode("");
+            SetScrollView();
+            return;
+        }
+        LoadData();
+        SetScrollView([.. rows()]);
+        SetSearchMode(mode);
+    }
+
+    void SetSearchMode(string mode)
+    {
+        searchMode = mode;
+        Node.Show("SEARCH_MY_ID/highlight", mode == "MY_ID");
+        Node.Show("SEARCH_FRIENDS/highlight", mode == "FRIENDS");
+    }
+
+    void OnScrollDir(string id)
+    {
+        scrollTargetIndex = myPosition < 0 ? -1 : myPosition + 1;
+        scrollDir = scrollDir == id ? "" : id;
+    }
+
+    /// <summary>Moves on before every picture, so that the walk is smooth.</summary>
+    void Walk(float seconds)
+    {
+        if (scrollDir != "")
+        {
+            var step = Scroll.End * WalkingPace * seconds;
+            var goal = scrollDir switch { "up" => 0, "down" => Scroll.End, _ => Math.Clamp((scrollTargetIndex - 1) * RowPitch, 0, Scroll.End) };
+            var left = goal - Scroll.Position;
+            Scroll.Position += Math.Clamp(left, -step, step);
+            if (Math.Abs(left) <= step) scrollDir = "";
+        }
+        foreach (var (button, way) in new[] { ("SCROLL_UP", "up"), ("SCROLL_DOWN", "down"), ("SCROLL_TO", "to") }) Node.Show(button + "/highlight", scrollDir == way);
+    }
+
+    void OnLiveChampButtonClick() => Main.DrawEventWindow(nameof(LiveChampWindow));
+}

@@ -1,0 +1,12 @@
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Champ;
+
+/// <summary>The season's list of the player's language, and nothing else.</summary>
+[FromPanel]
+public sealed class RanklistScene_league() : SingleRanklist("rl_season")
+{
+    protected override void Created() => LoadData();
+
+    protected override void OnFillItem(int index, Element row) => RankRows.DrawSeason(row, act_data_list[index], IsGlobal);
+}

@@ -1,0 +1,50 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>A ranklist without choices: asks for its list once, and shows every one that comes.</summary>
+public abstract class SingleRanklist(string rlId) : Component
+{
+    protected RowList Scroll = null!;
+
+    protected JsonValue act_data = JsonValue.Missing;
+    protected List<JsonValue> act_data_list = [];
+    protected int myPosition = -1;
+
+    protected bool IsGlobal => act_data["langid"].Int == RankRows.Everywhere;
+
+    protected virtual void LoadData()
+    {
+        LoadingRibbon.Show();
+        CoopUtil.DisableButtons();
+        CallLater(nameof(ReEnableButtons), 3);
+        ConnectionManager.SendRanklist(rlId, Lang.GetLangIdIndex());
+    }
+
+    protected virtual void OnRanklistData(JsonValue reply)
+    {
+        CancelCalls();
+        ReEnableButtons();
+        act_data = reply;
+        SetScrollView();
+    }
+
+    protected virtual void ReEnableButtons()
+    {
+        LoadingRibbon.Hide();
+        CoopUtil.ReEnableButtons();
+    }
+
+    void SetScrollView()
+    {
+        act_data_list = RankRows.Number(act_data["ranklist"]);
+        myPosition = RankRows.FindMe(act_data_list);
+        Scroll.Fill<(int Index, JsonValue)>("listrow", [.. act_data_list.Index()], (row, item) =>
+        {
+            OnFillItem(item.Index, row);
+            row.GetOrAdd<Button>().OnClick(() => OnListItemClick(item.Index));
+        });
+    }
+
+    protected virtual void OnFillItem(int index, Element row) => RankRows.DrawDay(row, act_data_list[index], IsGlobal);
+
+    protected virtual void OnListItemClick(int index) => RankRows.OpenProfile(act_data_list[index], forGuests: true);
+}

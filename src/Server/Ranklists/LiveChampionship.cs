@@ -1,0 +1,30 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Ranklists;
+
+/// <summary>A sample of a championship that is held in a hall, among Hungarian players: its list and its page.</summary>
+static class LiveChampionship
+{
+    public const string List = "rl_livechamp";
+
+    private const int Entered = 30, Best = 2400, Step = 57, StepsToAMark = 2;
+    private static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
+
+    public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(Entered);
+
+    public static int Points(int place) => Best - Step * place;
+
+    public static int Mark(int place) => 7 - place / StepsToAMark;
+
+    public static void Describe(JsonObject message, Uri server)
+    {
+        message["title"] = "Élő bajnokság";
+        message["desc1"] = "Harminc lovag, egy terem, egy kupa.";
+        message["desc2"] = "Szombatonként délután háromkor kezdünk, és addig játszunk, amíg egyetlen vár áll.";
+        message["desc3"] = "A döntőt bárki megnézheti.";
+        message["link"] = new Uri(server, "pages/hu/live").ToString();
+        message["close"] = 0;
+    }
+}

@@ -1,0 +1,60 @@
+using Vexillora.Client.Champ;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>What places bring, and how the lists are asked for.</summary>
+public class RanklistTests : Play
+{
+    const string Global = """{"pos":1,"pts":150000,"duel":9000},{"pos":10,"pts":140000,"duel":5000},{"pos":1000,"pts":90000,"duel":0}""";
+    const string Local = """{"pos":200,"pts":80000,"duel":300},{"pos":1000,"pts":20000,"duel":100}""";
+
+    [Theory]
+    // Week and points of the season: the place, its gems, those of the next one.
+    [InlineData(3, 150000, "1 global: 15 20 25; 1 global: 15 20 25")]
+    [InlineData(4, 140000, "10 global: 17 27 37; 1 global: 18 28 38")]
+    [InlineData(4, 80000, "200 local: 5 15 25; 1000 global: 6 16 26")]
+    [InlineData(2, 80000, "200 local: 0 5 10; 1000 global: 1 6 11")]
+    [InlineData(2, 5, "0 local: 0 0 0; 1000 local: 1 11 21")]
+    public void The_next_place_shows_what_it_is_worth(int week, int points, string expected)
+    {
+        Be($$"""{"scores":{"season_id":"48{{week}}","season_points":{{points}},"daily_duel_points":300} }""");
+        Say($$"""{"type":"season_positions","languages":{"xx":[{{Global}}],"xe":[{{Local}}]} }""");
+        Wait(.1);
+        Assert.Equal(expected, Read(TopListHelper.boards["season"]));
+        Assert.Equal("200 local: 0 3 5; 1000 global: 0 1 1", Read(TopListHelper.boards["duel"]));
+        Assert.Equal(0, TopListHelper.myCoopActPos); // nobody holds a place there
+        Assert.True(TopListHelper.ready);
+    }
+
+    static string Read(TopListHelper.Board board) =>
+        $"{board.ActPos} {board.ActPosType}: {string.Join(' ', board.ActGems[1..])}; {board.NextPos} {board.NextPosType}: {string.Join(' ', board.NextGems[1..])}";
+
+    [Fact]
+    public void Lists_are_asked_for_once_and_searched()
+    {
+        (RanklistScene.type, RanklistScene.time, RanklistScene.localOrGlobal) = ("season", "", "global");
+        Be();
+        Sent();
+        Go("RanklistScene");
+        Assert.Contains("ranklist rl_season 99", Sent());
+        Say("""{"type":"ranklist","name":"rl_season","langid":99,"close":0,"ranklist":[{"id":5,"name":"Wilma","score":9,"langid":2},{"id":7,"name":"Rowena","score":8,"langid":1},{"id":6,"name":"Wilbur"}]}""");
+        Wait(.2);
+        Assert.Equal("2.", Read("MY_PLACE"));
+
+        Click("SHORT");
+        Assert.Equal(["ranklist rl_short 99"], Sent());
+        Say("""{"type":"ranklist","name":"rl_short","langid":99,"ranklist":[]}""");
+        Wait(.2);
+        Assert.Equal("---", Read("MY_PLACE"));
+        Click("SEASON");
+        Assert.Empty(Sent()); // it is known
+
+        Type("SearchInputField", "WIL");
+        Click("SEARCH");
+        Assert.Equal(2, World.Find<RowList>("Scroll")!.Count);
+        Click("SEARCH_MY_ID");
+        Assert.Equal(1, World.Find<RowList>("Scroll")!.Count);
+        Click("SEARCH_MY_ID");
+        Assert.Equal(3, World.Find<RowList>("Scroll")!.Count);
+    }
+}

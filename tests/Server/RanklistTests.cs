@@ -1,0 +1,57 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+public sealed class RanklistTests
+{
+    /// <summary>Gems are paid by these lists, so nobody's next day may change them.</summary>
+    [Fact]
+    public async Task Lists_stand_as_they_ended_whoever_has_played_on_since()
+    {
+        await using var house = await House.Open();
+        await using var early = await Peer.Guest(house.Server);
+        await using var late = await Peer.Guest(house.Server);
+        Set(house, early, 70_000, 900_000);
+        Set(house, late, 60_000, 800_000);
+        Assert.Equal([early.UserId, late.UserId], await Top(early, "rl_duel"));
+
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        Assert.DoesNotContain(early.UserId, await Top(early, "rl_duel"));
+        Set(house, late, 99_000, 950_000);
+        Assert.Equal([early.UserId, late.UserId], await Top(late, "rl_duel_prev"));
+
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        Assert.Equal(late.UserId, (await Top(late, "rl_duel_prev"))[0]);
+
+        // Another season: everybody starts anew, and the old one keeps its order.
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 28 * 24 * 3600 });
+        Assert.DoesNotContain(late.UserId, await Top(early, "rl_season"));
+        Assert.Equal([late.UserId, early.UserId], await Top(early, "rl_season_prev"));
+    }
+
+    [Fact]
+    public void A_day_counts_the_best_seven_matches_of_a_kind()
+    {
+        var day = new Players.DayOfKind();
+        foreach (var points in (int[])[100, 700, 300, 400, 500, 600, 200, 50, 800]) day.Count(points);
+        Assert.Equal(3500, day.Points);
+    }
+
+    private static void Set(House house, Peer player, int today, int season) => house.Server.Direct(new JsonObject
+    {
+        ["do"] = "player",
+        ["userid"] = player.UserId,
+        ["set"] = new JsonObject
+        {
+            ["Season"] = new JsonObject { ["Points"] = season, ["Best"] = season },
+            ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["duel"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 7, ["Points"] = today } } },
+        },
+    });
+
+    private static async Task<int[]> Top(Peer player, string list)
+    {
+        player.Forget();
+        Assert.Equal("", await player.Try("ranklist", ("ranklist", list), ("langid", 99)));
+        return [.. (await player.Next("ranklist"))["ranklist"]!.AsArray().Take(2).Select(row => (int)row!["id"]!)];
+    }
+}
