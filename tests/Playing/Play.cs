@@ -48,7 +48,7 @@ public abstract class Play : Person
     {
         var player = JsonValue.Parse("""
             {"type":"mydata","userid":7,"name":"Rowena","sex":2,"langid":1,"soldier":12,"gold":1234567,"emerald":3,"flags64":128,"clanid":0,"claninvite":0,"clanrequest":0,"loginstreak":0,
-             "question_voting":0,"question_marking":0,"question_dupling":0,"question_reading":0,"troll_points":0,"abtest":[],"stats":{},
+             "question_voting":0,"question_marking":0,"question_dupling":0,"question_reading":0,"troll_points":0,"abtest":[],"stats":{},"boosters":{},
              "scores":{"season_id":"483","season_points":60000},"market":{"cardrewards":[{"cardreward":"","bonusreward":""}]}}
             """);
         foreach (var (name, value) in JsonValue.Parse(more).Members)

@@ -71,8 +71,11 @@ public sealed partial class HomeSceneV2
     void DrawBankNotice()
     {
         var card = Main.myData["market"]["cardrewards"][0];
-        Notice(bankNotif, (card["cardreward"] != "" || card["bonusreward"] != "") && DailyScores.Any(score => score > 0));
+        Notice(bankNotif, (card["cardreward"] != "" || card["bonusreward"] != "") && HasPlayedToday);
     }
+
+    /// <summary>Somebody who has earned a star in a ranked match of today.</summary>
+    public static bool HasPlayedToday => DailyScores.Any(score => score > 0);
 
     static IEnumerable<int> DailyScores => from rule in (string[])["short", "long", "coop", "duel"] select Main.myData["scores"][$"daily_{rule}_score"].Int;
 

@@ -232,7 +232,7 @@ public sealed partial class Interface
 
     static Element? Hit(Element e, SKPoint pixels)
     {
-        if (!e.ActiveSelf || e.Opacity <= 0) return null;
+        if (!e.ActiveSelf || e.Opacity <= 0 || e.ScaleX == 0 || e.ScaleY == 0) return null;
         var at = e.FromWindow(pixels);
         var inside = e.Bounds.Contains(at);
         if (e.Clips && !inside) return null;

@@ -104,6 +104,11 @@ static class GameReplies
                 Main.TraceLog("Vexillora.Main.TASK exchange error: " + reply["error"].Text);
             },
         },
+        ["cardreward"] = new()
+        {
+            Errors = { ["no_match_today"] = Refused("daily_card_reward_alert"), ["no_card"] = Refused("cardreward_taken") },
+            OtherError = Refused("internal_alert"),
+        },
         ["reward"] = new() { OtherError = reply => Main.TraceLog("Vexillora.Main.TASK reward error: " + reply["error"].Text) },
         ["giftcode"] = new() { Errors = { ["no_such_code_or_already_used"] = Alert("AlertDraw_msg_giftcode_err_1", title: "AlertDraw_title_giftcode_err_1") } },
         ["select_vipskin"] = Outcome("OnSelectVipskin"),
@@ -154,6 +159,13 @@ static class GameReplies
         {
             if (reply["error"] != "") Main.BroadcastToAll("OnMessageRefused");
         },
+    };
+
+    /// <summary>The card of the day stays where it is, and the player hears why.</summary>
+    static Action<JsonValue> Refused(string key) => reply =>
+    {
+        Alert(key)(reply);
+        Main.BroadcastToAll("OnCardRewardRefused");
     };
 
     /// <summary>The asking screen hears "OK" or the word of the error.</summary>

@@ -1,0 +1,149 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The cards of today and of the next days. Today's can be taken by whoever has played, and then perhaps a second one.</summary>
+public sealed class DailyCardRewardsWindow : Component
+{
+    /// <summary>By this name others find out whether it is open.</summary>
+    public const string Id = nameof(DailyCardRewardsWindow) + "(Clone)";
+
+    const string Bonus = "BonusCardHighlight", Motion = "ShakeCard";
+
+    Element notDragonFooter = null!, isDragonFooter = null!;
+    Text notDragonFooterText1 = null!, notDragonFooterText2 = null!, isDragonFooterText1 = null!;
+    HorizontalCardScroller HorizontalCardScroller = null!;
+
+    /// <summary>The card that was asked for, until the row is drawn anew.</summary>
+    Element? clickedItem;
+    string clickedItemType = "";
+
+    /// <summary>The reward has come; the next data of the player no longer hold its card.</summary>
+    bool rewardArrived;
+
+    protected override void Created() => MarketScene.instance?.Look("lanterns");
+
+    protected override void FirstFrame() => Draw();
+
+    void Draw()
+    {
+        notDragonFooterText1.Value = Lang.Get("dailycardreward_w_1");
+        notDragonFooterText2.Value = Lang.Get("profile_scene_create_vip_txt");
+        isDragonFooterText1.Value = Lang.Get("dailycardreward_w_2");
+        var isDragon = AccountManagement_helper.GetMyAccountRank() == "dragon";
+        isDragonFooter.SetActive(isDragon);
+        notDragonFooter.SetActive(!isDragon);
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
+        DrawScroller();
+    }
+
+    /// <summary>The kind and the number of the first goods of a reward; nothing for one that was taken.</summary>
+    public static (string Kind, string Value) FirstCard(string reward)
+    {
+        var parts = reward.Replace("\"", "").Split(':');
+        return (parts[0].Split(',')[0], (parts.ElementAtOrDefault(1) ?? "").Split(',')[0]);
+    }
+
+    void DrawScroller()
+    {
+        (clickedItem, clickedItemType) = (null, "");
+        World.Tweens.Stop(Motion);
+        HorizontalCardScroller.ClearAll();
+        var days = Main.myData["market"]["cardrewards"];
+        for (var day = 0; day < days.Count; day++) HorizontalCardScroller.AddOne(MakeDay(days[day], day));
+        HorizontalCardScroller.ScrollTo(days.Count - 1, true);
+        HorizontalCardScroller.ScrollTo(0, false);
+    }
+
+    Element MakeDay(JsonValue entry, int day)
+    {
+        var item = GameClient.Layouts.Get(nameof(DailyCardRewardsWindow)).Make("cardItem");
+        item.Name = "day " + day;
+        var isToday = day == 0;
+        var level = entry["bonuslevel"].Text;
+        foreach (var mark in item.Need<Element>("Streak").Elements) mark.SetActive(mark.Name == level);
+        item.Say("StreakText", level);
+
+        var (card, bonus) = (FirstCard(entry["cardreward"].Text), FirstCard(entry["bonusreward"].Text));
+        DrawCard("Card", card, isToday && card.Kind != "");
+        DrawCard("BonusCard", bonus, isToday && bonus.Kind != "" && card.Kind == "");
+
+        item.Show("highlight", isToday);
+        item.Show("HasDailyGame", isToday && !HomeSceneV2.HasPlayedToday);
+        item.Say("HasDailyGame/Text", Lang.Get("daily_card_reward_alert"));
+        item.Show("TimeCountdown", !isToday);
+        item.Need<TimeCoundown>("TimeCountdown").targetTime = GameClient.Options.Clock.GetUtcNow().UtcDateTime.Date.AddDays(day);
+        return item;
+
+        void DrawCard(string name, (string Kind, string Value) goods, bool canBeTaken)
+        {
+            var face = item.Need<Card>(name);
+            face.SetType(goods.Kind).SetValue(goods.Value);
+            if (goods.Kind == "") face.DrawBackSide(); else face.DrawFrontSide();
+            item.Show(name + "Pipe", goods.Kind == "");
+            item.Show(name + "Highlight", canBeTaken);
+        }
+    }
+
+    /// <summary>Asks the server for the card under this mark. It trembles until the reward is there.</summary>
+    void OnCardClick(Button highlight)
+    {
+        if (clickedItem is not null) return;
+        clickedItem = (Element)highlight.Node;
+        clickedItemType = clickedItem.Name;
+        Main.TraceLog("DailyCardRewardsWindow: OnCardClick: " + clickedItemType);
+        ShakeCard((Element)clickedItem.Parent!);
+        SendCardReward();
+    }
+
+    void ShakeCard(Element card)
+    {
+        const float strength = 2.5f;
+        StopShakeCard();
+        World.Tweens.Shake(card, "place", .2, () => () => (card.ShiftX, card.ShiftY) = (0, 0), t =>
+            (card.ShiftX, card.ShiftY) = (strength * MathF.Sin(t * 5 * MathF.Tau), strength * MathF.Cos(t * 3 * MathF.Tau))).Loop().Id(Motion);
+    }
+
+    void StopShakeCard() => World.Tweens.Stop(Motion);
+
+    void SendCardReward() => ConnectionManager.SendCardReward2(clickedItemType == Bonus);
+
+    void OnRewardData()
+    {
+        StopShakeCard();
+        rewardArrived = true;
+    }
+
+    /// <summary>The reward may wait behind another one; then the card that is gone tells that it was taken.</summary>
+    void OnMyDataChanged()
+    {
+        var isTaken = clickedItem is not null && Main.myData["market"]["cardrewards"][0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
+        if (!rewardArrived && !isTaken) return;
+        rewardArrived = false;
+        DrawScroller();
+    }
+
+    /// <summary>The server has refused the card and said why.</summary>
+    void OnCardRewardRefused() => DrawScroller();
+
+    void OnDragonFooterClick() => Stock.OpenProfile(1);
+
+    void OnCloseClick()
+    {
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");
+        MarketScene.instance?.Look("market");
+        Node.Destroy();
+    }
+
+    /// <summary>Each card hangs on its peg, also while the market's camera moves.</summary>
+    protected override void Frame()
+    {
+        if (MarketScene.instance?.place is not { } place) return;
+        foreach (var (day, item) in HorizontalCardScroller.cards.Take(Market.Days).Index())
+        {
+            if (item.Bounds.IsEmpty) continue;
+            var at = place.SeenAt(Market.Peg(day));
+            (item.ShiftX, item.ShiftY) = (at.X - item.Bounds.MidX, at.Y - item.Bounds.Top);
+        }
+    }
+}

@@ -1,0 +1,107 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>One kind of card on the merchant's scales: what it does, what it costs, and what he pays for it.</summary>
+public sealed class MarketSceneExchangeWindow : Trader
+{
+    /// <summary>How far a pan goes down under the card, and under the gold.</summary>
+    const float CardWeighs = -.55f, GoldWeighs = .35f;
+
+    /// <summary>Of the picture of the card and of the gold, seen from the pans: they stand in them.</summary>
+    const float CardStands = -150, GoldStands = -70;
+
+    static readonly Dictionary<string, (string Text, string Page)> helps = new()
+    {
+        ["half"] = ("GM_help_booster_hammer", "GM_help_booster_question_url"),
+        ["answ"] = ("GM_help_booster_publicop", "GM_help_booster_question_url"),
+        ["aver"] = ("GM_help_booster_parrot", "GM_help_booster_question_url"),
+        ["rang"] = ("GM_help_booster_telescope", "GM_help_booster_question_url"),
+        ["wings"] = ("GM_help_booster_wings", "GM_help_booster_tactical_url"),
+        ["build"] = ("GM_help_booster_build", "GM_help_booster_tactical_url"),
+    };
+
+    public Card card = null!;
+
+    Icon coins = null!;
+
+    protected override Card Chosen => card;
+
+    static PlaceView? Place => MarketScene.instance?.place;
+
+    protected override void FirstFrame()
+    {
+        foreach (var help in Node.Need<Element>("BOOSTERS CONTENT").Elements)
+        {
+            var (title, text) = helps.TryGetValue(help.Name, out var booster)
+                ? (Lang.Get(booster.Text + "_title"), Lang.Get(booster.Text + "_desc"))
+                : (Lang.Get("market_save_title").Replace("$num", help.Name[^1..]), Lang.Get("market_save_desc").Replace("$num", help.Name[^1..]));
+            help.Say("TITLE", title);
+            help.Say("TEXT", text);
+        }
+    }
+
+    protected override void Shown()
+    {
+        MarketScene.instance?.Look("scales");
+        coins.Scale = 0;
+    }
+
+    protected override void Hidden()
+    {
+        if (MarketScene.instance is not { } market) return;
+        Scales.Tip(market.place, 0);
+        market.Look("market");
+    }
+
+    public void Draw(Card chosen)
+    {
+        foreach (var help in Node.Need<Element>("BOOSTERS CONTENT").Elements) help.SetActive(help.Name == chosen.mytype);
+        Offer(chosen);
+        card.DrawFrontSide();
+    }
+
+    void OpenHelp()
+    {
+        var page = card.mytype.Contains("save") ? "GM_help_booster_save_url" : helps.TryGetValue(card.mytype, out var booster) ? booster.Page : "";
+        if (page != "") WebAddress.Open(Lang.Get(page));
+    }
+
+    public void OnCloseClick() => Node.SetActive(false);
+
+    /// <summary>The market's camera never quite rests, and the pans go up and down.</summary>
+    protected override void Frame()
+    {
+        if (Place is not { IsReady: true } place) return;
+        if (!isWeighed)
+        {
+            Scales.Tip(place, CardWeighs);
+            isWeighed = true;
+        }
+        Stand((Element)card.Node, right: false, CardStands);
+        Stand(coins, right: true, GoldStands);
+
+        void Stand(Element thing, bool right, float height)
+        {
+            if (Scales.Pan(place, right) is not { } pan) return;
+            var at = place.SeenAt(pan.Position);
+            (thing.X, thing.Y) = (at.X - thing.Bounds.Width / 2, at.Y + height);
+        }
+    }
+
+    bool isWeighed;
+
+    /// <summary>Gold drops into its pan for a card that is bought; for one that is sold it jumps out.</summary>
+    protected override void Traded(bool bought)
+    {
+        SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
+        if (Place is not { } place) return;
+        World.Tweens.Stop("gold");
+        if (bought) coins.MoveTo(0, -260, 0).Then(() => coins.MoveTo(0, 0, .35).With(Ease.InQuad));
+        else Particles.Play(coins, "coins");
+        World.Tweens.Start(coins, new Sequence()
+            .Add(coins.ScaleTo(bought ? 1 : 0, .2))
+            .Wait(bought ? .2 : 0).Call(() => Scales.Tip(place, bought ? GoldWeighs : CardWeighs))
+            .Wait(2).Add(coins.ScaleTo(0, .25)).Call(() => Scales.Tip(place, CardWeighs))).Id("gold");
+    }
+}

@@ -1,0 +1,69 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>
+/// Buys and sells cards of one kind. It only asks: what the player owns afterwards is told by the server. Its layout has the
+/// template "trades".
+/// </summary>
+public abstract class Trader : Component
+{
+    const string NotEnough = "NOT_ENOUGH_GOLD_FOR_EXCHANGE";
+
+    public int plusOnePrice, plusTenPrice, minusOnePrice, minusTenPrice;
+
+    Button Plus1 = null!, Plus10 = null!, Minus1 = null!, Minus10 = null!;
+
+    /// <summary>The chosen card, large.</summary>
+    protected abstract Card Chosen { get; }
+
+    /// <summary>Shows a card of the stock with its prices. Save cards can't be sold.</summary>
+    protected void Offer(Card card)
+    {
+        Chosen.SetType(card.mytype).SetValue(card.myvalue);
+        if (Config.PriceOf(card.mytype) is > 0 and var price) (plusOnePrice, plusTenPrice, minusOnePrice, minusTenPrice) = (price, price * 10, price / 4, price / 4 * 10);
+        foreach (var (button, sign, gold) in ((Button, string, int)[])[(Plus1, "-", plusOnePrice), (Plus10, "-", plusTenPrice), (Minus1, "+", minusOnePrice), (Minus10, "+", minusTenPrice)])
+            button.Node.Say("Price", sign + gold.ToString(CultureInfo.InvariantCulture));
+        var sells = !card.mytype.Contains("save");
+        Minus1.Node.SetActive(sells);
+        Minus10.Node.SetActive(sells);
+    }
+
+    public void OnExchangeClick(Button button)
+    {
+        var name = button.Node.Name;
+        var (buys, amount) = (name.StartsWith("Plus", StringComparison.Ordinal), name.EndsWith("10", StringComparison.Ordinal) ? 10 : 1);
+        if (buys)
+        {
+            if (Main.myData["gold"].Long < (amount == 1 ? plusOnePrice : plusTenPrice))
+            {
+                Main.AlertDraw(Lang.Get("AlertDraw_title_" + NotEnough), Lang.Get("AlertDraw_msg_" + NotEnough), true, true, NotEnough);
+                return;
+            }
+            ConnectionManager.SendExchange(Chosen.mytype, amount);
+        }
+        else
+        {
+            if (!int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) || owned < amount) return;
+            ConnectionManager.SendSell(Chosen.mytype, amount);
+        }
+        CoopUtil.DisableButtons();
+        SoundManager.Play(SoundManager.instance.startBoosterSound);
+        Shake((Element)Chosen.Node, .7, 10);
+        Traded(buys);
+    }
+
+    /// <summary>The server has been asked.</summary>
+    protected virtual void Traded(bool bought) { }
+
+    /// <summary>Swells and shrinks, less and less, and comes to rest as it was.</summary>
+    public static Tween Shake(Element element, double seconds, int times)
+    {
+        const float strength = .1f;
+        return element.World!.Tweens.Shake(element, "scale", seconds, () =>
+        {
+            var scale = element.Scale;
+            return () => element.Scale = scale;
+        }, t => element.Scale = 1 + strength * (1 - t) * MathF.Sin(t * times * MathF.PI));
+    }
+}

@@ -1,0 +1,83 @@
+using Vexillora.Client.Economy;
+
+namespace Vexillora.Areas.Tests;
+
+public class MarketTests : Play
+{
+    const string Days = """[{"cardreward":"gold:1000,half:1","bonusreward":"emerald:3","bonuslevel":7},{"cardreward":"half:1","bonusreward":"","bonuslevel":8}]""";
+
+    void Visit(string kind, string player)
+    {
+        Be(player);
+        MarketScene.startCardId = kind;
+        Go("MarketScene");
+        Sent();
+    }
+
+    /// <summary>The server tells what has become of the player.</summary>
+    void Become(string player)
+    {
+        Say(Somebody(player).ToString());
+        Wait(.3);
+        Log.Tracing = true; // the test reads along, although only testers may
+    }
+
+    [Theory]
+    [InlineData("half", 2000, 0, "Plus1", "exchange half 1")]
+    [InlineData("half", 1999, 0, "Plus1", "")]
+    [InlineData("save5", 5_000_000, 0, "Plus10", "exchange save5 10")]
+    [InlineData("save5", 4_999_999, 0, "Plus10", "")]
+    [InlineData("wings", 0, 9, "Minus1", "sell wings 1")]
+    [InlineData("wings", 0, 9, "Minus10", "")]
+    public void Trades_only_what_the_player_has(string kind, int gold, int cards, string button, string sent)
+    {
+        Visit(kind, $$"""{"gold":{{gold}},"boosters":{"{{kind}}":{{cards}}} }""");
+        Click(button);
+        Assert.Equal(sent, string.Join(';', Sent()));
+        Assert.Equal(button.StartsWith("Plus") && sent == "", Shows("AlertDialog"));
+    }
+
+    [Fact]
+    public void A_second_press_buys_nothing_before_the_answer_and_the_window_follows_it()
+    {
+        Visit("half", """{"gold":9000,"boosters":{"half":1}}""");
+        Click("Plus1");
+        ClickAgain();
+        Assert.Single(Sent());
+        Become("""{"gold":7000,"boosters":{"half":2}}""");
+        Assert.Equal("2", Shown<Card>("exchangeWindow/card").myvalue);
+        Click("Minus1");
+        Assert.Equal(["sell half 1"], Sent());
+    }
+
+    [Fact]
+    public void Save_cards_are_never_sold()
+    {
+        Visit("save3", """{"gold":9000,"boosters":{"save3":20}}""");
+        Assert.False(Shows("Minus1") || Shows("Minus10"));
+    }
+
+    [Fact]
+    public void The_second_card_of_the_day_comes_behind_the_first()
+    {
+        Be($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days}}} }""");
+        MarketScene.autoOpenDailyCardRerwardWindow = true;
+        Go("MarketScene");
+        Sent();
+        Assert.False(Shows("BonusCardHighlight"));
+        Click("CardHighlight");
+        ClickAgain();
+        Assert.Equal(["cardreward false"], Sent());
+
+        // Its reward waits behind another one: the player's data alone tell that it was taken.
+        Become($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days.Replace("gold:1000,half:1", "")}}} }""");
+        Click("BonusCardHighlight");
+        Assert.Equal(["cardreward true"], Sent());
+
+        // A refusal gives the card back.
+        Say("""{"type":"command","command":"cardreward","error":"no_match_today"}""");
+        Answer("daily_card_reward_alert");
+        Click("BonusCardHighlight");
+        Assert.Equal(["cardreward true"], Sent());
+    }
+}
