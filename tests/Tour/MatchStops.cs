@@ -80,6 +80,9 @@ static class MatchStops
         guide.Order("""{"do":"match","gametype":45,"robots":200}""");
         guide.Until("the teams", () => guide.IsOpen("joinWindow"));
         guide.Photograph("MassDuel-teams", 2);
+        guide.Click("chatHubOpenBtn");
+        guide.Photograph("MassDuel-chat", 1);
+        guide.Click("chatCloseBtn");
         guide.Click("joinValue1Btn");
         guide.Until("the team", () => guide.IsOpen("joinedWindow"));
         guide.Photograph("MassDuel-joined");

@@ -53,6 +53,8 @@ public sealed partial class UICanvas : Component
     protected override void Destroyed()
     {
         if (instance == this) instance = null;
+        chatHub.Hide();
+        chatHub.HubClose();
     }
 
     void Show(Node asset)
@@ -76,6 +78,7 @@ public sealed partial class UICanvas : Component
         CreateRoundMarker(game);
         closeBtn.SetActive(Main.developerMode && !GameEngineV2Main.is_standardgame);
         leaveBtn.SetActive(false);
+        if (game.state != "START") EndTalk();
         ShowWindows(game);
         if (game.state != "END" && !game.IsQuestion)
         {
@@ -96,8 +99,9 @@ public sealed partial class UICanvas : Component
         if (game.state is "WAR" or "DRAW" && GameEngineV2Main.myPlayer is { points: 0 }) leaveBtn.SetActive(true);
         switch (game.state, game.phase)
         {
-            case ("START", "INIT") when IsMassGame && IsHost:
-                ShowHostStart();
+            case ("START", "INIT") when IsMassGame && Mass is not null:
+                if (IsHost) ShowHostStart();
+                chatHubOpenBtn.SetActive(true);
                 break;
             case ("BASES" or "AREAS" or "REST" or "WAR" or "DRAW", "STATECHANGE"):
                 Show(stateChangesWindow);

@@ -29,7 +29,8 @@ public sealed partial class ChatHub : Component
     public static ChatHub? instance;
 
     /// <summary>Numbers of messages; they count in every hub until the game ends.</summary>
-    public static readonly List<int> hidden_msgs = [], reported_msgs = [];
+    [Belongs(Of.Run)]
+    public static List<int> hidden_msgs = [], reported_msgs = [];
 
     public readonly List<Room> roomList = [];
     public int maxMessages = 100;

@@ -13,6 +13,7 @@ public sealed class ProfileV2_external : PersonPage
     public static string externalUserType = "";
 
     /// <summary>The last answer of the server; its first profile is shown.</summary>
+    [Belongs(Of.Player)]
     public static JsonValue externalPlayerData = JsonValue.Missing;
 
     public static ProfileV2_external? instance;
@@ -67,7 +68,7 @@ public sealed class ProfileV2_external : PersonPage
 
     protected override void Created()
     {
-        if (instance is { Gone: false })
+        if (instance is { Gone: false } other && other.World == World)
         {
             Node.Destroy();
             return;

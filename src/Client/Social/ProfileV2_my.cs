@@ -104,6 +104,7 @@ public sealed partial class ProfileV2_my : PersonPage
         nameSign.Say("nameText", Main.myData["name"].Text);
         nameSign.Need<Flags>("Flags").Draw(Lang.langId);
         nameSign.Show("SHIELD_LVL", level > 0);
+        nameSign.Show("emailInfo", IsGuest);
         nameSign.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
     }
 

@@ -1,99 +1,122 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Chat;
+
+/// <summary>What was said in a room that is always open, oldest first.</summary>
+sealed class ChatRoom : Document
+{
+    /// <summary>The kind of room, and whose it is: a language's or a clan's number.</summary>
+    public string Place { get; set; } = "";
+    public List<ChatLine> Lines { get; set; } = [];
+}
+
+sealed record ChatLine(int Number, string Text, string Name, int Author, long Time, long VipUntil);
 
 /// <summary>The two rooms that are always open: everybody of one language meets in the first, a clan in the second.</summary>
 sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
 {
-    private const int League = 1;
-    private const int Clan = 2;
+    public const int League = 1, Clan = 2;
+
+    /// <summary>From this level on one speaks in the league's room.</summary>
+    private const int LevelToSpeak = 10;
     private const int Kept = 100;
 
-    private sealed class ChatRoom
-    {
-        public List<JsonObject> Messages { get; } = [];
-        public HashSet<int> Readers { get; } = [];
-    }
+    private readonly Documents<ChatRoom> stored = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
+    private readonly Dictionary<string, ChatRoom> rooms = [];
 
-    private readonly Dictionary<(int Type, int Whose), ChatRoom> rooms = [];
+    /// <summary>In which room everybody is; nobody is in two.</summary>
+    private readonly Dictionary<Player, ChatRoom> readers = [];
 
+    /// <summary>Tells what was said since the player was here last. Who has been here before also hears of himself, on which his client shows the whole room.</summary>
     [Command("chat_enter")]
     public string Enter(Call call)
     {
-        var type = call.Ask.Number("roomtype");
-        if (Find(call.Player, type) is not { } room) return "no_such_room";
-        room.Readers.Add(call.Player.Id);
-        var seen = call.Ask.Number("lastseen");
-        call.List(call.Player, new Message(new JsonObject
-        {
-            ["type"] = "chatroom",
-            ["roomtype"] = type,
-            ["messages"] = new JsonArray([.. room.Messages.Where(message => (int)message["msgid"]! > seen).Select(message => message.DeepClone())]),
-        }));
+        var (player, type, seen) = (call.Player, call.Ask.Number("roomtype"), call.Ask.Number("lastseen"));
+        if (Find(player, type) is not { } room) return "no_such_room";
+        readers[player] = room;
+        var news = room.Lines.Where(line => line.Number > seen).ToArray();
+        if (news.Length == 0) return "";
+        call.List(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = new JsonArray([.. news.Select(Show)]) }));
+        if (seen > 0) call.Afterwards(() => realm.TellMyData(player));
         return "";
     }
 
     [Command("chat_exit")]
     public string Exit(Call call)
     {
-        Find(call.Player, call.Ask.Number("roomtype"))?.Readers.Remove(call.Player.Id);
+        if (Find(call.Player, call.Ask.Number("roomtype")) is { } room && readers.GetValueOrDefault(call.Player) == room) readers.Remove(call.Player);
         return "";
     }
 
-    public void Leave(Player player)
-    {
-        foreach (var room in rooms.Values) room.Readers.Remove(player.Id);
-    }
+    public void Leave(Player player) => readers.Remove(player);
 
     /// <summary>Who is no member any more hears nothing of what is said from now on.</summary>
-    public void LeaveClan(Player player, int clan) => rooms.GetValueOrDefault((Clan, clan))?.Readers.Remove(player.Id);
+    public void LeaveClan(Player player, int clan)
+    {
+        if (readers.GetValueOrDefault(player)?.Place == PlaceOf(Clan, clan)) readers.Remove(player);
+    }
 
     [Command("chat_message")]
     public string Say(Call call)
     {
         var (player, type, text) = (call.Player, call.Ask.Number("roomtype"), call.Ask.Text("message").Trim());
         if (Find(player, type) is not { } room) return "no_such_room";
-        if (player.ChatBanUntil > realm.Calendar.Now) return "chat_banned";
+        if (type == League && player.Has(Flags.ChatBanned)) return "chat_banned";
+        if (type == League && (call.Account.IsGuest || player.Season.Best < Levels.Points[LevelToSpeak]) && !Residents.Is(player.Id)) return "insufficient_level";
         if (text is "" or { Length: > Plain.LongestMessage }) return "invalid_message";
-        var message = new JsonObject
-        {
-            ["msgid"] = numbers.Next(),
-            ["message"] = text,
-            ["username"] = player.Name,
-            ["userid"] = player.Id,
-            ["msgtime"] = realm.Calendar.Now,
-            ["vip_expire"] = player.VipUntil,
-        };
+        var line = new ChatLine(numbers.Next(), text, player.Name, player.Id, realm.Calendar.Now, player.VipUntil);
         if (type == Clan)
         {
             player.Did("clanmessage");
             realm.Players.Save(player);
         }
-        room.Messages.Add(message);
-        if (room.Messages.Count > Kept) room.Messages.RemoveAt(0);
-        var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = message.DeepClone() });
-        foreach (var reader in room.Readers) call.List(reader, news);
+        room.Lines.Add(line);
+        if (room.Lines.Count > Kept) room.Lines.RemoveAt(0);
+        stored.Save(room);
+        var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = Show(line) });
+        foreach (var (reader, where) in readers)
+            if (where == room) call.List(reader, news);
         return "";
     }
+
+    private static JsonObject Show(ChatLine line) => new()
+    {
+        ["msgid"] = line.Number,
+        ["message"] = line.Text,
+        ["username"] = line.Name,
+        ["userid"] = line.Author,
+        ["msgtime"] = line.Time,
+        ["vip_expire"] = line.VipUntil,
+    };
 
     /// <summary>Reports are for whoever runs the server: they go to its log.</summary>
     [Command("chat_report")]
     public string Report(Call call)
     {
         var number = call.Ask.Number("msgid");
-        var message = rooms.Values.SelectMany(room => room.Messages).FirstOrDefault(message => (int)message["msgid"]! == number);
-        if (message is null) return "no_such_message";
-        realm.Log($"Player {call.Player.Id} reports a chat message of player {message["userid"]}: {Plain.Line((string)message["message"]!)}");
+        if (rooms.Values.SelectMany(room => room.Lines).FirstOrDefault(line => line.Number == number) is not { } message) return "no_such_message";
+        realm.Log($"Player {call.Player.Id} reports a chat message of player {message.Author}: {Plain.Line(message.Text)}");
         return "";
     }
+
+    /// <summary>What was said in the room of a player's language.</summary>
+    public IReadOnlyList<ChatLine> LeagueOf(Player player) => Find(player, League)!.Lines;
+
+    private static string PlaceOf(int type, int whose) => $"{type}-{whose}";
 
     private ChatRoom? Find(Player player, int type)
     {
         var whose = type switch { League => player.Language, Clan => player.Clan, _ => 0 };
         if (whose == 0) return null;
-        if (!rooms.TryGetValue((type, whose), out var room)) rooms[(type, whose)] = room = new ChatRoom();
+        var place = PlaceOf(type, whose);
+        if (rooms.TryGetValue(place, out var room)) return room;
+        rooms[place] = room = stored.First("Place = $place", ("$place", place)) ?? stored.Add(new ChatRoom { Place = place });
+        if (room.Lines.LastOrDefault() is { } last) numbers.Follow(last.Number);
         return room;
     }
 }

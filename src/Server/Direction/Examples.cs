@@ -16,6 +16,10 @@ static class Examples
     [Example("vip")]
     public static void Vip(Player player) => player.VipUntil = Forever;
 
+    /// <summary>He may leave out a topic and hasn't chosen one.</summary>
+    [Example("vip without a topic")]
+    public static void VipWithoutTopic(Player player) => (player.VipUntil, player.ExcludedTheme, player.ExclusionUntil) = (Forever, 0, 0);
+
     /// <summary>One good match before the league.</summary>
     [Example("at the gate")]
     public static void AtTheGate(Player player) => (player.Soldier, player.Season.Points, player.Season.Best) = (9, 53_900, 53_900);

@@ -1,6 +1,8 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
 using Vexillora.Server.Data;
+using Vexillora.Server.Direction;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -52,7 +54,7 @@ sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
             // Two who invite each other want the same.
             if (invitations.First("Sender = $friend AND Receiver = $player", ("$friend", friendId), ("$player", player.Id)) is { } mutual) return Accept(call, mutual);
         }
-        invitations.Add(new Invitation { Code = RandomNumberGenerator.GetString("0123456789", CodeLength), Sender = player.Id, Receiver = friendId });
+        invitations.Add(new Invitation { Code = NewCode(), Sender = player.Id, Receiver = friendId });
         return Notify(call, friendId);
     }
 
@@ -71,6 +73,9 @@ sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
         if (call.Player.Friends.Count >= MostFriends || friend.Friends.Count >= MostFriends) return "friend_limit_reached";
         call.Player.Friends.TryAdd(friend.Id, new Friendship());
         friend.Friends.TryAdd(call.Player.Id, new Friendship());
+        // Friends are no foes, or letters would vanish unseen.
+        call.Player.Foes.Remove(friend.Id);
+        friend.Foes.Remove(call.Player.Id);
         realm.Players.Save(call.Player);
         realm.Players.Save(friend);
         return Notify(call, friend.Id);
@@ -117,6 +122,33 @@ sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
         realm.Players.Save(call.Player);
         return Notify(call, 0);
     }
+
+    /// <summary>Fills a player's lists with residents: "friends", "invites", "pending", "codes" and "foes" are how many.</summary>
+    [Order("friends")]
+    public void Direct(Order order)
+    {
+        var (player, next) = (order.Player, Residents.First);
+        Player Somebody()
+        {
+            while (player.Friends.ContainsKey(next) || player.Foes.Contains(next)) next++;
+            return realm.Players.Find(next++)!;
+        }
+        for (var count = order.Number("friends"); count > 0; count--)
+        {
+            var friend = Somebody();
+            player.Friends[friend.Id] = new Friendship();
+            friend.Friends[player.Id] = new Friendship();
+            realm.Players.Save(friend);
+        }
+        for (var count = order.Number("foes"); count > 0; count--) player.Foes.Add(Somebody().Id);
+        for (var count = order.Number("invites"); count > 0; count--) invitations.Add(new Invitation { Code = NewCode(), Sender = Somebody().Id, Receiver = player.Id });
+        for (var count = order.Number("pending"); count > 0; count--) invitations.Add(new Invitation { Code = NewCode(), Sender = player.Id, Receiver = Somebody().Id });
+        for (var count = order.Number("codes"); count > 0; count--) invitations.Add(new Invitation { Code = NewCode(), Sender = player.Id });
+        realm.Players.Save(player);
+        realm.Tell(player, Notice("friend_list_changed"));
+    }
+
+    private static string NewCode() => RandomNumberGenerator.GetString("0123456789", CodeLength);
 
     private static string Notify(Call call, int other)
     {

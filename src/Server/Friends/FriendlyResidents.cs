@@ -1,12 +1,34 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Friends;
 
-/// <summary>How residents treat whoever wants to be their friend.</summary>
-sealed class FriendlyResidents(Realm realm, Residents residents, FriendBook book, Letters letters)
+/// <summary>How residents are friends: they accept, answer letters, offer friendship after a second match, and their candles burn while they are awake.</summary>
+sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
 {
+    private const int Together = 2, LetsGo = 20, LetsFinish = 60;
+    private static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+
+    private readonly Realm realm;
+    private readonly Residents residents;
+    private readonly FriendBook book;
+    private readonly Letters letters;
+    private readonly MatchHall hall;
+    private readonly ITimer clock;
+
+    /// <summary>Which resident friends of each player were awake when he heard last.</summary>
+    private readonly Dictionary<Player, HashSet<int>> awake = [];
+
+    public FriendlyResidents(Realm realm, Residents residents, FriendBook book, Letters letters, MatchHall hall)
+    {
+        (this.realm, this.residents, this.book, this.letters, this.hall) = (realm, residents, book, letters, hall);
+        clock = realm.Timer(LookAtCandles);
+    }
+
     [After("friend_invite", 5, 30)]
     public void Accept(Player me, Deed deed)
     {
@@ -25,4 +47,53 @@ sealed class FriendlyResidents(Realm realm, Residents residents, FriendBook book
         if (said.Length == 0 && answer != Speech.Say("tin", you)) answer = $"{Speech.Say("tin", you)} {answer}";
         residents.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
     }
+
+    /// <summary>Who meets a player for the second time would like to be his friend.</summary>
+    public void Book(Player player, MatchResult result)
+    {
+        if (!realm.Options.Company || player.Today.Addressed) return;
+        var met = result.Table.Select(seat => seat.UserId).Where(Residents.Is).FirstOrDefault(id => !player.Friends.ContainsKey(id) && !player.Foes.Contains(id)
+            && player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= Together);
+        if (realm.Players.Find(met) is { } me) residents.Plan(OfferFriendship, me, player.Id, LetsGo);
+    }
+
+    /// <summary>Never during a match, and of all residents only one a day.</summary>
+    public void OfferFriendship(Player me, Deed deed)
+    {
+        var you = realm.Players.Find(deed.For)!;
+        if (you.Today.Addressed || you.Friends.ContainsKey(me.Id)) return;
+        if (hall.MatchOf(you) != 0)
+        {
+            residents.Plan(OfferFriendship, me, you.Id, LetsFinish);
+            return;
+        }
+        if (residents.Send(me, "friend_invite", new JsonObject { ["friendid"] = you.Id }) != "") return;
+        you.Today.Addressed = true;
+        realm.Players.Save(you);
+    }
+
+    public void Greet(Call call)
+    {
+        awake[call.Player] = AwakeFriendsOf(call.Player);
+        clock.Change(round, Timeout.InfiniteTimeSpan);
+    }
+
+    public void Leave(Player player) => awake.Remove(player);
+
+    private HashSet<int> AwakeFriendsOf(Player player) => realm.Options.Company ? [.. player.Friends.Keys.Where(id => Residents.Is(id) && Life.IsAwake(id, realm.Calendar.Now))] : [];
+
+    /// <summary>Nobody tells when they rise and go to bed but the clock.</summary>
+    private void LookAtCandles()
+    {
+        foreach (var (player, before) in awake.ToArray())
+        {
+            var now = AwakeFriendsOf(player);
+            if (now.SetEquals(before)) continue;
+            awake[player] = now;
+            realm.Tell(player, FriendBook.Notice("friend_online_changed"));
+        }
+        if (awake.Count > 0) clock.Change(round, Timeout.InfiniteTimeSpan);
+    }
+
+    public void Dispose() => clock.Dispose();
 }

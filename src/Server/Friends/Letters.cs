@@ -37,6 +37,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         {
             call.List(reader, Show(reader, other.Id));
             call.List(reader, NewMessages(player.Id));
+            call.List(reader, FriendBook.Notice("friend_list_changed")); // its mark is in the list
         }
         return "";
     }

@@ -18,6 +18,7 @@ public partial class Match
     /// <summary>The house books it first, so that the results page finds the new account.</summary>
     private void Finish(Member member, MatchResult result)
     {
+        member.Result = result; // the table tells who left early
         member.Result = result with { Answers = member.Answers, Began = Began, Map = Board.Map.Id, Table = [.. Seats.Select(StandingOf)] };
         House.Finish(member.UserId, member.Result);
     }
@@ -42,7 +43,7 @@ public partial class Match
     }
 
     private Standing StandingOf(Seat seat) =>
-        new(seat.Holder.UserId, seat.Holder.Player.Name, seat.Holder.Player.Soldier, seat.Holder.Player.LangId, Points(seat), DailyScore(seat, Places()[seat]));
+        new(seat.Holder.UserId, seat.Holder.Player.Name, seat.Holder.Player.Soldier, seat.Holder.Player.LangId, Points(seat), seat.Holder.Result is { EarlyLeave: true } ? -1 : DailyScore(seat, Places()[seat]));
 
     private double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;
 

@@ -132,6 +132,9 @@ sealed class Today
     public bool BonusTaken { get; set; }
     public bool OfferAnswered { get; set; }
 
+    /// <summary>A resident has spoken to him unasked, which is enough for a day.</summary>
+    public bool Addressed { get; set; }
+
     [JsonIgnore]
     public int Stars => Kinds.Values.Sum(day => day.Stars);
 }

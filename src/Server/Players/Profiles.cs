@@ -1,11 +1,13 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
 using Vexillora.Server.Net;
+using Vexillora.Server.Quests;
+using Vexillora.Server.Ranklists;
 
 namespace Vexillora.Server.Players;
 
 /// <summary>Players as others see them, and complaints about them.</summary>
-sealed class Profiles(Realm realm)
+sealed class Profiles(Realm realm, HallOfFame fame)
 {
     private const int MostAtOnce = 100;
 
@@ -20,9 +22,9 @@ sealed class Profiles(Realm realm)
         return "";
     }
 
-    private JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().Of(player)) : null;
+    private JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().Of(player), fame.PlacesOf(player)) : null;
 
-    private static JsonObject Profile(Player player, Clan? clan) => new()
+    private JsonObject Profile(Player player, Clan? clan, (int Global, int Local) places) => new()
     {
         ["userid"] = player.Id,
         ["name"] = player.Name,
@@ -31,13 +33,13 @@ sealed class Profiles(Realm realm)
         ["soldier"] = player.Soldier,
         ["vip_expire"] = player.VipUntil,
         ["vipskin"] = player.VipSkin,
-        ["alltime_global_pos"] = 0,
-        ["alltime_local_pos"] = 0,
+        ["alltime_global_pos"] = places.Global,
+        ["alltime_local_pos"] = places.Local,
         ["best_daily_rlpos"] = player.BestPlace,
         ["season_best"] = player.Season.Best,
-        ["season_points"] = player.Season.Points,
-        ["daily_score"] = player.Today.Stars,
-        ["general_quests"] = new JsonArray([0, 0, 0, 0, 0, 0, 0]),
+        ["season_points"] = player.Season.Number == realm.Calendar.SeasonNumber ? player.Season.Points : 0,
+        ["daily_score"] = BestOfToday(player),
+        ["general_quests"] = new JsonArray([.. YardQuests.Of(player).Select(id => (JsonNode)id)]),
         ["clanid"] = player.Clan,
         ["clanname"] = clan?.Name ?? "",
         ["clanshield"] = clan?.Shield.ToString() ?? "",
@@ -54,6 +56,10 @@ sealed class Profiles(Realm realm)
         ["friend_invite_disabled"] = player.Has(Flags.NoFriendInvitations),
         ["clan_invite_disabled"] = player.Has(Flags.NoClanInvitations),
     };
+
+    /// <summary>His best kind of match today, as his own page shows it.</summary>
+    private int BestOfToday(Player player) =>
+        player.Today.Day != realm.Calendar.Today ? 0 : player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
 
     private static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 

@@ -10,6 +10,9 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
 {
     private const int Kept = 30;
 
+    /// <summary>A newcomer's first match is one of these.</summary>
+    private const int ShortPractice = 33;
+
     public static void Note(Player player, MatchResult result)
     {
         player.History.Insert(0, new PlayedMatch(result.Began.ToUnixTimeSeconds(), result.Map, result.GameType, result.Table));
@@ -25,7 +28,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
 
     private JsonObject Show()
     {
-        var match = new JsonObject { ["start_time"] = Time, ["mapid"] = Map, ["gametype"] = GameType };
+        var match = new JsonObject { ["start_time"] = Time, ["mapid"] = Map, ["gametype"] = GameType == GameTypes.Onboarding ? ShortPractice : GameType };
         foreach (var (seat, standing) in Table.Index())
         {
             match[$"p{seat + 1}"] = new JsonObject

@@ -1,0 +1,35 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>The chat of a match that is still filling up. It ends with the first state of the game.</summary>
+public sealed partial class UICanvas
+{
+    public ChatHub chatHub = null!;
+    public Element chatHubOpenBtn = null!;
+    Element chatWindow = null!;
+
+    void OnChatHubOpenBtnClick() => ShowChatHub();
+
+    public static void ShowChatHub()
+    {
+        if (instance is not { chatHub.Gone: false } canvas) return;
+        canvas.chatWindow.SetActive(true);
+        canvas.chatWindow.MoveToFront();
+        canvas.chatHub.HubOpen(ChatHub.ROOM.LOBBY, "all");
+        canvas.chatHub.ReDrawRoom(canvas.chatHub.actRoom);
+    }
+
+    public static void HideChatHub()
+    {
+        if (instance is not { chatHub.Gone: false } canvas) return;
+        canvas.chatHub.Hide();
+        canvas.chatWindow.SetActive(false);
+    }
+
+    void EndTalk()
+    {
+        chatHubOpenBtn.SetActive(false);
+        if (chatHub.Gone) return;
+        chatHub.HubClose();
+        chatWindow.Destroy();
+    }
+}

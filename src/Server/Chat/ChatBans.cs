@@ -1,0 +1,55 @@
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Chat;
+
+/// <summary>Who has misbehaved is silent in the league's room: for good, or until a date. Then he hears that he may speak again.</summary>
+sealed class ChatBans : IAfterMyData, IDisposable
+{
+    private const int Hour = 3600;
+
+    private readonly Realm realm;
+    private readonly Alarm alarm;
+
+    public ChatBans(Realm realm)
+    {
+        this.realm = realm;
+        alarm = new Alarm(realm, LiftAll);
+    }
+
+    public void Follow(Player player)
+    {
+        if (!player.Has(Flags.ChatBanned) || player.ChatBanUntil == 0) return;
+        if (player.ChatBanUntil <= realm.Calendar.Now) Lift(player);
+        else Wait();
+    }
+
+    private void Lift(Player player)
+    {
+        player.Set(Flags.ChatBanned, false);
+        player.ChatBanUntil = 0;
+        realm.Players.Save(player);
+        realm.TellMyData(player);
+    }
+
+    private IEnumerable<Player> Waiting => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);
+
+    private void LiftAll()
+    {
+        foreach (var player in Waiting.Where(player => player.ChatBanUntil <= realm.Calendar.Now).ToArray()) Lift(player);
+        Wait();
+    }
+
+    private void Wait() => alarm.Set(Waiting.Select(player => (long?)player.ChatBanUntil).Min());
+
+    [Example("banned")]
+    public void BannedForAnHour(Player player)
+    {
+        player.Set(Flags.ChatBanned, true);
+        player.ChatBanUntil = realm.Calendar.Now + Hour;
+    }
+
+    [Example("banned for good")]
+    public static void BannedForGood(Player player) => player.Set(Flags.ChatBanned, true);
+
+    public void Dispose() => alarm.Dispose();
+}

@@ -1,0 +1,49 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Chat;
+
+/// <summary>What residents say in the league's room: they answer a greeting, their name and a question, and break a long silence.</summary>
+sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, FriendlyRooms tables)
+{
+    private const int LongSilence = 600;
+
+    [After("chat_message", 4, 15)]
+    public void Answer(Player me, Deed deed)
+    {
+        if (!IsLeague(deed)) return;
+        var (you, text) = (realm.Players.Find(deed.For)!, (string?)deed.Asked["message"] ?? "");
+        var speaker = residents.For(you).FirstOrDefault(one => text.Contains(one.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
+        var answer = Speech.Answer(text, speaker, you);
+        if (answer == "" && text.Contains('?')) answer = Speech.Say("words", you);
+        if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
+    }
+
+    /// <summary>Somebody comes into a room where nothing was said for long: he hears one piece of news, and it is true.</summary>
+    [After("chat_enter", 5, 15)]
+    public void BreakSilence(Player me, Deed deed)
+    {
+        if (!IsLeague(deed)) return;
+        var you = realm.Players.Find(deed.For)!;
+        if (rooms.LeagueOf(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
+        var table = tables.All.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0 && Residents.Is(room.Owner.Id) && room.Owner.Language == you.Language);
+        if (table is not null) Say(table.Owner, you, Speech.Say("table", you, table.Code));
+        else Say(me, you, Speech.Say("points", you, me.Season.Points));
+    }
+
+    private static bool IsLeague(Deed deed) => (int?)deed.Asked["roomtype"] == ChatRooms.League;
+
+    /// <summary>What has just been said needn't be said again.</summary>
+    private bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => Residents.Is(line.Author) && line.Text.EndsWith(answer));
+
+    /// <summary>Nobody speaks twice without an answer, and the first words to a room tell what he is.</summary>
+    private void Say(Player me, Player you, string words)
+    {
+        var said = rooms.LeagueOf(you);
+        if (said.LastOrDefault()?.Author == me.Id) return;
+        if (!said.Any(line => line.Author == me.Id) && words != Speech.Say("tin", you)) words = $"{words} {Speech.Say("tin", you)}";
+        residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
+    }
+}

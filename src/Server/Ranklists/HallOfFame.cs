@@ -1,0 +1,32 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Ranklists;
+
+/// <summary>Everybody's place among the best of all times, in the world and in his language. It is reckoned anew once a minute at most.</summary>
+sealed class HallOfFame(Realm realm, Residents residents) : IInMyData
+{
+    private const int Minute = 60;
+
+    private (int Id, int Language, int Best)[] best = [];
+    private long reckoned = -1;
+
+    public void Describe(Player player, JsonObject data) => (data["alltime_global_pos"], data["alltime_local_pos"]) = PlacesOf(player);
+
+    /// <summary>1 for the best; 0 for who has no points yet.</summary>
+    public (int Global, int Local) PlacesOf(Player player)
+    {
+        if (player.Season.Best == 0) return (0, 0);
+        Reckon();
+        var better = best.Where(one => one.Best > player.Season.Best && one.Id != player.Id).ToArray();
+        return (1 + better.Length, 1 + better.Count(one => one.Language == player.Language));
+    }
+
+    private void Reckon()
+    {
+        if (reckoned == realm.Calendar.Now / Minute) return;
+        reckoned = realm.Calendar.Now / Minute;
+        best = [.. realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id)).Concat(residents.All).Select(player => (player.Id, player.Language, player.Season.Best))];
+    }
+}

@@ -1,0 +1,158 @@
+namespace Vexillora.Areas.Tests.Social;
+
+/// <summary>The chat: nothing that is said gets lost, goes to the wrong room or comes from somebody whom the player doesn't want to hear.</summary>
+public sealed class ChatHubTests : Play
+{
+    const string Speaker = """{"clanid":5,"archive_limit":50,"scores":{"season_best":54000}}""";
+
+    static ChatHub Hub => ChatHub.instance!;
+
+    void Visit(string me = Speaker, string account = "EMAIL")
+    {
+        ConnectionManager.loginAuth = account;
+        Be(me);
+        Go("CommunityScene");
+        Sent();
+    }
+
+    void Hear(int id, string text, int from = 8, int room = ChatHub.ROOM.LOBBY)
+    {
+        Say($$"""{"type":"chatmessage","roomtype":{{room}},"message":{"msgid":{{id}},"message":"{{text}}","username":"Otto","userid":{{from}},"msgtime":1} }""");
+        Wait(.1);
+    }
+
+    [Fact]
+    public void A_room_keeps_its_last_lines_and_no_foe_is_heard()
+    {
+        Visit();
+        Say("""{"type":"friend_list","foes":[{"id":9}]}""");
+        for (var id = 1; id <= 103; id++) Hear(id, $"line {id}");
+        Hear(104, "from a foe", from: 9);
+        Assert.Equal((101, "line 3", 103), (Hub.actRoom!.messages.Count, Hub.actRoom.messages[0].text, Hub.actRoom.lastSeen));
+        Wait(.5);
+        Ui.Handle(new InputFrame());
+        Assert.Contains("line 103", Texts);
+        Assert.DoesNotContain("line 1", Texts);
+
+        Hub.OnRoomClick(ChatHub.ROOM.CLAN);
+        Hub.OnRoomClick(ChatHub.ROOM.ARCHIVES);
+        Hub.OnRoomClick(ChatHub.ROOM.LOBBY);
+        Assert.Equal(["chat_enter 2 0", "chat_exit 2", "friend_get_archives 1000 0", "chat_enter 1 103"], Sent());
+        Assert.Equal(101, Hub.actRoom.messages.Count);
+    }
+
+    [Theory]
+    [InlineData("EMAIL", Speaker, true, "")]
+    [InlineData("GUID", Speaker, false, "warning_message_league_chat_sp")]
+    [InlineData("EMAIL", """{"clanid":5,"scores":{"season_best":53999}}""", false, "warning_message_league_chat_sp")]
+    [InlineData("EMAIL", """{"clanid":5,"flags64":64,"scores":{"season_best":54000}}""", false, "warning_message_league_chat_ban")]
+    public void Who_may_not_write_in_the_league_reads_why_and_writes_elsewhere(string account, string me, bool mayWrite, string warning)
+    {
+        Visit(me, account);
+        Assert.Equal((mayWrite, warning != ""), (Shows("inputBox"), Shows("warning")));
+        if (warning != "") Assert.True(Reads(warning));
+        Hub.OnRoomClick(ChatHub.ROOM.CLAN);
+        Wait(.1);
+        Assert.Equal((true, false), (Shows("inputBox"), Shows("warning")));
+    }
+
+    [Fact]
+    public void Enter_sends_only_what_is_written_here_and_a_refused_line_comes_back()
+    {
+        Visit();
+        Type("inputBox", "  Hello <b>all</b>! ");
+        Press(Key.Enter);
+        Assert.Equal(["chat_message 1 Hello <b>all</b>!"], Sent());
+        Assert.DoesNotContain("Hello <b>all</b>!", Texts); // the server brings it
+
+        Say("""{"type":"command","command":"chat_message","error":"invalid_message"}""");
+        Wait(.5);
+        Click("OK_BTN");
+        Assert.Equal("Hello <b>all</b>!", Shown<TextField>("inputBox").Value);
+
+        Click("FRIENDS");
+        Click("searchInput");
+        Press(Key.Enter);
+        Hub.OnRoomClick(ChatHub.ROOM.PREDEF);
+        Wait(.1);
+        Press(Key.Enter);
+        Assert.DoesNotContain(Sent(), sent => sent.StartsWith("chat_message"));
+    }
+
+    [Fact]
+    public void Outside_the_common_room_one_room_is_shown_and_a_click_always_enters_it()
+    {
+        Visit();
+        Hub.HubClose();
+        Hub.SwitchView("messages"); // as a lobby leaves it
+        Sent();
+        Hub.HubOpen(ChatHub.ROOM.CLAN, "");
+        Assert.Equal(("messages", ChatHub.ROOM.CLAN), (Hub.view, Hub.actRoomId));
+        Assert.Equal(["chat_enter 2 0"], Sent());
+        Hub.Hide();
+        Hub.HubOpen(ChatHub.ROOM.LOBBY, "");
+        Assert.Equal(ChatHub.ROOM.CLAN, Hub.actRoomId);
+        Assert.Empty(Sent());
+    }
+
+    [Fact]
+    public void Friends_come_in_the_order_in_which_they_wait()
+    {
+        Visit();
+        Say("""
+            {"type":"friend_list","friends":[{"id":11,"name":"Anna","last_message_time":50},{"id":12,"name":"Bence","last_message_time":9,"unread":true},{"id":13,"name":"Carl","online":true}],
+             "invites":[{"id":14,"name":"Dora","code":"77"},{"id":13,"name":"Carl","code":"88"}],"pending":[{"id":15,"name":"Emil","code":"99"}]}
+            """);
+        Wait(.1);
+        Assert.Equal(["friend_accept 88"], Sent()); // who is a friend already needs no answer
+        Say("""
+            {"type":"friend_list","friends":[{"id":11,"name":"Anna","last_message_time":50},{"id":12,"name":"Bence","last_message_time":9,"unread":true},{"id":13,"name":"Carl","online":true}],
+             "invites":[{"id":14,"name":"Dora","code":"77"}],"pending":[{"id":15,"name":"Emil","code":"99"}]}
+            """);
+        Wait(.1);
+        Assert.Equal(["Bence", "Anna"], Hub.friendLines.Where(line => line["id"].Int > 0).Select(line => line["name"].Text));
+        Click("FRIENDS");
+        Type("searchInput", "AN");
+        Wait(.1);
+        Assert.Equal(["Anna"], Hub.friendLines.Select(line => line["name"].Text));
+
+        Hub.OnFriendClick(12, 0);
+        Assert.Equal(["chat_exit 1", "friend_get_messages 12 0 0", "friend_set_messages 12"], Sent());
+        Hub.OnFriendClick(12, 0);
+        Assert.Empty(Sent());
+        Hub.OnFriendInvitedClick(15, "99");
+        Wait(.1);
+        Assert.False(Shows("inputBox")); // there is no friend yet to write to
+    }
+
+    [Fact]
+    public void What_is_said_while_a_profile_lies_on_top_is_fetched()
+    {
+        Visit();
+        Hear(40, "Who is Otto?");
+        ProfileV2_external.externalUserId = 8;
+        Main.ChangeScene("ProfileV2_external");
+        Main.ChangeScene("ProfileV2_external"); // a second click is no second profile
+        Wait(.5);
+        Assert.Single(World.Scenes, scene => scene.Name == "ProfileV2_external");
+        Assert.False(Shows("blocks"));
+        Click("backBtn");
+        Wait(.2);
+        Assert.True(Shows("blocks"));
+        Assert.Contains("chat_enter 1 40", Sent());
+    }
+
+    [Fact]
+    public void A_battle_cry_keeps_its_star_and_a_hidden_one_loses_it()
+    {
+        Visit();
+        Hub.OnRoomClick(ChatHub.ROOM.PREDEF);
+        Wait(.1);
+        Click("NOSTAR");
+        Assert.Equal(2, Storage.Settings.Number("predefplayerpref_predef_msg_default1"));
+        Click("HIDE");
+        Assert.Equal(0, Storage.Settings.Number("predefplayerpref_predef_msg_default1"));
+        Click("UNHIDE");
+        Assert.Equal(1, Storage.Settings.Number("predefplayerpref_predef_msg_default1"));
+    }
+}

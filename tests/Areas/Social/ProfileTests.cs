@@ -1,0 +1,132 @@
+namespace Vexillora.Areas.Tests.Social;
+
+/// <summary>Profiles: what can be done about somebody fits what he is to the player, and gold goes only where it was asked.</summary>
+public sealed class ProfileTests : Play
+{
+    void Look(string profile, string me = "{}", string friends = """{"type":"friend_list"}""", string opened = "")
+    {
+        Be(me);
+        Say(friends);
+        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (8, opened);
+        Main.ChangeScene("ProfileV2_external");
+        Wait(.5);
+        Sent();
+        Say($$"""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,{{profile}}"sex":1}]}""");
+        Wait(.2);
+    }
+
+    string Menu => string.Join(' ', World.Find("PAGE/menu")!.Children.Where(entry => entry.ActiveSelf).Select(entry => entry.Name).Order());
+
+    [Theory]
+    [InlineData("", "{}", "", "ADD_FOE ADD_FRIEND REPORT")]
+    [InlineData("\"friend_invite_disabled\":true,", "{}", "", "ADD_FOE REPORT")]
+    [InlineData("", "{}", "\"friends\":[{\"id\":8}]", "DELETE_FRIEND REPORT")]
+    [InlineData("", "{}", "\"foes\":[{\"id\":8}]", "REMOVE_FOE REPORT")]
+    [InlineData("", "{}", "\"invites\":[{\"id\":8,\"code\":\"5\"}]", "ACCEPT_FRIEND REFUSE_FRIEND REPORT")]
+    [InlineData("\"clanid\":5,\"clanrank\":0,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND DEGRADE PROMOTE REPORT")]
+    [InlineData("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND REPORT")]
+    [InlineData("\"clanid\":0,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_INVITE_SEND REPORT")]
+    [InlineData("\"clanid\":0,\"claninvite\":5,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_INVITE_REVOKE REPORT")]
+    [InlineData("\"clanid\":0,\"clanrequest\":5,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT REPORT")]
+    [InlineData("\"clanid\":0,", "{}", "", "ADD_FOE ADD_FRIEND REPORT")]
+    public void The_menu_fits(string profile, string me, string friends, string menu)
+    {
+        Look(profile, me, $$"""{"type":"friend_list"{{(friends == "" ? "" : ",")}}{{friends}}}""");
+        Assert.Equal(menu, Menu);
+    }
+
+    [Fact]
+    public void An_accepted_invitation_leaves_the_menu_and_another_ones_data_change_nothing()
+    {
+        Look("", friends: """{"type":"friend_list","invites":[{"id":8,"code":"5"}]}""");
+        Click("ACCEPT_FRIEND");
+        Assert.Equal(["friend_accept 5"], Sent());
+        Say("""{"type":"friend_list","friends":[{"id":8}]}""");
+        Wait(.1);
+        Assert.Equal("DELETE_FRIEND REPORT", Menu);
+        Say("""{"type":"profiles","profiles":[{"userid":9,"name":"Somebody else"}]}""");
+        Wait(.1);
+        Assert.Equal("Otto", Read("nameText"));
+    }
+
+    [Fact]
+    public void A_report_needs_a_reason()
+    {
+        Look("");
+        Click("REPORT");
+        Click("ReportOk");
+        Assert.Empty(Sent());
+        Click("toggle2");
+        Click("ReportOk");
+        Assert.Equal(["report_user 8 false true false false "], Sent());
+        Assert.False(Shows("ReportOk"));
+    }
+
+    void Open(int page, string me = "{}")
+    {
+        ConnectionManager.loginAuth = "EMAIL";
+        Be(me);
+        ProfileV2_my.startPage = page;
+        Go("ProfileV2_my");
+        Sent();
+    }
+
+    [Fact]
+    public void The_topic_that_was_asked_about_is_left_out_whatever_comes_in_between()
+    {
+        Open(3);
+        Click("STAT4");
+        Click("EXCLUSION_TIME/2");
+        Say(Somebody().ToString());
+        Wait(.3);
+        Log.Tracing = true; // the test reads along, although only testers may
+        Click("OK_BTN");
+        Assert.Equal(["exchange theme_exclusion 4 7"], Sent());
+    }
+
+    [Theory]
+    [InlineData("""{"exclusion_expire":4102444800,"excluded_theme":2}""", "STAT5", "exchange theme_exclusion 5 1")]
+    [InlineData("""{"vip_expire":4102444800}""", "STAT5", "exchange theme_exclusion 5 0")]
+    [InlineData("""{"vip_expire":4102444800,"excluded_theme":5}""", "STAT5", "exchange theme_exclusion 0 0")]
+    public void Who_has_paid_changes_his_topic_at_once(string me, string topic, string sent)
+    {
+        Open(3, me);
+        Click(topic);
+        Assert.Equal([sent], Sent());
+    }
+
+    [Theory]
+    [InlineData(99_999, "AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE", "")]
+    [InlineData(100_000, "profile_scene_my_player_vip_5", "exchange vip 1")]
+    public void The_order_is_joined_with_gold(int gold, string question, string sent)
+    {
+        Open(1, $$"""{"gold":{{gold}}}""");
+        Click("joinBtn");
+        Click("vipOptions/5");
+        Answer(question);
+        Assert.Equal(sent, string.Join(' ', Sent()));
+    }
+
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(4102444800, 3)]
+    public void Behind_the_curtain_there_is_nothing(long vip, int rows)
+    {
+        Open(4, $$"""{"vip_expire":{{vip}}}""");
+        const string game = """{"mapid":"HU","gametype":31,"p1":{"name":"Rowena"},"p2":{"name":"Otto"},"p3":{}}""";
+        Say($$"""{"type":"mygames","games":[{{game}},{{game}},{{game}}]}""");
+        Wait(.2);
+        Assert.Equal(rows, Shown<RowList>("gameLog").Count);
+    }
+
+    [Fact]
+    public void A_guest_is_shown_the_way_to_an_account()
+    {
+        ConnectionManager.loginAuth = "GUID";
+        Be();
+        ProfileV2_my.startPage = 0;
+        Go("ProfileV2_my");
+        Click("TOPICS");
+        Until("AccountManagement");
+    }
+}

@@ -1,0 +1,138 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>What people lose when talk goes wrong: their words, their friends, their right to speak.</summary>
+public sealed class ChatTests
+{
+    private const int League = 1, Clan = 2;
+
+    private static void Become(House house, Peer player, JsonObject set, string like = "") =>
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = like == "" ? null : like, ["set"] = set });
+
+    private static JsonObject Speaker => new() { ["Season"] = new JsonObject { ["Best"] = 54000 } };
+
+    private static Task<string> Say(Peer player, string text, int room = League) => player.Try("chat_message", ("roomtype", room), ("message", text));
+
+    /// <summary>Everything that has come until now.</summary>
+    private static async Task<JsonNode[]> News(Peer player)
+    {
+        Assert.Equal("", await player.Try("friend_list"));
+        return [.. player.TakeUnread().Where(message => (string?)message["type"] != "command")];
+    }
+
+    private static async Task<string[]> Enter(Peer player, int lastSeen = 0, int room = League)
+    {
+        await News(player);
+        Assert.Equal("", await player.Try("chat_enter", ("roomtype", room), ("lastseen", lastSeen)));
+        return [.. (await News(player)).Select(message => (string)message["type"]!).Where(type => type is "chatroom" or "mydata")];
+    }
+
+    [Fact]
+    public async Task Talk_outlives_a_restart_and_nobody_is_in_two_rooms()
+    {
+        await using var house = await House.Open();
+        string ident, secret;
+        await using (var speaker = await Peer.Registered(house, "Marianne"))
+        {
+            (ident, secret) = (speaker.Ident, speaker.Secret);
+            Become(house, speaker, Speaker);
+            await using var listener = await Peer.Guest(house.Server);
+            Assert.Empty(await Enter(listener)); // nothing new is no message: an empty one would wipe the pane
+            Assert.Equal("", await Say(speaker, "Hello!"));
+            Assert.Equal("Hello!", (string)(await listener.Next("chatmessage"))["message"]!["message"]!);
+
+            Become(house, listener, new JsonObject { ["Clan"] = 77 });
+            await Enter(listener, room: Clan);
+            Assert.Equal("", await Say(speaker, "Is anybody here?"));
+            Assert.DoesNotContain(await News(listener), message => (string?)message["type"] == "chatmessage");
+        }
+        await house.Restart();
+
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_email_login", ident, secret));
+        await News(again);
+        Assert.Equal("", await again.Try("chat_enter", ("roomtype", League), ("lastseen", 0)));
+        var lines = (await again.Next("chatroom"))["messages"]!.AsArray();
+        Assert.Equal(["Hello!", "Is anybody here?"], lines.Select(line => (string)line!["message"]!));
+        Assert.Equal("chatroom mydata", string.Join(" ", await Enter(again, (int)lines[0]!["msgid"]!))); // on his data his client draws the whole room
+        Assert.Equal("", await Say(again, "I am back."));
+        Assert.Equal("chatroom mydata", string.Join(" ", await Enter(again, (int)lines[1]!["msgid"]!))); // the count goes on
+    }
+
+    [Theory]
+    [InlineData(54000, "", "", "")]
+    [InlineData(53999, "", "insufficient_level", "")]
+    [InlineData(54000, "banned", "chat_banned", "")]
+    [InlineData(54000, "banned for good", "chat_banned", "")]
+    public async Task The_league_hears_whom_it_may(int best, string like, string league, string clan)
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Marianne");
+        Become(house, player, new JsonObject { ["Clan"] = 77, ["Season"] = new JsonObject { ["Best"] = best } }, like);
+        Assert.Equal((league, clan), (await Say(player, "Hello!"), await Say(player, "Hello!", Clan)));
+        Assert.Equal("invalid_message", await Say(player, new string('x', 501), Clan));
+
+        if (like != "banned") return;
+        await News(player);
+        house.Time.Advance(TimeSpan.FromMinutes(61));
+        Assert.Equal(0, (long)(await player.Next("mydata"))["flags64"]! & (long)Flags.ChatBanned);
+        Assert.Equal("", await Say(player, "Sorry!"));
+    }
+
+    [Fact]
+    public async Task A_guest_listens()
+    {
+        await using var house = await House.Open();
+        await using var guest = await Peer.Guest(house.Server);
+        Become(house, guest, Speaker);
+        Assert.Equal("insufficient_level", await Say(guest, "Hello!"));
+    }
+
+    [Fact]
+    public async Task Friendship_ends_a_foe_mark_and_each_letter_marks_its_list()
+    {
+        await using var house = await House.Open();
+        await using var one = await Peer.Registered(house, "Marianne");
+        await using var other = await Peer.Registered(house, "Gaston");
+        Assert.Equal("", await one.Try("friend_invite", ("friendid", 0)));
+        Assert.Equal("", await one.Try("friend_list"));
+        var code = (string)(await one.Next("friend_list"))["pending"]![0]!["code"]!;
+        Assert.Equal("", await one.Try("foe_add", ("userid", other.UserId)));
+        Assert.Equal("", await other.Try("foe_add", ("userid", one.UserId)));
+        Assert.Equal("", await other.Try("friend_accept", ("code", code)));
+        foreach (var peer in (Peer[])[one, other])
+        {
+            await News(peer);
+            Assert.Equal("", await peer.Try("friend_list"));
+            Assert.Equal((1, 0), ((await peer.Next("friend_list")) is var list ? (list["friends"]!.AsArray().Count, list["foes"]!.AsArray().Count) : default));
+        }
+
+        Assert.Equal("", await one.Try("friend_message", ("friendid", other.UserId), ("message", "Dear Gaston")));
+        foreach (var peer in (Peer[])[one, other])
+            Assert.Single(await News(peer), message => (string?)message["notification"] == "friend_list_changed");
+        await News(other);
+        Assert.Equal("", await other.Try("friend_list"));
+        Assert.True((bool)(await other.Next("friend_list"))["friends"]![0]!["unread"]!);
+    }
+
+    [Fact]
+    public async Task Others_see_what_a_player_is_today()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Marianne");
+        Become(house, player, JsonNode.Parse("""{"Season":{"Best":999999},"QuestsDone":[111,131],"Today":{"Kinds":{"short":{"Matches":2,"Stars":3},"duel":{"Matches":1,"Stars":1}}}}""")!.AsObject());
+        await using var guest = await Peer.Guest(house.Server);
+        async Task<JsonNode> Look()
+        {
+            Assert.Equal("", await guest.Try("profiles", ("profiles", new JsonArray(player.UserId))));
+            return (await guest.Next("profiles"))["profiles"]![0]!;
+        }
+        var profile = await Look();
+        Assert.Equal((1, 1, 3), ((int)profile["alltime_global_pos"]!, (int)profile["alltime_local_pos"]!, (int)profile["daily_score"]!));
+        Assert.Equal([112, 0, 0, 141, 151, 161, 171], profile["general_quests"]!.AsArray().Select(id => (int)id!));
+        house.Time.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(0, (int)(await Look())["daily_score"]!);
+    }
+}
