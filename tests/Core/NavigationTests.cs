@@ -45,7 +45,7 @@ public class NavigationTests : Play
         Go("ProfileV2_external");
         Go("ProfileV2_external", SceneMode.OnTop);
         Assert.Equal(["RateScene", "ProfileV2_external"], World.Scenes.Select(scene => scene.Name));
-        Click("BackButton");
+        Click("backBtn");
         Wait(.1);
         Assert.Equal("half a sentence", World.Find<TextField>("Comment")!.Value);
         Assert.Equal(["RateScene"], World.Scenes.Select(scene => scene.Name));

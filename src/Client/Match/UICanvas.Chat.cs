@@ -8,6 +8,7 @@ public sealed partial class UICanvas
     Element chatWindow = null!;
 
     void OnChatHubOpenBtnClick() => ShowChatHub();
+    void OnChatCloseClick() => HideChatHub();
 
     public static void ShowChatHub()
     {
