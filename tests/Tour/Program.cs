@@ -61,6 +61,10 @@ await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism
 // On a busy machine something may have come too late: what was waited for in vain gets a second chance, alone.
 foreach (var visit in late) Tell(visit, await Look(visit));
 Directory.Delete(shapes, true);
+// "./test" starts in the project's folder, where the texts lie as people write them.
+var texts = new TextFiles(Path.Combine("src", "Client", "Assets", "Texts"));
+foreach (var language in languages.Where(language => language is not ("us" or TextFiles.Base)))
+    if (texts.Missing(language) is { Count: > 0 } borrowed) Console.WriteLine($"{language} borrows {borrowed.Count} texts from English: {string.Join(", ", borrowed)}");
 Console.WriteLine($"{visits.Count} visits, {faults} faults");
 return faults == 0 ? 0 : 1;
 
