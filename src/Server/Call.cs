@@ -12,6 +12,7 @@ namespace Vexillora.Server;
 sealed class Call(Realm realm, Session session, string command, Request ask)
 {
     private readonly List<Player> changed = [];
+    private readonly List<Player> changedFirst = [];
     private readonly List<(int To, Message Message)> lists = [];
     private readonly List<Action> afterwards = [];
 
@@ -32,6 +33,13 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
         if (!changed.Contains(player)) changed.Add(player);
     }
 
+    /// <summary>The same for what a client must know when it reads the reply.</summary>
+    public void ChangedFirst(Player player)
+    {
+        realm.Players.Save(player);
+        changedFirst.Add(player);
+    }
+
     public void List(Player to, Message message) => List(to.Id, message);
 
     public void List(int to, Message message) => lists.Add((to, message));
@@ -42,6 +50,7 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
     public void Answer(string error)
     {
         var broughtAbout = session.Release();
+        foreach (var player in changedFirst) realm.TellMyData(player);
         Reply["error"] = error;
         session.Send(Reply);
         foreach (var message in broughtAbout) session.Send(message);

@@ -52,3 +52,9 @@ interface IAtTurn : IMoment
 
 /// <summary>What has ended: a season ends with its last week, a week with its last day.</summary>
 enum Period { Day, Week, Season }
+
+/// <summary>Somebody wants to see at once what residents would do in the next hours.</summary>
+interface IAtHurry : IMoment
+{
+    void Hurry();
+}

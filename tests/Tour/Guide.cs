@@ -162,6 +162,9 @@ public sealed class Guide(Game game, string folder)
         game.Interface.Handle(new InputFrame { Pointer = pointer, Typed = text });
     }
 
+    /// <summary>Goes on typing where the last click has led.</summary>
+    public void Write(string text) => game.Interface.Handle(new InputFrame { Pointer = pointer, Typed = text });
+
     /// <summary>Landscapes, castles and figures are made beside the main thread.</summary>
     bool IsComplete =>
         game.World.All<PlaceView>().All(place => !place.Active || place.IsReady)

@@ -17,6 +17,8 @@ static class HomeStops
         Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":312480,"Emerald":38,"Sapphire":12,"Ruby":5}""");
         guide.Photograph("Home-beginner", 1.5);
         Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
+        guide.Until("a reward", () => TutorialV2.IsOpen);
+        guide.Photograph("Home-reward", 3);
         TakeRewards(guide);
         guide.Photograph("Home", 2);
         guide.Click("play");
@@ -65,10 +67,8 @@ static class HomeStops
     }
 
     /// <summary>Such a leap earns something at once.</summary>
-    static void TakeRewards(Guide guide)
+    public static void TakeRewards(Guide guide)
     {
-        guide.Until("a reward", () => TutorialV2.IsOpen);
-        guide.Photograph("Home-reward", 3);
         while (Main.rewardData.Exists && guide.Until("the next reward", () => TutorialV2.IsOpen))
         {
             guide.Wait(1);

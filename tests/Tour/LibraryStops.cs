@@ -1,99 +1,157 @@
 using Vexillora.Client.Core;
+using Vexillora.Client.Library;
+using Vexillora.Client.Net;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>The question library.</summary>
+/// <summary>The question library: every page with its states, and the longest texts that it takes.</summary>
 static class LibraryStops
 {
-    const string Old = """{"theme":1,"question":"Roman soldiers called it “the tortoise”. What were they doing?","a1":"Making a shell of their shields","a2":"Marching as slowly as they could","a3":"Digging themselves into the ground","a4":"Carrying their tents on their backs"}""";
-    const string New = """{"theme":2,"question":"Roman soldiers called it “the tortoise”. What did they do?","a1":"They made a shell of their shields","a2":"Marching as slowly as they could","a3":"Digging themselves into the ground","a4":"Carrying their tents on their backs"}""";
-    const string OldNumber = """{"theme":4,"question":"How many bones does a grown-up person have?","good":206}""";
-    const string NewNumber = """{"theme":4,"question":"How many bones does an adult have?","good":206}""";
+    static void Enter(Guide guide, string card = "{}")
+    {
+        guide.ComeHome();
+        guide.Order("""{"do":"account","set":{"IsGuest":false}}""");
+        guide.Become($$"""{"Trials":[],"Soldier":11,"Rewards":[],"Season":{"Points":60000,"Best":60000},"VipUntil":4102444800,"Library":{{card}} }""");
+        guide.Wait(2);
+        HomeStops.TakeRewards(guide);
+    }
 
-    static void Enter(Guide guide) => guide.Become("""{"Trials":[],"Soldier":11,"Season":{"Points":60000,"Best":60000},"VipUntil":4102444800}""");
-
-    public static void LibrarySheets(Guide guide)
+    public static void LibraryReview(Guide guide)
     {
         Enter(guide);
-        guide.Open("Library_question_mark_vote");
-        guide.Photograph("Library-nothing", 1.2);
-        Task(guide, "marking", "qmark", $$"""{"qtype":1,"old":{{Old}}}""");
+        Task(guide, "marking", 1, "swap");
         guide.Photograph("Library-mark");
         guide.Click("Toggle_newgood");
+        guide.Click(e => e.Name == "SWAP" && e.Active, "SWAP");
+        guide.Type("commentBtn", "The right answer was the second one.");
         guide.Photograph("Library-mark-better");
-        guide.Click("BACK_BTN");
+        guide.Click("OK_BTN");
+        guide.Photograph("Library-mark-sent");
+        guide.Click("OK_BTN");
+        guide.Photograph("Library-mark-thanks", 1.2);
+        Task(guide, "marking", 2, "number");
+        guide.Photograph("Library-mark-number");
         guide.Click("Toggle_troll");
         guide.Photograph("Library-mark-mischief");
-        Task(guide, "marking", "qmark", $$"""{"qtype":2,"old":{{OldNumber}}}""");
-        guide.Photograph("Library-mark-number");
-        Task(guide, "marking", "qmark", $$"""{"qtype":1,"reason":"global","old":{{Old}}}""");
+        Task(guide, "marking", 1, "letter", "global");
         guide.Photograph("Library-translate");
-        Task(guide, "voting", "qvote", $$"""{"qtype":1,"reason":"newgood","comment":"The first answer was no whole sentence.","old":{{Old}},"new":{{New}}}""");
+        Task(guide, "voting", 1, "swap", "newgood");
         guide.Photograph("Library-vote");
         guide.Click(e => e.Name == "Toggle_newgood" && e.Active, "Toggle_newgood");
         guide.Photograph("Library-vote-better");
-        Task(guide, "voting", "qvote", $$"""{"qtype":2,"reason":"unfit","comment":"Everybody knows that already.","old":{{OldNumber}},"new":{{OldNumber}}}""");
+        Task(guide, "voting", 2, "number", "unfit");
         guide.Photograph("Library-vote-report");
-        Task(guide, "dupling", "qdupl", $$"""{"qtype":2,"old":{{OldNumber}},"new":{{NewNumber}}}""");
+        guide.Click(e => e.Name == "Toggle_troll" && e.Active, "Toggle_troll");
+        guide.Photograph("Library-vote-mischief");
+        Task(guide, "dupling", 1, "twin");
         guide.Photograph("Library-twins");
-        Task(guide, "reading", "qread", $$"""{"qtype":1,"old":{{Old}},"new":{{New}}}""");
+        Task(guide, "reading", 1, "letter");
         guide.Photograph("Library-reading");
     }
 
-    static void Task(Guide guide, string counter, string type, string task)
+    static void Task(Guide guide, string kind, int type, string fault, string reason = "", string scene = "Library_question_mark_vote")
     {
-        Main.ChangeMyData("question_" + counter, 5);
-        guide.Open("Library_question_mark_vote");
-        guide.Wait(.3);
-        guide.Say(task.Insert(1, $"\"type\":\"{type}\","));
-        Main.ChangeMyData("question_" + counter, 0);
+        guide.ComeHome();
+        var before = Main.myData["question_" + kind].Int;
+        guide.Order($$"""{"do":"task","kind":"{{kind}}","qtype":{{type}},"fault":"{{fault}}","reason":"{{reason}}"}""");
+        guide.Until("the task", () => Main.myData["question_" + kind].Int != before);
+        guide.Open(scene);
+        guide.Until("the question", () => Library_helper.qSendData.Exists);
+        guide.Wait(1);
     }
 
     public static void LibraryHall(Guide guide)
     {
-        Enter(guide);
-        foreach (var ban in (int[])[0, 5, 11, 13])
+        const string work = """
+            "Points":{"mark":25,"vote":112,"send":40,"tran":8,"test":31,"rate":4},"Fame":3,"History":[
+            {"Action":"send","Result":1,"Rating":3,"Question":"Which <b>river</b> flows through Vienna, Budapest and Belgrade before it reaches the Black Sea?","Points":10},
+            {"Action":"mark","Result":2,"Rating":2,"Question":"How many bones does a grown-up person have?","Points":0},
+            {"Action":"vote","Result":1,"Rating":3,"Question":"Who painted the Night Watch?","Points":2},{"Action":"mark","Result":5,"Rating":1,"Question":"Who was first?","Points":0}]
+            """;
+        foreach (var (name, card) in ((string, string)[])
+        [
+            ("new", """{"History":[],"Points":{},"Fame":0,"Bans":0,"BannedUntil":0,"IsOnTrial":false}"""), ("work", $$"""{ {{work}} }"""),
+            ("back", """{"Bans":1,"IsOnTrial":true}"""), ("closed", """{"Bans":1,"BannedUntil":4102444800}"""), ("closed-for-good", """{"Bans":3}"""),
+        ])
         {
+            Enter(guide, card);
             guide.Open("Library_stat");
-            guide.Wait(.5);
-            guide.Say($$"""
-                {"type":"library","mark_points":25,"vote_points":112,"send_points":40,"tran_points":8,"test_points":31,"rate_points":4,"banncnt":{{ban}},"banned":{{DateTimeOffset.UtcNow.AddDays(2).ToUnixTimeSeconds()}},"troll":3,
-                 "history":[{"action":"send","result":1,"rating":3,"question":"Which <b>river</b> flows through Vienna, Budapest and Belgrade?","points":10},{"action":"mark","result":2,"rating":2,"question":"How many bones does a grown-up person have?","points":0},
-                 {"action":"vote","result":1,"rating":3,"question":"Who painted the Night Watch?","points":2},{"action":"mark","result":5,"rating":1,"question":"Who was first?","points":0}],"send_daily":5}
-                """);
-            guide.Photograph($"Library-hall-{ban}", 1.8);
+            guide.Until("the points", () => Library_helper.libraryStatData.Exists);
+            guide.Photograph("Library-hall-" + name, 2);
         }
     }
 
     public static void LibraryWriting(Guide guide)
     {
-        Enter(guide);
+        Enter(guide, """{"Sent":5}""");
         guide.Open("Library_new_question");
         guide.Photograph("Library-kind", 1.2);
+        guide.Click("GUESS_BTN");
+        guide.Photograph("Library-write-number");
+        guide.Click("restart");
         guide.Click("MCQ_BTN");
+        Write(guide, "QUESTION_BTN", "Which king of a small country in the mountains was so fond of chess that he had his whole garden laid out like a board?");
+        foreach (var answer in (int[])[1, 2, 3, 4]) Write(guide, $"ANSWER_BTN_{answer}", $"King Maximilian the {answer}th of Mountainland");
         guide.Photograph("Library-write");
-        guide.Type("pageNewQuestionMcq", "");
         guide.Click("mcqThemeButton");
         guide.Photograph("Library-public");
         guide.Click(e => e.Argument == "pub" && e.Active, "pub");
-        guide.Click("okBtn");
+        guide.Click(e => e.Argument == "ok" && e.Active, "ok");
         guide.Photograph("Library-topic", 1);
-        guide.Click("STAT3");
+        guide.Click(e => e.Name == "STAT4" && e.Parent?.Name == "statBtns", "STAT4");
         guide.Photograph("Library-topic-chosen", 1);
-        guide.Click(e => e.Name == "okBtn" && e.Active, "okBtn");
-        guide.Photograph("Library-written");
+        guide.Click("okBtn");
+        guide.Photograph("Library-written", 1);
+        guide.Click("OK_BTN");
+        guide.Photograph("Library-send");
+    }
+
+    static void Write(Guide guide, string line, string text)
+    {
+        guide.Click(e => e.Name == "Text" && e.Active && e.Parent?.Name == line, line);
+        guide.Write(text);
     }
 
     public static void LibraryOwn(Guide guide)
     {
         Enter(guide);
         guide.Open("Library_my_questions");
-        guide.Wait(.5);
-        guide.Say("""{"type":"qpriv","list":[]}""");
-        guide.Photograph("Library-own-none");
-        guide.Say("""{"type":"qpriv","list":[{"id":1,"qtype":1,"question":"What is our dog called?","a1":"Bodri","a2":"Morzsi","a3":"Bundás","a4":"Rex","active":true},{"id":2,"qtype":2,"question":"How many stairs lead up to our flat?","good":64,"active":false}]}""");
-        guide.Photograph("Library-own");
+        guide.Photograph("Library-own-none", 1.2);
+        for (var number = 1; number <= 12; number++)
+        {
+            ConnectionManager.SendSaveNewPrivateQuestion(JsonValue.Parse($$"""{"qid":0,"qtype":1,"question":"What does our cat number {{number}} like best of all the things that we have ever put into her bowl?","a1":"Fish","a2":"Milk","a3":"Mice","a4":"Us","active":{{(number % 3 == 0 ? "false" : "true")}} }"""));
+            guide.Wait(.1);
+        }
+        guide.Open("Library_my_questions");
+        guide.Photograph("Library-own", 1.2);
         guide.Click("BG_ACTIVE");
         guide.Photograph("Library-own-open");
+    }
+
+    public static void LibraryQuiz(Guide guide)
+    {
+        Enter(guide);
+        Task(guide, "testing", 1, "letter", scene: "Library_mini_quiz");
+        guide.Photograph("Library-quiz-start");
+        guide.Click("GO_BTN");
+        guide.Photograph("Library-quiz");
+        guide.Click("mcqAnswer2Btn");
+        guide.Photograph("Library-quiz-answered");
+        guide.Click("oldGoodBtn");
+        guide.Photograph("Library-quiz-like");
+        guide.Click("LIKE_BTN");
+        guide.Photograph("Library-quiz-thanks");
+        guide.Click("OK_BTN");
+        guide.Photograph("Library-quiz-next");
+        Task(guide, "testing", 2, "number", scene: "Library_mini_quiz");
+        guide.Click("GO_BTN");
+        foreach (var key in "125") guide.Click(e => e.Name == key.ToString() && e.Parent?.Name == "guessNumPad", key.ToString());
+        guide.Click("ENTER");
+        guide.Photograph("Library-quiz-number");
+        Task(guide, "rating", 1, "swap", scene: "Library_question_rating");
+        guide.Photograph("Library-scales");
+        guide.Click("newGoodBtn");
+        guide.Click("OK_BTN");
     }
 }

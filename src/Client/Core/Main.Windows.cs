@@ -16,7 +16,8 @@ public sealed partial class Main
 
     /// <summary>A reward waits while one of these is shown.</summary>
     static readonly string[] undisturbedScenes =
-        ["AccountManagement", MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene"];
+        ["AccountManagement", MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
+            "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
     static readonly string[] scenesWithoutBadge = ["RewardSceneV2", MatchScene, "ChampionshipScene", "HomeScene", "WaitingScene"];
 

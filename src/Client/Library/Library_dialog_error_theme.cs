@@ -52,7 +52,7 @@ public sealed class Library_dialog_error_theme : Component
         ThemeButton.DrawStats(themes, choosed);
         var chosen = statBtns.Find<Element>($"STAT{choosed}");
         high.SetActive(chosen is not null);
-        if (chosen is not null) high.MoveTo(chosen.Bounds.Left - high.Bounds.Left, chosen.Bounds.Top - high.Bounds.Top, .5);
+        if (chosen is not null) high.MoveTo(chosen.Bounds.Left - statBtns.Bounds.Left, chosen.Bounds.Top - statBtns.Bounds.Top, .5);
         if (Editor is not null) SwitchPubPrivView();
     }
 

@@ -5,7 +5,13 @@ public sealed class Library_page_nothing : Component
 {
     public Text t1 = null!;
 
-    protected override void Created() => t1.Value = Lang.Get("library_page_nothing_t1");
+    Picture LIBRARIAN_TALK_1 = null!;
+
+    protected override void Created()
+    {
+        t1.Value = Lang.Get("library_page_nothing_t1");
+        TutorialV2.Paint(LIBRARIAN_TALK_1);
+    }
 
     public void Draw() { }
 }

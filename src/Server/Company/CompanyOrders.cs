@@ -4,7 +4,7 @@ using Vexillora.Server.Direction;
 namespace Vexillora.Server.Company;
 
 /// <summary>Residents do things when somebody wants to see them.</summary>
-sealed class CompanyOrders(Residents residents)
+sealed class CompanyOrders(Realm realm, Residents residents)
 {
     /// <summary>The resident "userid" sends a "command" with the members of "ask"; "error" comes back.</summary>
     [Order("resident")]
@@ -16,5 +16,9 @@ sealed class CompanyOrders(Residents residents)
 
     /// <summary>All that residents have planned happens at once.</summary>
     [Order("company")]
-    public void Hurry(Order _) => residents.Hurry();
+    public void Hurry(Order _)
+    {
+        residents.Hurry();
+        foreach (var module in realm.Modules.At<IAtHurry>()) module.Hurry();
+    }
 }

@@ -65,6 +65,14 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         realm.TellMyData(order.Player);
     }
 
+    /// <summary>The same for the account of the player, such as "IsGuest".</summary>
+    [Order("account")]
+    public void ChangeAccount(Order order)
+    {
+        realm.Accounts.Change(realm.Accounts.Find(order.Player.Account)!, order.Inner("set"));
+        realm.TellMyData(order.Player);
+    }
+
     private void Change(Player player, Order order)
     {
         if (!order.Has("like") && !order.Has("set")) return;

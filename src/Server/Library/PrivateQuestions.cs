@@ -1,15 +1,32 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Questions that players keep for their own matches. Nobody can write any yet, and rooms must be told so before they open.</summary>
-sealed class PrivateQuestions
+/// <summary>A question in somebody's own book.</summary>
+sealed class OwnQuestion : Document
 {
+    public int Owner { get; set; }
+    public bool IsActive { get; set; }
+    public Question Question { get; set; } = null!;
+}
+
+/// <summary>Questions that players keep for their own matches. Whoever could write them once keeps them, whatever the library thinks of him.</summary>
+sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
+{
+    private const int Limit = 100;
+
+    private readonly Documents<OwnQuestion> rows = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
+
     /// <summary>His active ones, under <see cref="QuestionSource.OwnTopic"/>; matches take them from here.</summary>
-    public IReadOnlyList<Question> Of(Player player) => [];
+    public IReadOnlyList<Question> Of(Player player) => [.. Book(player).Where(own => own.IsActive).Select(own => own.Question)];
+
+    private List<OwnQuestion> Book(Player player) => rows.All("Owner = $owner ORDER BY id", ("$owner", player.Id));
+
+    private OwnQuestion? Find(Player player, int id) => rows.Find(id) is { } own && own.Owner == player.Id ? own : null;
 
     [Command("qpriv_count")]
     public string Count(Call call)
@@ -21,6 +38,46 @@ sealed class PrivateQuestions
             ["active_mcq"] = active.Count(question => !question.IsGuess),
             ["active_gq"] = active.Count(question => question.IsGuess),
         }));
+        return "";
+    }
+
+    [Command("qpriv_list")]
+    public string List(Call call)
+    {
+        var list = new JsonArray();
+        foreach (var own in Book(call.Player))
+        {
+            var item = new JsonObject { ["id"] = own.Id, ["qtype"] = QuestionForm.KindOf(own.Question), ["active"] = own.IsActive };
+            foreach (var (name, value) in QuestionForm.Write(own.Question))
+                if (name != "theme") item[name] = value!.DeepClone();
+            list.Add(item);
+        }
+        call.List(call.Player, new Message(new JsonObject { ["type"] = "qpriv", ["list"] = list }));
+        return "";
+    }
+
+    /// <summary>A new question, a better one in its place, or one that is switched on or off.</summary>
+    [Command("qpriv_save")]
+    public string Save(Call call)
+    {
+        var (player, ask) = (call.Player, call.Ask);
+        if (!desk.IsOpenTo(player)) return "library_unopened";
+        var (id, kind) = (ask.Number("qid"), ask.Number("qtype"));
+        var own = Find(player, id);
+        if (id != 0 && own is null) return "invalid_active";
+        if (own is null && Book(player).Count >= Limit) return "private_question_limit_reached";
+        if (QuestionForm.Read(ask, kind, QuestionSource.OwnTopic, QuestionPool.LanguageOf(player), out var question, own?.Question) is not "" and var fault) return fault;
+        own ??= rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
+        (own.Question, own.IsActive) = (question, ask.Flag("active"));
+        rows.Save(own);
+        return "";
+    }
+
+    [Command("qpriv_delete")]
+    public string Delete(Call call)
+    {
+        if (Find(call.Player, call.Ask.Number("qid")) is not { } own) return "invalid_qid";
+        rows.Delete(own);
         return "";
     }
 }

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
 using Vexillora.Server.Company;
+using Vexillora.Server.Library;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
@@ -27,15 +28,12 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     /// <summary>Who has heard that his match is closed.</summary>
     private readonly Queue<int> back = [];
 
-    public MatchHall(Realm realm, RewardDesk rewards)
+    public MatchHall(Realm realm, RewardDesk rewards, QuestionPool pool)
     {
         (this.realm, this.rewards) = (realm, rewards);
-        Questions = QuestionStore.Load(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"));
-        host = new MatchHost(this, Questions, Maps.Value, realm.Time) { Log = realm.Log };
+        host = new MatchHost(this, pool.Store, Maps.Value, realm.Time) { Log = realm.Log };
         clock = realm.Timer(() => Go(host.Tick));
     }
-
-    public QuestionStore Questions { get; }
 
     /// <summary>Where the flat pictures of the maps are served.</summary>
     public Uri Pictures
@@ -166,6 +164,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 
     void IMatchHouse.Judge(int userId, string action, string word, Question question)
     {
+        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewDesk>().Hear(player, action, word, question);
     }
 
     public void Dispose() => clock.Dispose();

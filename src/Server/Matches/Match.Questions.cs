@@ -88,6 +88,7 @@ public partial class Match
     private async Task Pose(string kind, int lasts, IReadOnlyList<Seat> seats)
     {
         await Advise(kind == "GQ" ? "GUESS" : "CHOICE", seats);
+        if (had.Count == 0) had.UnionWith(Questions.By([.. People.Select(person => person.UserId)]));
         var question = Plan.Source.Choose(Questions, kind == "GQ", Language, Topics, had, Luck);
         had.Add(question);
         Question = new PosedQuestion(question, Luck);

@@ -2,6 +2,7 @@ using System.Text.Json.Serialization;
 using Vexillora.Server.Data;
 using Vexillora.Server.Economy;
 using Vexillora.Server.Friends;
+using Vexillora.Server.Library;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 
@@ -43,6 +44,7 @@ sealed class Player : Document
     public int CardCount { get; set; }
     public LoginStreak Streak { get; set; } = new();
     public List<string> GiftCodes { get; set; } = [];
+    public LibraryCard Library { get; set; } = new();
 
     public int ExcludedTheme { get; set; }
     public long ExclusionUntil { get; set; }

@@ -6,7 +6,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Questions;
 
 /// <summary>Public lists of questions on something that no single topic covers. Each season brings another one to the fore.</summary>
-sealed class Collections(Realm realm, MatchHall hall)
+sealed class Collections(Realm realm, QuestionPool pool)
 {
     /// <summary>Questions carry the word. The names are in English, Hungarian and German.</summary>
     private static readonly (int Id, string Word, string English, string Hungarian, string German)[] all =
@@ -16,8 +16,6 @@ sealed class Collections(Realm realm, MatchHall hall)
         (3, "sky", "Stars and planets", "Csillagok és bolygók", "Sterne und Planeten"),
         (4, "table", "At the table", "Terített asztal", "Am gedeckten Tisch"),
     ];
-
-    private readonly Dictionary<int, IReadOnlyList<Question>> read = [];
 
     /// <summary>The list of this season.</summary>
     public int OfSeason => all[realm.Calendar.SeasonNumber % all.Length].Id;
@@ -29,12 +27,7 @@ sealed class Collections(Realm realm, MatchHall hall)
     }
 
     /// <summary>Its questions in all languages; none when there is no such list.</summary>
-    public IReadOnlyList<Question> Of(int id)
-    {
-        if (read.TryGetValue(id, out var known)) return known;
-        var word = all.FirstOrDefault(one => one.Id == id).Word;
-        return read[id] = word is null ? [] : hall.Questions.In(word);
-    }
+    public IReadOnlyList<Question> Of(int id) => all.FirstOrDefault(one => one.Id == id).Word is { } word ? pool.Store.In(word) : [];
 
     [Command("qlists")]
     public string List(Call call)

@@ -15,27 +15,52 @@ public sealed class QuestionStore
         "06-art", "07-music", "08-film", "09-sport", "10-everyday",
     ];
 
-    private readonly ILookup<(string Language, int Topic, bool IsGuess), Question> questions;
+    private readonly Dictionary<(string Language, int Topic, bool IsGuess), List<Question>> questions;
     private readonly Dictionary<Question, long> asked = new(ReferenceEqualityComparer.Instance);
     private long count;
 
-    public QuestionStore(IEnumerable<Question> all) =>
-        questions = all.ToLookup(question => (question.Language, question.Topic, question.IsGuess));
+    /// <summary>Stands for the last time at which a question was asked while players have never seen it.</summary>
+    private const long Fresh = -1;
+
+    public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(PlaceOf).ToDictionary(group => group.Key, group => group.ToList());
 
     /// <summary>Reads a folder that holds one folder a language with one file a topic.</summary>
     /// <exception cref="InvalidDataException">A file breaks the form; the message names file and line.</exception>
-    public static QuestionStore Load(string folder) => new(
+    public static QuestionStore Load(string folder) => new(Read(folder));
+
+    public static IEnumerable<Question> Read(string folder) =>
         from languageFolder in Directory.EnumerateDirectories(folder)
         from topic in Enumerable.Range(1, Topics)
         let path = Path.Combine(languageFolder, Files[topic - 1] + ".txt")
         where File.Exists(path)
         from question in QuestionFile.Read(path, topic, Path.GetFileName(languageFolder))
-        select question);
+        select question;
+
+    private static (string, int, bool) PlaceOf(Question question) => (question.Language, question.Topic, question.IsGuess);
+
+    private IReadOnlyList<Question> At(string language, int topic, bool isGuess) => questions.TryGetValue((language, topic, isGuess), out var found) ? found : [];
+
+    /// <summary>A fresh question comes next wherever it fits.</summary>
+    public void Add(Question question)
+    {
+        if (!questions.TryGetValue(PlaceOf(question), out var place)) questions[PlaceOf(question)] = place = [];
+        place.Add(question);
+        asked[question] = Fresh;
+    }
+
+    public void Remove(Question question)
+    {
+        if (questions.TryGetValue(PlaceOf(question), out var place)) place.RemoveAll(one => ReferenceEquals(one, question));
+        asked.Remove(question);
+    }
+
+    /// <summary>What somebody has written or improved himself.</summary>
+    public IEnumerable<Question> By(IReadOnlyCollection<int> players) => questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
 
     /// <summary>What a public list asks, in all languages.</summary>
-    public IReadOnlyList<Question> In(string list) => [.. questions.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
+    public IReadOnlyList<Question> In(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
 
-    public int Count => questions.Sum(group => group.Count());
+    public int Count => questions.Values.Sum(group => group.Count);
 
     /// <summary>
     /// A question that this match hasn't had, in its language while there are some. Topics take turns by chance,
@@ -56,11 +81,11 @@ public sealed class QuestionStore
                  where (wanted >> (topic - 1) & 1) == 1
                  select (spoken, again, topic))
         {
-            Question[] left = [.. questions[(from, topic, guess)].Where(question => again || !had.Contains(question))];
+            Question[] left = [.. At(from, topic, guess).Where(question => again || !had.Contains(question))];
             if (left.Length == 0) continue;
             luck.Shuffle(left);
             var oldest = left.OrderBy(question => asked.GetValueOrDefault(question)).Take((left.Length + 2) / 3).ToArray();
-            var chosen = oldest[luck.Next(oldest.Length)];
+            var chosen = asked.GetValueOrDefault(oldest[0]) == Fresh ? oldest[0] : oldest[luck.Next(oldest.Length)];
             asked[chosen] = ++count;
             return chosen;
         }

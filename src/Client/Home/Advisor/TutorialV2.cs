@@ -139,7 +139,8 @@ public sealed partial class TutorialV2 : Component
     /// <summary>The picture that is being unpacked, beside the main thread; it is there long before its fade is over.</summary>
     public static Task Painting { get; private set; } = Task.CompletedTask;
 
-    static void Paint(Picture pose)
+    /// <summary>Fills a picture that bears the name of an advisor's pose.</summary>
+    public static void Paint(Picture pose)
     {
         var world = World.Current;
         Painting = Task.Run(() =>

@@ -68,6 +68,9 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     /// <summary>What it lets in of everything that is typed or pasted.</summary>
     public Func<string, string> Filter { get => writing.Filter; set => writing.Filter = value; }
 
+    /// <summary>The text style of what is written.</summary>
+    public string Type { get; set; } = "field";
+
     public static string Digits(string text) => string.Concat(text.Where(char.IsAsciiDigit));
 
     IEnumerable<string> ICallsHandlers.Handlers => new[] { changeHandler, submitHandler }.Where(h => h != "");
@@ -82,6 +85,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
             case "numeric":
                 if (value == "true") Filter = Digits;
                 break;
+            case "type": Type = value; break;
             case "limit": Limit = (int)Theme.Number(value); break;
             case "lines": Lines = (int)Theme.Number(value); break;
             case "change": changeHandler = value; break;
@@ -120,7 +124,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
         new(Math.Min(roomX, 260), LineHeight(painter) * lines);
 
-    static float LineHeight(Painter painter) => painter.Type.Written("X", painter.Theme.Text("field"), null, default).MeasuredHeight;
+    float LineHeight(Painter painter) => painter.Type.Written("X", painter.Theme.Text(Type), null, default).MeasuredHeight;
 
     protected override void ArrangeContent(Painter painter, SKRect area)
     {
@@ -140,7 +144,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     {
         if (set is not null && setFor == (Shown, width)) return set;
         setFor = (Shown, width);
-        var style = painter.Theme.Text("field");
+        var style = painter.Theme.Text(Type);
         return set = painter.Type.Written(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
     }
 

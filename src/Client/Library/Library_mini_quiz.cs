@@ -1,0 +1,342 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Tries out a new question as if it were asked in a match; then the player says what he thinks of it.</summary>
+public sealed class Library_mini_quiz : Component
+{
+    const string TimerId = "timer";
+    const int MostDigits = 9;
+
+    /// <summary>How long the next question may take to be known before the quiz ends.</summary>
+    const double Patience = 3;
+
+    /// <summary>The texts of a page between questions, by the part that shows them.</summary>
+    static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
+    {
+        ["start"] = ("startPage",
+        [
+            ("Words", "pstart"), ("GO_BTN/Text", "pstart_s_btn"), ("DISABLE_BTN/Text", "pstart_d_btn"), ("DISABLE_DAILY_BTN/Text", "pstart_dd_btn"), ("FooterText", "pstart_footer"),
+        ]),
+        ["ingame"] = ("inGamePage", [("Words", "pingame"), ("GO_BTN/Text", "pingame_n_btn"), ("DISABLE_DAILY_BTN/Text", "pingame_dd_btn")]),
+        ["gameover"] = ("gameOverPage", [("Words", "pgameover")]),
+        ["rate"] = ("ratePage", [("Words", "rate"), ("DISLIKE_BTN/Text", "rate_dislike"), ("NATURAL_BTN/Text", "rate_natural"), ("LIKE_BTN/Text", "rate_like")]),
+    };
+
+    public Text guessGoodBtnText = null!;
+    public Button trollOkBtn = null!, unfitBtn = null!, notGoodBtn = null!, oldGoodBtn = null!, trollBtn = null!;
+    public Element page = null!, timer = null!, commandPanel = null!, pageMcq = null!, mcqQuestionBtn = null!, pageGuess = null!, guessQuestionBtn = null!;
+    public Element mcqAnswer1Btn = null!, mcqAnswer2Btn = null!, mcqAnswer3Btn = null!, mcqAnswer4Btn = null!;
+    public Element guessAnswerGoodBtn = null!, guessAnswerGoodEaluateBtn = null!, guessNumPad = null!;
+    public Element phasePage = null!, startPage = null!, inGamePage = null!, gameOverPage = null!, trollCommentPage = null!, ratePage = null!;
+    public Bar timerBar = null!;
+
+    /// <summary>"mcq" or "guess".</summary>
+    public string actType = "";
+
+    /// <summary>Seconds to answer in.</summary>
+    public float qTime = 15;
+
+    /// <summary>A page between questions, "hide" while the next one is awaited, or nothing.</summary>
+    public string phase = "";
+
+    public List<(float X, float Y)> mcqButtonsPos = [];
+
+    /// <summary>The question that was judged last: it is never asked again.</summary>
+    int judged;
+
+    public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
+
+    Element[] Answers => [mcqAnswer1Btn, mcqAnswer2Btn, mcqAnswer3Btn, mcqAnswer4Btn];
+    static JsonValue Result => Library_helper.qSendData;
+    static JsonValue Question => Library_helper.qTestData["old"];
+
+    protected override void FirstFrame()
+    {
+        mcqButtonsPos = [.. Answers.Select(answer => (answer.X, answer.Y))];
+        foreach (var (button, key) in ((Button, string)[])[(trollBtn, "troll"), (unfitBtn, "unfit"), (notGoodBtn, "notgood"), (oldGoodBtn, "oldgood")])
+            button.Node.Say("Text", Lang.Get("library_miniquiz_comm_" + key));
+        trollCommentPage.Say("Text", Lang.Get("miniquiz_troll_comment_text"));
+        trollInput.Placeholder.Value = Lang.Get("library_comment");
+        DrawPhase("");
+        ResetTimer();
+        Load();
+    }
+
+    protected override void Frame() => trollOkBtn.Usable = Result["comment"].Text != "";
+
+    // From question to question
+
+    void Load()
+    {
+        LoadingRibbon.Hide();
+        page.SetActive(false);
+        var next = Main.myData["question_testing"];
+        if (next == 0) Main.ChangeScene("HomeScene");
+        else if (next.Int == judged) CallLater(nameof(Skip), Patience);
+        else Library_helper.LoadMiniquiz(next.Int);
+    }
+
+    /// <summary>The next question is known now.</summary>
+    void OnMyDataChanged()
+    {
+        if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == judged) return;
+        CancelCall(nameof(Skip));
+        Load();
+    }
+
+    void OnMiniquizLoaded()
+    {
+        Library_helper.qSendData = new JsonValue { ["qid"] = Library_helper.qTestData["qid"].Int, ["comment"] = "", ["rate"] = 0 };
+        if (phase == "") DrawPhase("start");
+        else Draw();
+    }
+
+    void DrawPhase(string word)
+    {
+        phase = word;
+        foreach (var part in (Element[])[page, phasePage, startPage, inGamePage, gameOverPage, ratePage, trollCommentPage]) part.SetActive(false);
+        if (!phases.TryGetValue(word, out var shown)) return;
+        phasePage.SetActive(true);
+        var between = phasePage.Need<Element>(shown.Page);
+        between.SetActive(true);
+        foreach (var (part, key) in shown.Texts) between.Say(part, Lang.Get("library_miniquiz_" + key));
+    }
+
+    void MINIQUIZ_TIME_LEFT() => NextPhase();
+    void MINIQUIZ_SEND_SAVE() => NextPhase();
+    void NextPhase() => DrawPhase(Main.myData["question_testing"] != 0 ? "ingame" : "gameover");
+
+    public void OnGoBtnClick()
+    {
+        switch (phase)
+        {
+            case "start":
+                DrawPhase("");
+                Draw();
+                break;
+            case "ingame":
+                DrawPhase("hide");
+                Load();
+                break;
+            case "gameover": Main.ChangeScene("HomeScene"); break;
+        }
+    }
+
+    public void Skip() => Main.ChangeScene("HomeScene");
+
+    // The question
+
+    void Draw()
+    {
+        trollCommentPage.SetActive(false);
+        phasePage.SetActive(false);
+        page.SetActive(true);
+        trollInput.Value = "";
+        actType = Library_helper.qTestData["qtype"].Int switch { 1 => "mcq", 2 => "guess", _ => actType };
+        var isGuess = actType == "guess";
+        foreach (var part in (Element[])[pageMcq, mcqQuestionBtn]) part.SetActive(!isGuess);
+        foreach (var part in (Element[])[pageGuess, guessQuestionBtn]) part.SetActive(isGuess);
+        var question = isGuess ? guessQuestionBtn : mcqQuestionBtn;
+        question.Say("Text", Question["question"].Text);
+        ThemeButton.DrawStats(question.Need<Element>("STATS"), Question["theme"]);
+        if (isGuess)
+        {
+            guessAnswerGoodBtn.Show("good frame", false);
+            guessAnswerGoodEaluateBtn.SetActive(false);
+            guessGoodBtnText.Value = "";
+            Enable(guessNumPad, true);
+        }
+        else
+        {
+            foreach (var (index, answer) in Answers.Index())
+            {
+                answer.Say("Text", Question[$"a{index + 1}"].Text);
+                answer.Show("good frame", false);
+                answer.Style = "answer";
+            }
+            Enable(pageMcq, true);
+            ShuffleMcqButtons();
+        }
+        SoundManager.Play(SoundManager.instance.questionAppearSounds);
+        StartTimer();
+        Enable(commandPanel, false);
+    }
+
+    static void Enable(Element buttons, bool on)
+    {
+        foreach (var button in buttons.GetAll<Button>()) button.Usable = on;
+    }
+
+    void ShuffleMcqButtons()
+    {
+        var places = Enumerable.Range(0, mcqButtonsPos.Count).ToList();
+        ShuffleList(places);
+        foreach (var (answer, place) in Answers.Zip(places))
+        {
+            (answer.X, answer.Y) = mcqButtonsPos[place];
+            var letter = "ABCD"[place].ToString();
+            answer.Say("Place", letter);
+            answer.Get<Button>()!.Shortcuts = [Keyboard.Parse($"{place + 1}"), Keyboard.Parse(letter)];
+        }
+    }
+
+    static void ShuffleList<T>(List<T> list)
+    {
+        for (var i = list.Count; i >= 2; i--)
+        {
+            var j = Random.Shared.Next(i);
+            (list[j], list[i - 1]) = (list[i - 1], list[j]);
+        }
+    }
+
+    void StartTimer()
+    {
+        ResetTimer();
+        World.Tweens.Number(timerBar, 1, 0, qTime, left => timerBar.Value = left).With(Ease.Linear).Id(TimerId).Then(TimeLeft);
+    }
+
+    void PauseTimer() => World.Tweens.Stop(TimerId);
+
+    void ResetTimer()
+    {
+        PauseTimer();
+        timerBar.Value = 1;
+    }
+
+    void TimeLeft()
+    {
+        Enable(commandPanel, true);
+        Enable(guessNumPad, false);
+        Enable(pageMcq, false);
+        SkipQuestion(daily: false);
+        Main.AlertDraw("", Lang.Get("library_miniquiz_time_left"), true, false, "MINIQUIZ_TIME_LEFT");
+    }
+
+    public void McqAnswerChanged(int answer)
+    {
+        Result["answer"] = answer;
+        Enable(pageMcq, false);
+        Answers[answer - 1].Style = answer == 1 ? "answer.good" : "answer.wrong";
+        SoundManager.Play(answer == 1 ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
+        Evaluate();
+    }
+
+    public void GuessGoodChanged(string key)
+    {
+        var typed = guessGoodBtnText.Value;
+        switch (key)
+        {
+            case "ENTER":
+                Enable(guessNumPad, false);
+                Evaluate();
+                return;
+            case "BACK": typed = typed.Length > 1 ? typed[..^1] : ""; break;
+            default:
+                if (typed.Length < MostDigits) typed += key;
+                break;
+        }
+        guessGoodBtnText.Value = typed;
+        Result["answer"] = typed == "" ? (string?)null : int.Parse(typed, System.Globalization.CultureInfo.InvariantCulture);
+    }
+
+    void Evaluate()
+    {
+        Enable(commandPanel, true);
+        PauseTimer();
+        if (actType == "mcq")
+        {
+            mcqAnswer1Btn.Show("good frame", true);
+            mcqAnswer1Btn.Style = "answer.good";
+            return;
+        }
+        guessAnswerGoodBtn.Show("good frame", Result["answer"] == Question["good"]);
+        guessAnswerGoodEaluateBtn.SetActive(true);
+        guessAnswerGoodEaluateBtn.Say("Text", Question["good"].Text);
+    }
+
+    // The verdict
+
+    public void OnCommandBtnClick(string word)
+    {
+        Result["vote"] = word == "troll" ? "unfit" : word;
+        Result["troll"] = word == "troll";
+        switch (word)
+        {
+            case "troll": Main.AlertDraw(Lang.Get("library_miniquiz_troll_a_title"), Lang.Get("library_miniquiz_troll_a_body"), true, true, "MINIQUIZ_TROLL_COMMENT"); break;
+            case "unfit": Send(); break;
+            default:
+                DrawPhase("rate");
+                Enable(commandPanel, false);
+                break;
+        }
+    }
+
+    public void OnRateClick(int rate)
+    {
+        Result["rate"] = rate;
+        DrawPhase("");
+        Send();
+    }
+
+    void Send()
+    {
+        Save();
+        Thank();
+    }
+
+    void Save()
+    {
+        judged = Result["qid"].Int;
+        ConnectionManager.SendSaveQuestionTest(Result);
+    }
+
+    void Thank()
+    {
+        Main.AlertDraw("", Lang.Get("library_miniquiz_send_save"), true, false, "MINIQUIZ_SEND_SAVE");
+        Enable(commandPanel, false);
+    }
+
+    void MINIQUIZ_TROLL_COMMENT() => trollCommentPage.SetActive(true);
+
+    public void CommentChanged(TextField field) => Result["comment"] = field.Value;
+
+    public void OnTrollCommentOk()
+    {
+        trollCommentPage.SetActive(false);
+        MINIQUIZ_SEND_TROLL();
+    }
+
+    void MINIQUIZ_SEND_TROLL()
+    {
+        Enable(commandPanel, false);
+        Save();
+        CallLater(nameof(Thank), .5);
+    }
+
+    public void CloseTrollPanel() => trollCommentPage.SetActive(false);
+
+    // Enough
+
+    void SkipQuestion(bool daily)
+    {
+        LoadingRibbon.Show();
+        judged = Library_helper.qTestData["qid"].Int;
+        ConnectionManager.SendSkipQuestionTest(judged, daily);
+    }
+
+    public void QTestDisableDailyOnClick()
+    {
+        SkipQuestion(daily: true);
+        foreach (var between in (Element[])[startPage, inGamePage]) between.Need<Button>("DISABLE_DAILY_BTN").Usable = false;
+        Main.AlertDraw("", Lang.Get("library_miniquiz_daily_skip"), true, false, "MINIQUIZ_QTEST_DISABLE_DAILY");
+    }
+
+    public void QTestDisableOnClick()
+    {
+        ConnectionManager.SetFlag("qtest_disabled", true);
+        startPage.Need<Button>("DISABLE_BTN").Usable = false;
+        Main.AlertDraw("", Lang.Get("library_miniquiz_disable"), true, false, "MINIQUIZ_QTEST_DISABLE");
+    }
+
+    void MINIQUIZ_QTEST_DISABLE() => Main.ChangeScene("HomeScene");
+    void MINIQUIZ_QTEST_DISABLE_DAILY() => Main.ChangeScene("HomeScene");
+}

@@ -1,0 +1,89 @@
+namespace Vexillora.Client.Library;
+
+/// <summary>Two versions of a question on a pair of scales.</summary>
+public sealed class Library_question_rating : Component
+{
+    /// <summary>How far the sheets go along when the scales tip.</summary>
+    const float Swing = 35;
+
+    public Element page = null!, pageMcq = null!, pageGuess = null!;
+    public Button oldGoodBtn = null!, newGoodBtn = null!, allGoodBtn = null!, notGoodBtn = null!;
+
+    /// <summary>"mcq" or "guess".</summary>
+    public string actType = "";
+
+    bool isLeaving;
+
+    Element Versions => actType == "guess" ? pageGuess : pageMcq;
+    static JsonValue Task => Library_helper.qRateData;
+
+    protected override void FirstFrame() => Load();
+
+    public void Load()
+    {
+        LoadingRibbon.Hide();
+        page.SetActive(false);
+        if (Main.myData["question_rating"] != 0) Library_helper.LoadRate(Main.myData["question_rating"].Int);
+        else Main.ChangeScene("HomeScene");
+    }
+
+    void OnRateLoaded()
+    {
+        Library_helper.qSendData = new JsonValue { ["qid"] = Task["qid"].Int };
+        Draw();
+    }
+
+    public void Draw()
+    {
+        page.SetActive(true);
+        actType = Task["qtype"].Int switch { 1 => "mcq", 2 => "guess", _ => actType };
+        pageMcq.SetActive(actType == "mcq");
+        pageGuess.SetActive(actType == "guess");
+        if (actType == "") return;
+        foreach (var (side, version) in ((string, string)[])[("QUESTION_OLDGOOD", "old"), ("QUESTION_NEWGOOD", "new")])
+        {
+            Versions.Need<QuestionSheet>(side + "/SHEET").Draw(Task[version], describes: false);
+            DrawMarking(Versions.Need<Element>(side), Main.myData["question_marking"] == 0);
+        }
+    }
+
+    static void DrawMarking(Element version, bool isUsable)
+    {
+        version.Show("QUESTION_MARKING_BUTTON", isUsable);
+        version.Show("QUESTION_MARKING_BUTTON_OFF", !isUsable);
+    }
+
+    public void OnCommandBtnClick(string vote)
+    {
+        Library_helper.qSendData["vote"] = vote;
+        ConnectionManager.SendSaveRate(Library_helper.qSendData);
+        Main.AlertDraw("", Lang.Get("library_miniquiz_send_save"), true, false, "RATE_SEND_SAVE");
+        foreach (var button in (Button[])[oldGoodBtn, newGoodBtn, allGoodBtn, notGoodBtn]) button.Usable = false;
+        Tip(vote switch { "oldgood" => -1, "newgood" => 1, _ => 0 });
+    }
+
+    void Tip(int side)
+    {
+        Places.Library.Weigh(World, side);
+        Versions.Need<Element>("QUESTION_OLDGOOD").MoveTo(0, -side * Swing, 1.1);
+        Versions.Need<Element>("QUESTION_NEWGOOD").MoveTo(0, side * Swing, 1.1);
+    }
+
+    void RATE_SEND_SAVE() => Main.ChangeScene("HomeScene");
+
+    public void OnSkipBtnClick()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        ConnectionManager.SendSkipRate(Library_helper.qSendData);
+        Main.ChangeScene("HomeScene");
+    }
+
+    /// <summary>One version at most can be reported; it becomes the player's next task.</summary>
+    public void OnQuestionMarking(Button pressed)
+    {
+        var side = pressed.Node.Parent?.Parent?.Name;
+        foreach (var version in Versions.Elements) DrawMarking(version, false);
+        if (side is "QUESTION_OLDGOOD" or "QUESTION_NEWGOOD") ConnectionManager.SendQuestionMarking2(Task[side == "QUESTION_OLDGOOD" ? "old" : "new"]["id"].Int);
+    }
+}

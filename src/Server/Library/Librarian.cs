@@ -1,0 +1,154 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Library;
+
+/// <summary>Takes questions and verdicts from players, and tells them how they stand.</summary>
+sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
+{
+    private const int LongestComment = 200;
+
+    [Command("library")]
+    public string Tell(Call call)
+    {
+        var (card, now) = (desk.CardOf(call.Player), realm.Calendar.Now);
+        if (!desk.IsOpenTo(call.Player)) return "library_unopened";
+        var data = new JsonObject { ["type"] = "library" };
+        foreach (var action in Case.Kinds.Values.Select(kind => kind.Action).Append("send").Distinct()) data[action + "_points"] = card.Points.GetValueOrDefault(action);
+        data["banncnt"] = card.BanCount(now);
+        data["banned"] = card.BannedUntil;
+        data["troll"] = card.Fame;
+        data["history"] = new JsonArray([.. card.History.Select(entry => new JsonObject
+        {
+            ["action"] = entry.Action, ["result"] = entry.Result, ["rating"] = entry.Rating, ["question"] = entry.Question, ["points"] = entry.Points,
+        })]);
+        data["send_daily"] = card.Sent;
+        call.List(call.Player, new Message(data));
+        return "";
+    }
+
+    /// <summary>A new question: one a day for each topic and kind. First others look whether somebody has asked it already.</summary>
+    [Command("qsend_save")]
+    public string Send(Call call)
+    {
+        var (player, ask) = (call.Player, call.Ask);
+        if (desk.Refusal(player) is not "" and var refusal) return refusal;
+        var (kind, topic, card) = (ask.Number("qtype"), ask.Number("theme"), desk.CardOf(player));
+        if (kind is not (QuestionForm.Choice or QuestionForm.Guess)) return "invalid_qtype";
+        if (topic is < 1 or > QuestionStore.Topics) return "invalid_theme";
+        var place = 1 << (topic - 1 + (kind == QuestionForm.Guess ? QuestionStore.Topics : 0));
+        if ((card.Sent & place) != 0) return "theme_already_sent";
+        if (QuestionForm.Read(ask, kind, topic, QuestionPool.LanguageOf(player), out var question) is not "" and var fault) return fault;
+        if (pool.HasTwin(question) || desk.IsJudged(question)) return "duplicate_question";
+        card.Sent |= place;
+        desk.Open(new Case { Kind = "dupling", Language = question.Language, Old = pool.Nearest(question) ?? question, New = question, Writer = player.Id });
+        call.ChangedFirst(player);
+        return "";
+    }
+
+    [Command("qmark_load")] public string LoadMark(Call call) => Load(call, "marking", "qmark");
+    [Command("qvote_load")] public string LoadVote(Call call) => Load(call, "voting", "qvote");
+    [Command("qdupl_load")] public string LoadTwins(Call call) => Load(call, "dupling", "qdupl");
+    [Command("qread_load")] public string LoadReading(Call call) => Load(call, "reading", "qread");
+    [Command("qtest_load")] public string LoadTest(Call call) => Load(call, "testing", "qtest");
+    [Command("qrate_load")] public string LoadRating(Call call) => Load(call, "rating", "qrate");
+
+    private string Load(Call call, string kind, string type)
+    {
+        if (desk.Refusal(call.Player) is not "" and var refusal) return refusal;
+        if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";
+        var (old, now) = (QuestionForm.Write(task.Old), task.New is null ? null : QuestionForm.Write(task.New));
+        if (kind == "rating") (old["id"], now!["id"]) = (VersionOf(task, isNew: false), VersionOf(task, isNew: true));
+        var data = new JsonObject { ["type"] = type, ["qid"] = task.Id, ["qtype"] = QuestionForm.KindOf(task.Old), ["old"] = old };
+        if (now is not null) data["new"] = now;
+        if (kind is "marking" or "voting") (data["reason"], data["comment"]) = (task.Reason, task.Comment);
+        call.List(call.Player, new Message(data));
+        return "";
+    }
+
+    /// <summary>Both versions of a comparison have numbers of their own.</summary>
+    private static int VersionOf(Case task, bool isNew) => task.Id * 2 + (isNew ? 1 : 0);
+
+    [Command("qmark_skip")] public string SkipMark(Call call) => Skip(call, "marking");
+    [Command("qvote_skip")] public string SkipVote(Call call) => Skip(call, "voting");
+    [Command("qdupl_skip")] public string SkipTwins(Call call) => Skip(call, "dupling");
+    [Command("qread_skip")] public string SkipReading(Call call) => Skip(call, "reading");
+    [Command("qrate_skip")] public string SkipRating(Call call) => Skip(call, "rating");
+
+    [Command("qtest_skip")]
+    public string SkipTest(Call call)
+    {
+        // The last question may be answered already; the day is over all the same.
+        if (call.Ask.Flag("daily")) desk.CardOf(call.Player).NoMoreTests = true;
+        if (Skip(call, "testing") is var error && error != "" && call.Ask.Flag("daily")) call.ChangedFirst(call.Player);
+        return call.Ask.Flag("daily") ? "" : error;
+    }
+
+    private string Skip(Call call, string kind)
+    {
+        if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";
+        desk.Pass(call.Player, task);
+        call.ChangedFirst(call.Player);
+        return "";
+    }
+
+    [Command("qmark_save")]
+    public string SaveMark(Call call)
+    {
+        var (player, ask) = (call.Player, call.Ask);
+        if (desk.Refusal(player) is not "" and var refusal) return refusal;
+        if (desk.Held(player, "marking", ask.Number("qid")) is not { } task) return "invalid_question_id";
+        var (reason, comment) = (ask.Text("reason"), QuestionForm.Plain(ask.Text("comment")));
+        if (comment.Length > LongestComment) comment = comment[..LongestComment];
+        var version = task.Old;
+        if (reason == "unfit" && task.Reason != "global")
+        {
+            if (comment == "") return "invalid_comment";
+        }
+        else
+        {
+            if (reason != (task.Reason == "global" ? "global" : "newgood")) return "invalid_reason";
+            var topic = reason == "global" ? task.Old.Topic : ask.Number("theme");
+            if (topic is < 1 or > QuestionStore.Topics) return "invalid_theme";
+            var language = reason == "global" ? QuestionStore.English : task.Language;
+            if (QuestionForm.Read(ask, QuestionForm.KindOf(task.Old), topic, language, out version, task.Old) is not "" and var fault) return fault;
+            version = version with { Id = reason == "global" ? 0 : task.Old.Id };
+            if (reason == "newgood" && version.Says(task.Old)) return "invalid_question";
+            if (version.Letters != task.Old.Letters && pool.HasTwin(version)) return "duplicate_question";
+        }
+        desk.Mark(player, task, version, reason, comment);
+        call.ChangedFirst(player);
+        return "";
+    }
+
+    [Command("qvote_save")] public string SaveVote(Call call) => Save(call, "voting", "unfit", "notgood", "oldgood", "newgood");
+    [Command("qdupl_save")] public string SaveTwins(Call call) => Save(call, "dupling", "unfit", "oldgood");
+    [Command("qread_save")] public string SaveReading(Call call) => Save(call, "reading", "unfit", "oldgood");
+    [Command("qtest_save")] public string SaveTest(Call call) => Save(call, "testing", "unfit", "notgood", "oldgood");
+    [Command("qrate_save")] public string SaveRating(Call call) => Save(call, "rating", "oldgood", "newgood", "allgood", "notgood");
+
+    private string Save(Call call, string kind, params string[] words)
+    {
+        if (desk.Refusal(call.Player) is not "" and var refusal) return refusal;
+        if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";
+        var word = call.Ask.Text("vote");
+        if (!words.Contains(word) || word == "newgood" && task.Reason == "unfit") return "invalid_vote";
+        desk.Judge(call.Player, task, word, call.Ask.Flag("troll"));
+        call.ChangedFirst(call.Player);
+        return "";
+    }
+
+    /// <summary>One of two versions that are compared needs improving: that is the player's next task.</summary>
+    [Command("qmark_mark")]
+    public string Mark(Call call)
+    {
+        if (desk.Refusal(call.Player) != "") return "library_banned_or_daily_limit_reached";
+        var version = call.Ask.Number("qid");
+        if (desk.Held(call.Player, "rating", version / 2) is not { } task) return "invalid_question_id";
+        desk.Report(call.Player, new Case { Kind = "marking", Language = task.Language, Old = version % 2 == 1 ? task.New! : task.Old, IsLent = task.IsLent, Truth = task.Truth });
+        call.ChangedFirst(call.Player);
+        return "";
+    }
+}

@@ -1,0 +1,94 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Library;
+
+/// <summary>Residents give the verdicts that people wait for, one every two minutes.</summary>
+sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk, QuestionPool pool) : IAtHurry
+{
+    private const int Pause = 120;
+
+    private static readonly Dictionary<string, string> Commands = new()
+    {
+        ["marking"] = "qmark_save", ["voting"] = "qvote_save", ["dupling"] = "qdupl_save", ["reading"] = "qread_save", ["testing"] = "qtest_save", ["rating"] = "qrate_save",
+    };
+
+    /// <summary>For whom they are at work.</summary>
+    private readonly HashSet<int> served = [];
+
+    [After("qsend_save", 30, 90)]
+    [After("qmark_save", 30, 90)]
+    [After("qvote_save", 30, 90)]
+    [After("qdupl_save", 30, 90)]
+    [After("qread_save", 30, 90)]
+    [After("qtest_save", 30, 90)]
+    [After("qrate_save", 30, 90)]
+    public void Begin(Player me, Deed deed)
+    {
+        if (served.Add(deed.For)) GoOn(me, deed);
+    }
+
+    public void GoOn(Player me, Deed deed)
+    {
+        served.Add(deed.For);
+        if (Judge(deed.For)) residents.Plan(GoOn, me, deed.For, Pause);
+        else served.Remove(deed.For);
+    }
+
+    /// <summary>All verdicts that anybody online waits for come at once.</summary>
+    public void Hurry()
+    {
+        foreach (var player in realm.Online.Select(session => session.Player!.Id).ToArray())
+            while (Judge(player)) { }
+    }
+
+    /// <summary>Gives one verdict; false when nothing waits.</summary>
+    private bool Judge(int player)
+    {
+        if (desk.Unfinished(player) is not { } one) return false;
+        var judge = residents.All.Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now)).Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
+        if (judge is null) return false;
+        desk.Hand(judge, one);
+        var answer = one.Kind == "marking" ? Improve(one, judge) : new JsonObject { ["vote"] = one.Right != "" ? one.Right : Opinion(one) };
+        if (answer is null)
+        {
+            desk.Drop(one);
+            return true;
+        }
+        answer["qid"] = one.Id;
+        return residents.Send(judge, Commands[one.Kind], answer) == "";
+    }
+
+    /// <summary>Of what players write they only know how it should look.</summary>
+    private string Opinion(Case one) => one.Kind switch
+    {
+        "dupling" => one.New!.Letters == one.Old.Letters ? "unfit" : "oldgood",
+        "testing" => IsTidy(one.Old) ? "oldgood" : "notgood",
+        "reading" => IsTidy(one.New!) && one.New!.Letters != one.Old.Letters ? "oldgood" : "unfit",
+        "voting" when one.Reason == "unfit" => IsTidy(one.Old) ? "oldgood" : "notgood",
+        "voting" => IsTidy(one.New!) ? "newgood" : "oldgood",
+        _ => "newgood",
+    };
+
+    private static bool IsTidy(Question question) => Tidy(question).Text == question.Text;
+
+    /// <summary>Begins like a sentence and ends like one.</summary>
+    private static Question Tidy(Question question)
+    {
+        var text = question.Text;
+        if (char.IsLower(text[0])) text = char.ToUpperInvariant(text[0]) + text[1..];
+        return question with { Text = char.IsLetterOrDigit(text[^1]) ? text + "?" : text };
+    }
+
+    private JsonObject? Improve(Case one, Player judge)
+    {
+        var better = one.Truth ?? Tidy(one.Old);
+        if (one.Reason == "global" || better.Says(one.Old) || pool.HasTwin(better) && better.Letters != one.Old.Letters) return null;
+        var answer = QuestionForm.Write(better);
+        answer["reason"] = "newgood";
+        answer["comment"] = Speech.Say("library letter", judge);
+        return answer;
+    }
+}

@@ -1,0 +1,51 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Library;
+
+/// <summary>Reads questions that players have written, and writes them for clients.</summary>
+static class QuestionForm
+{
+    public const int Choice = 1, Guess = 2;
+    private const int ShortestQuestion = 10, LongestQuestion = 120, LongestAnswer = 40;
+
+    // Whole words only: history and geography need many that names may not contain.
+    private static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
+    private static readonly char[] Gaps = [.. " .,;:!?¿¡'\"()/-"];
+
+    /// <summary>The client's word for what is wrong with a question, or "".</summary>
+    /// <param name="old">What it is made of: what was longer there may stay so.</param>
+    public static string Read(Request ask, int kind, int topic, string language, out Question question, Question? old = null)
+    {
+        question = new Question(topic, language, Plain(ask.Text("question")), []);
+        if (kind is not (Choice or Guess)) return "invalid_qtype";
+        if (question.Text.Length < Math.Min(ShortestQuestion, old?.Text.Length ?? ShortestQuestion) || question.Text.Length > Math.Max(LongestQuestion, old?.Text.Length ?? 0) || !IsDecent(question.Text)) return "invalid_question";
+        if (kind == Guess)
+        {
+            if (ask.ToNode()!["good"] is not JsonValue value || !value.TryGetValue<int>(out var good) || good < 0) return "invalid_good";
+            question = question with { Good = good, Spread = Question.UsualSpread(good) };
+            return "";
+        }
+        string[] answers = [.. Enumerable.Range(1, 4).Select(number => Plain(ask.Text($"a{number}")))];
+        var longest = Math.Max(LongestAnswer, old?.Answers.Max(answer => answer.Length) ?? 0);
+        if (Array.FindIndex(answers, answer => answer.Length == 0 || answer.Length > longest || !IsDecent(answer)) is >= 0 and var wrong) return $"invalid_a{wrong + 1}";
+        if (answers.Distinct(StringComparer.OrdinalIgnoreCase).Count() < answers.Length) return "invalid_answers";
+        question = question with { Answers = answers };
+        return "";
+    }
+
+    public static string Plain(string text) => string.Concat(text.Where(letter => !char.IsControl(letter))).Trim();
+
+    private static bool IsDecent(string text) => !text.ToLowerInvariant().Split(Gaps).Any(Rude.Contains);
+
+    /// <summary>As clients read it; the right answer comes first.</summary>
+    public static JsonObject Write(Question question)
+    {
+        var data = new JsonObject { ["theme"] = question.Topic, ["question"] = question.Text };
+        if (question.IsGuess) data["good"] = question.Good;
+        foreach (var (place, answer) in question.Answers.Index()) data[$"a{place + 1}"] = answer;
+        return data;
+    }
+
+    public static int KindOf(Question question) => question.IsGuess ? Guess : Choice;
+}

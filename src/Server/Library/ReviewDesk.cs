@@ -1,0 +1,371 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Company;
+using Vexillora.Server.Data;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Library;
+
+/// <summary>Hands out what is to be judged, counts the verdicts, and does what the majority wants.</summary>
+sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
+{
+    public const int SeasonPointsForEntry = 54_000;
+    private const int ReviewsADay = 20, TestsADay = 10, RatingsADay = 2;
+    private const int GoldAPoint = 100, MostGold = 5000;
+
+    /// <summary>For a new question, and for one that was improved or translated.</summary>
+    private const int PointsForNew = 10, PointsForBetter = 5;
+
+    /// <summary>A case that has ended is kept so long for those who still have it before them.</summary>
+    private const int UntilForgotten = 24 * 60 * 60;
+
+    private const int Red = 1, Yellow = 2, Green = 3, None = 0;
+
+    private static readonly string[] Reviews = ["marking", "voting", "dupling", "reading"];
+
+    private readonly Realm realm;
+    private readonly QuestionPool pool;
+    private readonly Scribes scribes;
+    private readonly RewardDesk rewards;
+    private readonly Documents<Case> rows;
+    private readonly Dictionary<int, Case> cases;
+
+    /// <summary>Who is in a match, and whether he has reported a question there.</summary>
+    private readonly Dictionary<int, bool> playing = [];
+
+    public ReviewDesk(Realm realm, QuestionPool pool, Scribes scribes, RewardDesk rewards)
+    {
+        (this.realm, this.pool, this.scribes, this.rewards) = (realm, pool, scribes, rewards);
+        rows = realm.Database.Open<Case>("cases", firstId: 1);
+        cases = rows.All("id > 0").ToDictionary(one => one.Id);
+    }
+
+    // Who may come in
+
+    /// <summary>Registered players who have reached the league once, or are VIP. Residents belong to the house.</summary>
+    public bool IsOpenTo(Player player) => Residents.Is(player.Id)
+        || (player.Season.Best >= SeasonPointsForEntry || player.VipUntil > realm.Calendar.Now) && realm.Accounts.Find(player.Account) is { IsGuest: false };
+
+    public LibraryCard CardOf(Player player)
+    {
+        player.Library.Turn(realm.Calendar.Today);
+        return player.Library;
+    }
+
+    /// <summary>The client's word for why a player can do no library work now, or "".</summary>
+    public string Refusal(Player player) =>
+        !IsOpenTo(player) ? "library_unopened" : CardOf(player).IsBanned(realm.Calendar.Now) ? "library_banned_or_daily_limit_reached" : "";
+
+    // Handing out
+
+    /// <summary>The numbers of the cases that wait for the player, by kind. Clients take a missing one for a waiting task.</summary>
+    public void Describe(Player player, JsonObject data)
+    {
+        var card = CardOf(player);
+        data["troll_points"] = card.Fame;
+        foreach (var kind in Case.Kinds.Keys) data["question_" + kind] = 0;
+        if (Refusal(player) != "") return;
+        Provide(player, card);
+        foreach (var number in (int[])[card.Review, card.Test, card.Rating])
+            if (cases.TryGetValue(number, out var waiting)) data["question_" + waiting.Kind] = number;
+
+        // In a match a waiting task would take the report button away.
+        if (playing.TryGetValue(player.Id, out var hasReported) && !hasReported) data["question_marking"] = 0;
+    }
+
+    private void Provide(Player player, LibraryCard card)
+    {
+        var before = (card.Review, card.Test, card.Rating);
+        if (!cases.ContainsKey(card.Review)) card.Review = card.Reviews < ReviewsADay ? Next(player, InTurn(card.LastReview)) : 0;
+        if (!cases.ContainsKey(card.Test)) card.Test = 0;
+        if (player.Has(Flags.NoMiniQuiz) || card.NoMoreTests) card.Test = 0;
+        else if (card.Test == 0 && card.Tests < TestsADay) card.Test = Next(player, ["testing"]);
+        if (!cases.ContainsKey(card.Rating)) card.Rating = card.Ratings < RatingsADay ? Next(player, ["rating"]) : 0;
+        if (before != (card.Review, card.Test, card.Rating)) realm.Players.Save(player);
+    }
+
+    private static IEnumerable<string> InTurn(string last)
+    {
+        var next = Array.IndexOf(Reviews, last) + 1;
+        return [.. Reviews[next..], .. Reviews[..next]];
+    }
+
+    /// <summary>The number of a case for him: what people wait for comes first, then what residents have written.</summary>
+    private int Next(Player player, IEnumerable<string> kinds)
+    {
+        foreach (var kind in kinds)
+        {
+            var mine = QuestionPool.LanguageOf(player);
+            var waiting = cases.Values.Where(one => one.Kind == kind && one.Language == mine && one.IsOpenTo(player.Id, realm.Calendar.Now)
+                    && (one.Reason != "global" || kind != "marking" || player.Has(Flags.Translator)))
+                .OrderBy(one => one.Truth is not null).ThenBy(one => one.Id).FirstOrDefault() ?? Open(scribes.Write(kind, player));
+            if (waiting is null) continue;
+            if (kind == "marking") (waiting.For, waiting.Since) = (player.Id, realm.Calendar.Now);
+            rows.Save(waiting);
+            return waiting.Id;
+        }
+        return 0;
+    }
+
+    public Case? Open(Case? fresh)
+    {
+        if (fresh is null) return null;
+        rows.Add(fresh);
+        return cases[fresh.Id] = fresh;
+    }
+
+    /// <summary>Somebody has written the same, and it is still being judged.</summary>
+    public bool IsJudged(Question question) => cases.Values.Any(one => one.Outcome == "" && one.Language == question.Language && (one.New ?? one.Old).Letters == question.Letters);
+
+    /// <summary>Puts a case before a player, whatever lay there.</summary>
+    public void Hand(Player player, Case one)
+    {
+        var card = CardOf(player);
+        if (one.Kind == "testing") card.Test = one.Id;
+        else if (one.Kind == "rating") card.Rating = one.Id;
+        else card.Review = one.Id;
+        if (one.Kind == "marking") (one.For, one.Since) = (player.Id, realm.Calendar.Now);
+        rows.Save(one);
+        if (!Residents.Is(player.Id)) realm.Players.Save(player);
+    }
+
+    /// <summary>The case of that number, if it lies before the player.</summary>
+    public Case? Held(Player player, string kind, int number)
+    {
+        var card = CardOf(player);
+        return (number == card.Review || number == card.Test || number == card.Rating) && cases.TryGetValue(number, out var held) && held.Kind == kind ? held : null;
+    }
+
+    public void Pass(Player player, Case one)
+    {
+        one.Passed.Add(player.Id);
+        if (one.For == player.Id) one.For = 0;
+        rows.Save(one);
+        TakeAway(player, one);
+    }
+
+    /// <summary>He is done with it: it counts for today, and the next one may come.</summary>
+    private void TakeAway(Player player, Case one)
+    {
+        var card = CardOf(player);
+        switch (one.Kind)
+        {
+            case "testing": (card.Test, card.Tests) = (0, card.Tests + 1); break;
+            case "rating": (card.Rating, card.Ratings) = (0, card.Ratings + 1); break;
+            default: (card.Review, card.Reviews, card.LastReview) = (0, card.Reviews + 1, one.Kind); break;
+        }
+    }
+
+    // Matches
+
+    public void Sit(Player player)
+    {
+        playing[player.Id] = false;
+        if (Kind(player.Library.Review) == "marking") realm.TellMyData(player);
+    }
+
+    public void Return(Player player)
+    {
+        playing.Remove(player.Id);
+        if (Kind(player.Library.Review) == "marking") realm.TellMyData(player);
+    }
+
+    private string Kind(int number) => cases.TryGetValue(number, out var one) ? one.Kind : "";
+
+    /// <summary>In a match somebody has reported the question, or said how he likes it.</summary>
+    public void Hear(Player player, string action, string word, Question question)
+    {
+        if (action != "qmark" || pool.Find(question.Id) is null) return;
+        playing[player.Id] = true;
+        Report(player, new Case { Kind = "marking", Language = question.Language, Old = question });
+        realm.TellMyData(player);
+    }
+
+    /// <summary>What somebody reports is his own next task; if the library is closed to him, somebody else gets it.</summary>
+    public void Report(Player player, Case report)
+    {
+        var known = cases.Values.FirstOrDefault(one => one.Kind == "marking" && one.Outcome == "" && one.Old.Id == report.Old.Id && one.Old.Id != 0);
+        var one = known ?? Open(report)!;
+        if (Refusal(player) != "") return;
+        if (cases.TryGetValue(player.Library.Review, out var aside) && aside.For == player.Id) aside.For = 0;
+        Hand(player, one);
+    }
+
+    // Verdicts
+
+    /// <summary>The player improves the question, translates it, or says that it can't be saved: others judge that.</summary>
+    public void Mark(Player player, Case task, Question version, string reason, string comment)
+    {
+        End(task, reason);
+        TakeAway(player, task);
+        Open(new Case
+        {
+            Kind = reason == "global" ? "reading" : "voting", Language = task.Language, Old = task.Old, New = version, Reason = reason, Comment = comment,
+            Writer = task.Writer, Marker = player.Id, Truth = task.Truth, IsLent = task.IsLent,
+            Right = task.Truth is not { } truth ? "" : reason == "unfit" ? truth.Says(task.Old) ? "oldgood" : "notgood" : truth.Says(version) ? "newgood" : truth.Says(task.Old) ? "oldgood" : "notgood",
+        });
+    }
+
+    public void Judge(Player player, Case one, string word, bool isMischief)
+    {
+        var verdict = new Verdict(player.Id, word, isMischief);
+        TakeAway(player, one);
+        if (one.Outcome != "")
+        {
+            Reckon(one, verdict);
+            return;
+        }
+        one.Verdicts.Add(verdict);
+        rows.Save(one);
+        if (one.Verdicts.Count < Case.Kinds[one.Kind].Verdicts) return;
+        End(one, one.Verdicts.GroupBy(each => each.Word).OrderByDescending(votes => votes.Count()).First().Key);
+        foreach (var each in one.Verdicts) Reckon(one, each);
+        Follow(one, isMischief: one.Verdicts.Count(each => each.IsMischief) * 2 > one.Verdicts.Count);
+    }
+
+    private void End(Case one, string outcome)
+    {
+        (one.Outcome, one.Ended) = (outcome, realm.Calendar.Now);
+        rows.Save(one);
+        foreach (var old in cases.Values.Where(each => each.Outcome != "" && realm.Calendar.Now - each.Ended > UntilForgotten).ToArray())
+        {
+            cases.Remove(old.Id);
+            rows.Delete(old);
+        }
+    }
+
+    /// <summary>Who has judged like the majority helps.</summary>
+    private void Reckon(Case one, Verdict verdict)
+    {
+        var (_, points, action) = Case.Kinds[one.Kind];
+        var agrees = verdict.Word == one.Outcome;
+        Tell(verdict.By, new Judgement(action, agrees ? 1 : 2, agrees ? Green : None, one.Old.Text, agrees ? points : 0));
+    }
+
+    private void Tell(int userId, Judgement judgement)
+    {
+        if (Residents.Is(userId) || realm.Players.Find(userId) is not { } player) return;
+        CardOf(player).Note(judgement);
+        realm.Players.Save(player);
+    }
+
+    /// <summary>What the majority has decided happens, and whoever did the work hears of it.</summary>
+    private void Follow(Case one, bool isMischief)
+    {
+        switch (one.Kind, one.Outcome)
+        {
+            case ("dupling", "unfit"): Refuse(one, 3, isMischief: false); break;
+            case ("dupling", _): Open(From(one, "testing", one.New!)); break;
+
+            case ("testing", "oldgood"): Publish(one, one.Old, 1, Green); break;
+            case ("testing", "notgood"): Open(From(one, "marking", one.Old)); break;
+            case ("testing", _): Refuse(one, isMischief ? 5 : 4, isMischief); break;
+
+            case ("voting", "newgood"):
+                Praise(one.Marker, 1, one.New!.Text);
+                if (one.Writer != 0) Publish(one, one.New, 2, Green);
+                else if (!one.IsLent) Improve(one);
+                break;
+            case ("voting", "unfit"):
+                if (one.Reason == "unfit") Praise(one.Marker, 3, one.Old.Text);
+                else Blame(one, 5, isMischief);
+                Refuse(one, 4, isMischief: false);
+                break;
+            case ("voting", "notgood"):
+                Blame(one, one.Reason == "unfit" ? 4 : 5, isMischief);
+                Open(From(one, "marking", one.Old));
+                break;
+            case ("voting", _):
+                Blame(one, isMischief ? 5 : one.Reason == "unfit" ? 4 : 2, isMischief);
+                if (one.Writer != 0) Publish(one, one.Old, 1, Green);
+                break;
+
+            case ("reading", "oldgood"):
+                Praise(one.Marker, 6, one.Old.Text);
+                pool.Publish(one.New! with { Id = 0, Authors = [one.Marker] });
+                break;
+            case ("reading", _): Tell(one.Marker, new Judgement("tran", 4, isMischief ? Red : Yellow, one.Old.Text, 0)); break;
+
+            case ("rating", "oldgood") when !one.IsLent && pool.Find(one.New!.Id) is { } now && now.Says(one.New):
+                pool.Publish(one.Old);
+                break;
+        }
+    }
+
+    private static Case From(Case one, string kind, Question version) => new()
+    {
+        Kind = kind, Language = one.Language, Old = version, Writer = one.Writer, IsLent = one.IsLent, Truth = one.Truth,
+        Right = one.Truth is not { } truth ? "" : truth.Says(version) ? "oldgood" : "notgood",
+    };
+
+    /// <summary>A new question comes into the game.</summary>
+    private void Publish(Case one, Question version, int result, int rating)
+    {
+        if (!one.IsLent) pool.Publish(version with { Authors = [.. new[] { one.Writer, one.Marker }.Where(id => id != 0).Distinct()] });
+        Tell(one.Writer, new Judgement("send", result, rating, version.Text, PointsForNew));
+        Accept(one.Writer);
+    }
+
+    /// <summary>The better version takes the place of the old one, and players compare the two.</summary>
+    private void Improve(Case one)
+    {
+        // Somebody else may have changed it meanwhile.
+        if (pool.Find(one.Old.Id) is not { } now || !now.Says(one.Old)) return;
+        var better = pool.Publish(one.New! with { Id = now.Id, Lists = now.Lists, Authors = [.. now.Authors.Append(one.Marker).Distinct()] });
+        Open(new Case { Kind = "rating", Language = one.Language, Old = now, New = better, Marker = one.Marker });
+    }
+
+    /// <summary>The question leaves, or never comes in.</summary>
+    private void Refuse(Case one, int result, bool isMischief)
+    {
+        if (one.Writer == 0 && !one.IsLent) pool.Remove(one.Old.Id);
+        if (one.Writer == 0) return;
+        Tell(one.Writer, new Judgement("send", result, Red, (one.New ?? one.Old).Text, 0));
+        if (isMischief) Punish(one.Writer);
+    }
+
+    private void Praise(int marker, int result, string question)
+    {
+        Tell(marker, new Judgement("mark", result, Green, question, PointsForBetter));
+        Accept(marker);
+    }
+
+    private void Blame(Case one, int result, bool isMischief)
+    {
+        Tell(one.Marker, new Judgement("mark", result, isMischief ? Red : Yellow, one.Old.Text, 0));
+        if (isMischief) Punish(one.Marker);
+    }
+
+    private void Accept(int userId) => Change(userId, card => card.Accept());
+    private void Punish(int userId) => Change(userId, card => card.Punish(realm.Calendar.Now));
+
+    private void Change(int userId, Action<LibraryCard> change)
+    {
+        if (Residents.Is(userId) || realm.Players.Find(userId) is not { } player) return;
+        change(CardOf(player));
+        realm.Players.Save(player);
+        realm.TellMyData(player);
+    }
+
+    // Company
+
+    /// <summary>What residents should judge next for a player: first what he has written himself.</summary>
+    public Case? Unfinished(int player) => cases.Values
+        .Where(one => one.Outcome == "" && one.For != player && one.Concerns(player))
+        .OrderBy(one => !(one.Writer == player || one.Marker == player)).ThenBy(one => one.Id).FirstOrDefault();
+
+    /// <summary>Nothing is wrong with it after all.</summary>
+    public void Drop(Case one) => End(one, "oldgood");
+
+    /// <summary>Mondays bring the week's pay.</summary>
+    public void Turn(Player player, Period over)
+    {
+        if (over == Period.Day) return;
+        var points = player.Library.WeekPoints;
+        player.Library.WeekPoints = 0;
+        if (points > 0) rewards.Give(player, new Reward("LIBRARY", $"gold:{Math.Min(MostGold, points * GoldAPoint)}", Info: $"{points}"));
+    }
+}

@@ -1,0 +1,84 @@
+using Vexillora.Server.Company;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Library;
+
+/// <summary>
+/// Writes what residents "write": questions that no match has asked yet, and improvements. Every third has a fault, so that there is
+/// something to find. When all are used up, the game lends some of its own.
+/// </summary>
+sealed class Scribes(Realm realm, QuestionPool pool)
+{
+    private const int OneFaultIn = 3;
+    public static readonly string[] Faults = ["swap", "letter", "topic", "number", "twin"];
+
+    private readonly Random luck = realm.Options.Luck is { } seed ? new Random(seed) : new Random();
+
+    /// <summary>A case for a player, or none of that kind. The two last values are for those who want a certain one.</summary>
+    public Case? Write(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
+    {
+        if (!realm.Options.Company) return null;
+        var language = QuestionPool.LanguageOf(reader);
+        if (Pick(language, questionKind) is not { } truth) return null;
+        var author = Residents.First + luck.Next(Residents.Count);
+        var isFaulty = fault != "" || luck.Next(OneFaultIn) == 0;
+        if (fault == "") fault = luck.Pick<string>(truth.IsGuess ? ["number", "letter", "topic"] : ["swap", "letter", "topic"]);
+        var spoilt = Spoil(truth, fault);
+        var one = new Case { Kind = kind, Language = language, Old = truth, Truth = truth, IsLent = !pool.IsHeldBack(truth) };
+        switch (kind)
+        {
+            case "dupling":
+                (one.Writer, one.New, one.Right) = (author, truth, "oldgood");
+                one.Old = pool.Nearest(truth) ?? truth;
+                if (isFaulty) (one.New, one.Right) = (one.Old with { Id = 0 }, "unfit");
+                return one;
+            case "testing":
+                one.Writer = author;
+                (one.Old, one.Right) = isFaulty ? (spoilt, "notgood") : (truth, "oldgood");
+                return one;
+            case "marking" when reason == "global" || reason == "" && reader.Has(Flags.Translator) && language != QuestionStore.English && luck.Next(2) == 0:
+                (one.Reason, one.Truth) = ("global", null);
+                return one;
+            case "marking":
+                (one.Old, one.Writer) = (spoilt, author);
+                return one;
+            case "voting" when reason == "unfit" || reason == "" && luck.Next(4) == 0:
+                (one.Reason, one.Marker, one.New, one.Comment, one.Right, one.IsLent) = ("unfit", author, truth, Speech.Say("library unfit", reader), "oldgood", true);
+                return one;
+            case "voting":
+                (one.Reason, one.Marker, one.Comment, one.IsLent) = ("newgood", author, Speech.Say("library " + fault, reader), true);
+                (one.Old, one.New, one.Right) = isFaulty ? (truth, spoilt, "oldgood") : (spoilt, truth, "newgood");
+                return one;
+            case "rating":
+                (one.Marker, one.IsLent) = (author, true);
+                (one.Old, one.New, one.Right) = isFaulty ? (truth, spoilt, "oldgood") : (spoilt, truth, "newgood");
+                return one;
+            default: return null;
+        }
+    }
+
+    private Question? Pick(string language, int kind)
+    {
+        var all = pool.In(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();
+        if (all.Count == 0) return null;
+        var fresh = all.Where(pool.IsHeldBack).ToList();
+        return luck.Pick(fresh.Count > 0 ? fresh : all);
+    }
+
+    /// <summary>Puts a mistake into a question, such as people make.</summary>
+    private Question Spoil(Question question, string fault)
+    {
+        switch (fault)
+        {
+            case "swap" when !question.IsGuess: return question with { Answers = [question.Answers[1], question.Answers[0], .. question.Answers.Skip(2)] };
+            case "number" when question.IsGuess: return question with { Good = question.Good + Math.Max(1, question.Good / 10) };
+            case "topic": return question with { Topic = question.Topic % QuestionStore.Topics + 1 };
+        }
+        // Two letters in the middle of the longest word change places.
+        var word = question.Text.Split(' ').MaxBy(word => word.Length)!;
+        var at = Enumerable.Range(1, Math.Max(1, word.Length - 2)).Where(i => i + 1 < word.Length && word[i] != word[i + 1] && char.IsLetter(word[i]) && char.IsLetter(word[i + 1])).DefaultIfEmpty(-1).Last();
+        return at < 0 ? question with { Text = question.Text.TrimEnd('?') } : question with { Text = question.Text.Replace(word, $"{word[..at]}{word[at + 1]}{word[at]}{word[(at + 2)..]}") };
+    }
+}

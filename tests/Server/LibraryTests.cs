@@ -1,0 +1,198 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Library;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>Players write the game's questions, and others judge them.</summary>
+public sealed class LibraryTests
+{
+    private const string Question = "Which animal sleeps upside down in the tower of our castle?";
+
+    /// <summary>Somebody whom the library lets in, with his data read.</summary>
+    private static async Task<Peer> Reader(House house, string name, int language = 1)
+    {
+        var peer = await Peer.Registered(house, name, language: language);
+        Direct(house, peer, """{"do":"player","like":"reader"}""");
+        await peer.Next("mydata");
+        return peer;
+    }
+
+    private static JsonObject Direct(House house, Peer peer, string order)
+    {
+        var all = JsonNode.Parse(order)!.AsObject();
+        all["userid"] = peer.UserId;
+        return house.Server.Direct(all);
+    }
+
+    private static (string, JsonNode?)[] Choice(string question, int topic = 3, params string[] answers) =>
+    [
+        ("theme", topic), ("qtype", 1), ("question", question), ("active", true),
+        .. (answers.Length > 0 ? answers : ["The bat", "The owl", "The cat", "The king"]).Select((answer, place) => ($"a{place + 1}", (JsonNode?)answer)),
+    ];
+
+    private static async Task<JsonNode> Card(Peer peer)
+    {
+        peer.Forget();
+        Assert.Equal("", await peer.Try("library"));
+        return await peer.Next("library");
+    }
+
+    [Fact]
+    public async Task A_question_written_alone_is_in_the_game_within_half_an_hour()
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        Assert.Equal("", await writer.Try("qsend_save", Choice(Question)));
+        for (var passed = 0; passed < 30 * 60; passed += 20) house.Time.Advance(TimeSpan.FromSeconds(20));
+
+        var card = await Card(writer);
+        var judged = card["history"]![0]!;
+        Assert.Equal(("send", 1, 3, Question, 10), ((string)judged["action"]!, (int)judged["result"]!, (int)judged["rating"]!, (string)judged["question"]!, (int)judged["points"]!));
+        Assert.Equal((10, 1 << 2), ((int)card["send_points"]!, (int)card["send_daily"]!));
+        Assert.Equal("duplicate_question", await writer.Try("qsend_save", Choice(Question.ToUpperInvariant(), topic: 4)));
+
+        await house.Restart(); // the game still has it
+        await using var other = await Reader(house, "Gwendolyn");
+        Assert.Equal("duplicate_question", await other.Try("qsend_save", Choice(Question)));
+    }
+
+    [Fact]
+    public async Task A_question_that_breaks_a_rule_is_refused_with_the_word_for_it()
+    {
+        await using var house = await House.Open();
+        await using var guest = await Peer.Guest(house.Server);
+        Direct(house, guest, """{"do":"player","like":"reader"}""");
+        foreach (var command in (string[])["library", "qsend_save", "qpriv_save"]) Assert.Equal("library_unopened", await guest.Try(command, Choice(Question)));
+
+        await using var writer = await Reader(house, "Marianne");
+        (string Error, (string, JsonNode?)[] Asked)[] cases =
+        [
+            ("invalid_qtype", [.. Choice(Question), ("qtype", 3)]),
+            ("invalid_theme", Choice(Question, topic: 11)),
+            ("invalid_question", Choice("Too short")),
+            ("invalid_question", Choice(new string('a', 121))),
+            ("invalid_question", Choice("Which shit is this question about?")),
+            ("invalid_a3", Choice(Question, 3, "a", "b", " ", "d")),
+            ("invalid_a2", Choice(Question, 3, "a", new string('b', 41), "c", "d")),
+            ("invalid_answers", Choice(Question, 3, "The bat", "The owl", "the BAT", "d")),
+            ("invalid_good", [("theme", 3), ("qtype", 2), ("question", Question), ("good", "")]),
+            ("invalid_good", [("theme", 3), ("qtype", 2), ("question", Question), ("good", -5)]),
+            ("", Choice(Question)),
+            ("theme_already_sent", Choice("Which animal guards the gate of our castle?")),
+            ("duplicate_question", Choice(Question, topic: 5)),
+        ];
+        foreach (var (error, asked) in cases) Assert.Equal(error, await writer.Try("qsend_save", asked));
+        house.Time.Advance(TimeSpan.FromDays(1));
+        Assert.Equal("", await writer.Try("qsend_save", Choice("Which animal guards the gate of our castle?")));
+    }
+
+    /// <summary>The client chooses its next task from these data as soon as it has read the reply.</summary>
+    [Fact]
+    public async Task A_verdict_counts_once_and_the_next_task_is_known_before_the_reply()
+    {
+        await using var house = await House.Open();
+        await using var reader = await Reader(house, "Marianne");
+        await using var other = await Reader(house, "Gwendolyn");
+        foreach (var (kind, command, vote) in ((string, string, string)[])
+            [("voting", "qvote", "newgood"), ("dupling", "qdupl", "oldgood"), ("testing", "qtest", "oldgood"), ("rating", "qrate", "newgood")])
+        {
+            var task = (int)Direct(house, reader, $$"""{"do":"task","kind":"{{kind}}","reason":"newgood","fault":"letter"}""")["qid"]!;
+            reader.Forget();
+            Assert.Equal("invalid_question_id", await other.Try(command + "_save", ("qid", task), ("vote", vote)));
+            Assert.Equal("", await reader.Try(command + "_load", ("qid", task)));
+            Assert.NotNull((await reader.Next(command))["old"]!["question"]);
+            Assert.Equal("invalid_vote", await reader.Try(command + "_save", ("qid", task), ("vote", "whatever")));
+
+            reader.Forget();
+            await reader.Send("command", ("command", command + "_save"), ("qid", task), ("vote", vote));
+            var data = await reader.Receive();
+            Assert.Equal("mydata", (string?)data["type"]);
+            Assert.NotEqual(task, (int)data["question_" + kind]!);
+            Assert.Equal("", (string?)(await reader.Next("command"))["error"]);
+            Assert.Equal("invalid_question_id", await reader.Try(command + "_save", ("qid", task), ("vote", vote)));
+        }
+    }
+
+    [Fact]
+    public async Task What_a_player_improves_is_voted_on_and_earns_points()
+    {
+        await using var house = await House.Open();
+        await using var reader = await Reader(house, "Marianne");
+        var task = (int)Direct(house, reader, """{"do":"task","kind":"marking","qtype":1,"fault":"swap"}""")["qid"]!;
+        reader.Forget();
+        Assert.Equal("", await reader.Try("qmark_load", ("qid", task)));
+        var old = (await reader.Next("qmark"))["old"]!;
+        (string, JsonNode?)[] Answer(string right, string wrong) =>
+        [
+            ("qid", task), ("reason", "newgood"), ("comment", "The second one is right."), ("theme", (int)old["theme"]!), ("question", (string)old["question"]!),
+            ("a1", (string)old[right]!), ("a2", (string)old[wrong]!), ("a3", (string)old["a3"]!), ("a4", (string)old["a4"]!),
+        ];
+        Assert.Equal("invalid_question", await reader.Try("qmark_save", Answer("a1", "a2"))); // nothing is changed
+        Assert.Equal("", await reader.Try("qmark_save", Answer("a2", "a1")));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        var judged = (await Card(reader))["history"]![0]!;
+        Assert.Equal(("mark", 1, 5), ((string)judged["action"]!, (int)judged["result"]!, (int)judged["points"]!));
+    }
+
+    [Fact]
+    public async Task The_own_book_holds_a_hundred_and_opens_to_nobody_else()
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        for (var number = 1; number <= 100; number++) Assert.Equal("", await writer.Try("qpriv_save", [.. Choice($"What is cat number {number} called?"), ("active", number > 1), ("qid", 0)]));
+        Assert.Equal("private_question_limit_reached", await writer.Try("qpriv_save", [.. Choice("What is the last cat called?"), ("qid", 0)]));
+
+        Assert.Equal("", await writer.Try("qpriv_list"));
+        var list = (await writer.Next("qpriv"))["list"]!.AsArray();
+        var (first, last) = ((int)list[0]!["id"]!, (int)list[99]!["id"]!);
+        await using var thief = await Reader(house, "Gwendolyn");
+        Assert.Equal("invalid_qid", await thief.Try("qpriv_delete", ("qid", last)));
+        Assert.Equal("invalid_active", await thief.Try("qpriv_save", [.. Choice("Whose cat is this now?"), ("qid", last)]));
+
+        Assert.Equal("", await writer.Try("qpriv_delete", ("qid", last)));
+        Assert.Equal("invalid_qid", await writer.Try("qpriv_delete", ("qid", last)));
+        Direct(house, writer, """{"do":"player","set":{"Library":{"Bans":3}}}""");
+        Assert.Equal("", await writer.Try("qpriv_save", [.. Choice("What is cat number 1 called?"), ("active", true), ("qid", first)])); // who is banned keeps it
+        Assert.Equal("library_banned_or_daily_limit_reached", await writer.Try("qsend_save", Choice(Question)));
+        Assert.Equal("", await writer.Try("qpriv_count"));
+        Assert.Equal(99, (int)(await writer.Next("qpriv_count"))["active_mcq"]!);
+    }
+
+    [Fact]
+    public void Mischief_leads_out_of_the_library_and_good_work_back()
+    {
+        const long now = 1_000_000, day = 24 * 60 * 60;
+        var card = new LibraryCard();
+        for (var work = 0; work < 10; work++) card.Accept();
+        Assert.Equal(2, card.Fame);
+        foreach (var (count, days) in ((int, int)[])[(11, 3), (12, 30), (13, 30)])
+        {
+            while (!card.IsBanned(now)) card.Punish(now);
+            Assert.Equal((count, 0), (card.BanCount(now), card.Fame));
+            if (count == 13) break;
+            Assert.Equal(now + days * day, card.BannedUntil);
+            Assert.Equal(1, card.BanCount(card.BannedUntil));
+            card.BannedUntil = 0;
+        }
+        Assert.Equal(13, card.BanCount(now + 1000 * day));
+        Assert.Equal(1, new LibraryCard { Bans = 1, IsOnTrial = true }.BanCount(now));
+        var back = new LibraryCard { Bans = 1, IsOnTrial = true };
+        back.Accept();
+        Assert.Equal(0, back.BanCount(now));
+    }
+
+    /// <summary>Whoever plays often should see new questions soon, but not his own.</summary>
+    [Fact]
+    public void A_fresh_question_comes_next()
+    {
+        var store = new QuestionStore(Enumerable.Range(1, 50).Select(number => new Question(1, "us", $"Old {number}", ["a", "b", "c", "d"])));
+        for (var round = 0; round < 20; round++) store.Choose(false, "us", 1, new HashSet<Question>(), new Random(round));
+        var fresh = new Question(1, "us", "Fresh", ["a", "b", "c", "d"]) { Authors = [7] };
+        store.Add(fresh);
+        Assert.Equal([fresh], store.By([7, 8]));
+        Assert.Same(fresh, store.Choose(false, "us", 1, new HashSet<Question>(), new Random(1)));
+        store.Remove(fresh);
+        Assert.Empty(store.By([7]));
+    }
+}
