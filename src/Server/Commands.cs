@@ -49,7 +49,7 @@ sealed class Commands
             "clan_merge_search clan_merge_request clan_merge_accept clan_merge_reject clan_merge_revoke"),
         ("not_available", "clan_create clan_search clan_recommend clan_request_revoke clan_invite_reject tournament_create islands_start " +
             "get_optional_quests set_optional_quests reset_optional_quests qpriv_list qmark_mark " +
-            "season_qlist_info season_qlist_question videoad enable_adsystem acc_remove_user room_info friend_game_invite season_open season_close rate"),
+            "videoad enable_adsystem acc_remove_user room_info friend_game_invite season_open season_close rate"),
     ];
 
     public Director Director => director;

@@ -13,6 +13,7 @@ using Microsoft.Extensions.Hosting;
 using Vexillora.Server.Accounts;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
+using Vexillora.Server.Season;
 using Vexillora.Server.Web;
 
 namespace Vexillora.Server;
@@ -98,6 +99,14 @@ public sealed class GameServer : IAsyncDisposable
         return result;
     }
 
+    /// <summary>Whether a file is to fail this time.</summary>
+    internal bool IsBroken(string path)
+    {
+        var fails = false;
+        realm.Do(() => fails = realm.Modules.Get<BrokenFiles>().Fails(path));
+        return fails;
+    }
+
     internal JsonObject Configuration
     {
         get
@@ -105,6 +114,7 @@ public sealed class GameServer : IAsyncDisposable
             var configuration = RemoteConfiguration.Of(Address);
             realm.Do(() =>
             {
+                configuration["season_event_design"] = realm.Modules.Get<FeastDays>().Decoration;
                 foreach (var (key, value) in commands.Director.Configuration) configuration[key] = value?.DeepClone();
             });
             return configuration;

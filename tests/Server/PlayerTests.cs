@@ -85,6 +85,9 @@ public class PlayerTests
         Assert.Equal("not_enough_boosters", await player.Try("sell", ("booster", "half"), ("amount", 10)));
         Assert.Equal("", await player.Try("giftcode", ("giftcode", " welcome ")));
         Assert.Equal("no_such_code_or_already_used", await player.Try("giftcode", ("giftcode", "WELCOME")));
+        var gift = await player.Next("reward");
+        Assert.Equal(("DAILYOFFER", "vexillora.giftcode"), ((string?)gift["reward"], (string?)gift["info"]));
+        Assert.Equal("", await player.Try("reward", ("id", (int)gift["id"]!)));
         Assert.Equal("insufficient_season_best", await player.Try("upgrade_soldier"));
         Assert.Equal("invalid_skin", await player.Try("select_vipskin", ("vipskin", "VIKI0000")));
 

@@ -26,8 +26,8 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
     {
         using var path = Shapes.Path(shape);
         paint.Style = SKPaintStyle.Fill;
-        var bounds = path.Bounds;
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [theme.Color(color + "+14"), theme.Color(color + "-12")], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
+        var (bounds, dye) = (path.Bounds, theme.Color(color));
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Mix(dye, SKColors.White, .15f), Theme.Mix(dye, SKColors.Black, .13f)], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
         paint.Shader = null;
         if (edge == 0) return;
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, edge, theme.Color("wood.deep"));

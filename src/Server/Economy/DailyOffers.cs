@@ -1,65 +1,104 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
+using Vexillora.Server.Direction;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>The merchant's offer of the day, for everybody who has found his way around.</summary>
-sealed class DailyOffers(Realm realm, RewardDesk rewards)
+/// <summary>
+/// The merchant's offer of the day, for everybody who has found his way around: goods for gold, and every third day
+/// his cards for the player's. In a feast it is always gold, at half the price, and he comes forward by himself.
+/// </summary>
+sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : IInMyData
 {
     private const int FirstSoldier = 4;
+    private const int BarterEvery = 3;
+    private const int Bartered = 3;
+    private const int AtFeasts = 50;
 
-    private sealed record Offer(string Cards, int ListPrice, int Discount)
-    {
-        public int Price => ListPrice * (100 - Discount) / 100;
-    }
-
-    private static readonly Offer[] Offers =
+    private static readonly (string Goods, int ListPrice, int Discount)[] Goods =
     [
-        new("half:3,answ:3", 12_000, 25), new("save1:2", 40_000, 20), new("aver:3,rang:3", 12_000, 25), new("build:2,wings:2", 8_000, 30),
-        new("save2:1,half:2", 54_000, 30), new("emerald:10", 20_000, 20), new("save1:1,wings:3", 26_000, 35),
+        ("half:3,answ:3", 12_000, 25), ("save1:2", 40_000, 20), ("aver:3,rang:3", 12_000, 25), ("build:2,wings:2", 8_000, 30),
+        ("save2:1,half:2", 54_000, 30), ("emerald:10", 20_000, 20), ("save1:1,wings:3", 26_000, 35),
     ];
 
-    public static JsonObject Show(Player player)
+    /// <summary>Offers that were ordered, by player.</summary>
+    private readonly Dictionary<int, DayOffer> ordered = [];
+
+    public void Describe(Player player, JsonObject data) => data["market"]!["dailyoffer"] = JsonSerializer.SerializeToNode(Of(player) ?? new DayOffer { Id = player.Today.Day });
+
+    private DayOffer? Of(Player player)
     {
-        var offer = Of(player);
-        return new JsonObject
+        if (player.Today.OfferAnswered) return null;
+        if (ordered.GetValueOrDefault(player.Id) is { } wished) return wished;
+        if (player.Soldier < FirstSoldier) return null;
+        var isFeast = feasts.Sale != "";
+        if (!isFeast && player.Today.Day % BarterEvery == 0) return Barter(player);
+        var (goods, listPrice, discount) = Goods[player.Today.Day % Goods.Length];
+        if (isFeast) discount = AtFeasts;
+        return new DayOffer
         {
-            ["id"] = player.Today.Day,
-            ["type"] = "exchange",
-            ["description"] = offer?.Cards ?? "",
-            ["cards"] = offer?.Cards ?? "",
-            ["separator"] = "#",
-            ["info"] = "",
-            ["price"] = offer?.Price ?? 0,
-            ["listprice"] = offer?.ListPrice ?? 0,
-            ["bonus"] = 0,
-            ["discount"] = offer?.Discount ?? 0,
-            ["character"] = "",
-            ["msg"] = "",
-            ["popup"] = false,
+            Id = player.Today.Day, Type = "exchange", Description = goods, Cards = goods, ListPrice = listPrice, Price = listPrice * (100 - discount) / 100, Discount = discount,
+            PopsUp = isFeast && !player.Today.OfferSeen,
         };
     }
 
-    private static Offer? Of(Player player) =>
-        player.Soldier < FirstSoldier || player.Today.OfferAnswered ? null : Offers[player.Today.Day % Offers.Length];
+    /// <summary>Three cards of the kind he has most of for three of the kind he has least of. Once he has seen it, it stays; while he lacks the cards, it isn't there.</summary>
+    private DayOffer? Barter(Player player)
+    {
+        string[] kinds = [.. Rewards.Goods.QuestionCards, .. Rewards.Goods.MapCards];
+        if (player.Today.Barter == "" && kinds.MaxBy(Owned) is { } most && Owned(most) >= Bartered)
+        {
+            player.Today.Barter = $"{most}:{Bartered}|{kinds.Where(kind => kind != most).MinBy(Owned)}:{Bartered}";
+            realm.Players.Save(player);
+        }
+        if (player.Today.Barter.Split('|') is not [var his, var merchants] || !Has(player, his)) return null;
+        return new DayOffer { Id = player.Today.Day, Type = "barter", Info = his, Description = merchants, Cards = player.Today.Barter, Separator = "=" };
 
+        int Owned(string kind) => player.Boosters.GetValueOrDefault(kind);
+    }
+
+    private static bool Has(Player player, string cards) => Rewards.Goods.Read(cards).All(card => player.Boosters.GetValueOrDefault(card.Kind) >= card.Amount);
+
+    /// <summary>Who has looked at it isn't called to it again.</summary>
     [Command("dailyoffer_opened")]
-    public static string Note(Call _) => "";
+    public string Note(Call call)
+    {
+        call.Player.Today.OfferSeen = true;
+        realm.Players.Save(call.Player);
+        return "";
+    }
 
     [Command("dailyoffer")]
     public string Answer(Call call)
     {
         var player = call.Player;
-        if (Of(player) is not { } offer || call.Ask.Number("id") != player.Today.Day) return "no_offer";
+        if (Of(player) is not { } offer || call.Ask.Number("id") != offer.Id) return "no_offer";
         if (!call.Ask.Flag("reject"))
         {
+            if (!Has(player, offer.Info)) return "no_offer";
             if (!Purse.Pay(player, offer.Price)) return "not_enough_gold";
-            rewards.Give(player, new Reward("DAILYOFFER", offer.Cards, Info: "vexillora.daily"));
+            foreach (var (kind, amount) in Rewards.Goods.Read(offer.Info)) player.Boosters[kind] -= amount;
+            rewards.Give(player, new Reward("DAILYOFFER", offer.Description, Info: "vexillora.daily"));
         }
         player.Today.OfferAnswered = true;
-        realm.Players.Save(player);
+        ordered.Remove(player.Id);
         call.Changed(player);
         return "";
+    }
+
+    /// <summary>The offer of the day becomes "record"; its members are those of "dailyoffer" in the player's data. It can be answered like any other.</summary>
+    [Order("offer")]
+    public void Set(Order order)
+    {
+        var player = order.Player;
+        realm.Calendar.Turn(player);
+        var offer = order.Inner("record").Deserialize<DayOffer>()!;
+        ordered[player.Id] = offer.Id != 0 ? offer : offer with { Id = player.Today.Day };
+        (player.Today.OfferAnswered, player.Today.OfferSeen) = (false, false);
+        realm.Players.Save(player);
+        realm.TellMyData(player);
     }
 }

@@ -4,7 +4,7 @@ using Vexillora.Server.Rewards;
 namespace Vexillora.Server.Economy;
 
 /// <summary>Words that open a gift, once for each player.</summary>
-sealed class GiftCodes(Realm realm)
+sealed class GiftCodes(RewardDesk rewards)
 {
     private static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)
     {
@@ -21,7 +21,7 @@ sealed class GiftCodes(Realm realm)
         if (!Gifts.TryGetValue(code, out var gift) || player.GiftCodes.Contains(code)) return "no_such_code_or_already_used";
         player.GiftCodes.Add(code);
         if (code == "BOARDGAME") player.Set(Flags.BoardGame, true);
-        Goods.Credit(player, gift, realm.Calendar.Now);
+        rewards.Give(player, new Reward("DAILYOFFER", gift, Info: "vexillora.giftcode"));
         call.Changed(player);
         return "";
     }

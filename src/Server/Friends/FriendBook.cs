@@ -6,11 +6,12 @@ using Vexillora.Server.Direction;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Friends;
 
 /// <summary>Friends, invitations and foes. Who is concerned by a change gets a notice and then asks for his list.</summary>
-sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
+sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtLeaving
 {
     private const int MostFriends = 200;
     private const int MostFoes = 100;
@@ -78,6 +79,7 @@ sealed class FriendBook(Realm realm, MatchHall hall) : IAtLogin, IAtLeaving
         friend.Foes.Remove(call.Player.Id);
         realm.Players.Save(call.Player);
         realm.Players.Save(friend);
+        if (!Residents.Is(friend.Id)) rewards.Give(friend, new Reward("BEFRIEND", Info: $"{call.Player.Id},{call.Player.Name}"));
         return Notify(call, friend.Id);
     }
 

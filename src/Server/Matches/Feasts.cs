@@ -1,21 +1,43 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Which gift lies on the maps at what time of the year.</summary>
+/// <summary>A time of the year that everybody notices.</summary>
+/// <param name="Sale">The market's word for it; empty for a feast without a sale.</param>
+/// <param name="Gift">What lies on the maps.</param>
+/// <param name="Decoration">What hangs over the screens.</param>
+/// <param name="Days">Its first and last day, for the year in which it begins.</param>
+public sealed record Feast(string Sale, string Gift, string Decoration, Func<int, (DateOnly First, DateOnly Last)> Days);
+
+/// <summary>The one table of feasts.</summary>
 public static class Feasts
 {
     public static readonly IReadOnlyList<string> Gifts = ["GIFT", "CHRISTMAS", "VALENTINE", "EASTER", "HALLOWEEN", "BIRTHDAY20", "FOOTBALL"];
 
-    public static string GiftOf(DateTimeOffset now)
+    public static readonly IReadOnlyList<Feast> All =
+    [
+        new("", "CHRISTMAS", "Garland_xmas", year => (new(year, 12, 15), new(year, 12, 26))),
+        new("NEWYEAR", "CHRISTMAS", "Garland_xmas", year => (new(year, 12, 27), new(year + 1, 1, 6))),
+        new("VALENTINE", "VALENTINE", "Garland_valentine", year => (new(year, 2, 10), new(year, 2, 16))),
+        new("EASTER", "EASTER", "Garland_easter", year => (Easter(year).AddDays(-2), Easter(year).AddDays(1))),
+        new("DRAGONFOUNDATION", "GIFT", "Garland_birthday", year => (new(year, 6, 1), new(year, 6, 7))),
+        new("", "HALLOWEEN", "Garland_halloween", year => (new(year, 10, 25), new(year, 11, 2))),
+        new("BLACKFRIDAY", "GIFT", "", year => (LastFridayOfNovember(year), LastFridayOfNovember(year).AddDays(3))),
+    ];
+
+    /// <summary>The feast of a day, with its last one.</summary>
+    public static (Feast Feast, DateOnly Last)? On(DateOnly day) =>
+        (from feast in All
+         from year in (int[])[day.Year, day.Year - 1]
+         let days = feast.Days(year)
+         where day >= days.First && day <= days.Last
+         select ((Feast, DateOnly)?)(feast, days.Last)).FirstOrDefault();
+
+    /// <summary>Which gift lies on the maps.</summary>
+    public static string GiftOf(DateTimeOffset now) => On(DateOnly.FromDateTime(now.Date))?.Feast.Gift ?? "GIFT";
+
+    private static DateOnly LastFridayOfNovember(int year)
     {
-        var day = DateOnly.FromDateTime(now.Date);
-        var easter = Easter(day.Year);
-        return (day.Month, day.Day) switch
-        {
-            (12, >= 15) or (1, <= 6) => "CHRISTMAS",
-            (2, >= 10 and <= 16) => "VALENTINE",
-            (10, >= 25) or (11, <= 2) => "HALLOWEEN",
-            _ => day >= easter.AddDays(-2) && day <= easter.AddDays(1) ? "EASTER" : "GIFT",
-        };
+        var last = new DateOnly(year, 11, 30);
+        return last.AddDays(-((last.DayOfWeek - DayOfWeek.Friday + 7) % 7));
     }
 
     /// <summary>Easter Sunday of the Gregorian calendar.</summary>

@@ -147,7 +147,7 @@ static class MyData
             ["cardreward"] = (string)cards[0]!["cardreward"]!,
             ["cardrewards"] = cards,
             ["cardcount"] = player.CardCount,
-            ["dailyoffer"] = DailyOffers.Show(player),
+            ["dailyoffer"] = new JsonObject(),
             ["salesoffer"] = new JsonObject { ["name"] = "", ["info"] = "" },
             ["rewarded_daily"] = 0,
             ["rewarded_available"] = 0,

@@ -46,6 +46,9 @@ sealed class Player : Document
     public List<string> GiftCodes { get; set; } = [];
     public LibraryCard Library { get; set; } = new();
 
+    /// <summary>How many questions were asked at the board game, by list, language and kind.</summary>
+    public Dictionary<string, int> BoardGame { get; set; } = [];
+
     public int ExcludedTheme { get; set; }
     public long ExclusionUntil { get; set; }
 
@@ -133,6 +136,16 @@ sealed class Today
     public bool CardTaken { get; set; }
     public bool BonusTaken { get; set; }
     public bool OfferAnswered { get; set; }
+    public bool OfferSeen { get; set; }
+
+    /// <summary>The merchant's barter: the player's cards, a bar, his own. Empty until one was shown.</summary>
+    public string Barter { get; set; } = "";
+
+    /// <summary>How many stars have brought gold: a star that is lost and won again brings none.</summary>
+    public int PaidStars { get; set; }
+
+    /// <summary>A match found all seven places taken.</summary>
+    public bool CameTooLate { get; set; }
 
     /// <summary>A resident has spoken to him unasked, which is enough for a day.</summary>
     public bool Addressed { get; set; }

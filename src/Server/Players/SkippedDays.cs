@@ -50,6 +50,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         Today.CardTaken |= today.CardTaken;
         Today.BonusTaken |= today.BonusTaken;
         Today.OfferAnswered |= today.OfferAnswered;
+        Today.PaidStars = Math.Max(Today.PaidStars, today.PaidStars);
         (player.Today, player.Season, player.Streak) = (Today, Season, Streak);
         player.Flags |= Flags & Calendar.ForADay;
     }

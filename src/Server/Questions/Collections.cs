@@ -20,6 +20,9 @@ sealed class Collections(Realm realm, QuestionPool pool)
     /// <summary>The list of this season.</summary>
     public int OfSeason => all[realm.Calendar.SeasonNumber % all.Length].Id;
 
+    /// <summary>All lists, that of the season first.</summary>
+    public IEnumerable<int> FromSeasonOn => all.Select(list => list.Id).OrderBy(id => id != OfSeason);
+
     public string NameOf(int id, Player reader)
     {
         var list = all.First(one => one.Id == id);

@@ -47,8 +47,10 @@ static class SeasonBook
         {
             player.Today.Counted.Add(match);
             Add(player, match.Points, calendar);
+            return;
         }
-        else if (player.Today.Counted.Exists(counted => counted.Points < match.Points)) player.Today.Offer = match;
+        player.Today.CameTooLate = true;
+        if (player.Today.Counted.Exists(counted => counted.Points < match.Points)) player.Today.Offer = match;
     }
 
     /// <summary>The offered match takes the place of another one of the day.</summary>

@@ -36,6 +36,11 @@ static class WebPages
         var files = new PhysicalFileProvider(Path.Combine(AppContext.BaseDirectory, "Web", "Files"));
         web.Use((context, next) =>
         {
+            if (server.IsBroken(context.Request.Path.Value ?? ""))
+            {
+                context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+                return Task.CompletedTask;
+            }
             if (context.Request.Path.Value is { } path && path.StartsWith(Maps) && CastlePlaces.All.ContainsKey(Path.GetFileNameWithoutExtension(path))) return SendMap(context, Path.GetFileNameWithoutExtension(path));
             if (context.Request.Path.Value?.Split('/') is ["", "pages", var language, var name])
             {

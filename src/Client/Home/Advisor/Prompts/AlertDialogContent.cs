@@ -13,11 +13,7 @@ public sealed class AlertDialogContent : Component, ContentExtraDataBase
 
     protected override void FirstFrame() => Draw();
 
-    public void Draw()
-    {
-        OkButton.Node.SetActive(extraData["ok"].Bool);
-        OkButton.OnClick(OnOkClick);
-    }
+    public void Draw() => OkButton.Node.SetActive(extraData["ok"].Bool);
 
     void OnOkClick()
     {

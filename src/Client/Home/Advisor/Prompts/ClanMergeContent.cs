@@ -127,5 +127,5 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         TutorialV2.Later(3, () => TutorialV2.Hide(false));
     }
 
-    static void OnClanMergeRejectSuccess() { }
+    void OnClanMergeRejectSuccess() { }
 }

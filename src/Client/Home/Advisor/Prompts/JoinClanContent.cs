@@ -26,5 +26,5 @@ public sealed class JoinClanContent : Component
         TutorialV2.Hide(false);
     }
 
-    static void OnNoBtnClick() => TutorialV2.Hide(false);
+    void OnNoBtnClick() => TutorialV2.Hide(false);
 }

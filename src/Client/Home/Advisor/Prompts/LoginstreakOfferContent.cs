@@ -55,8 +55,6 @@ public sealed class LoginstreakOfferContent : Component
     {
         Say(character, "loginstreak_offer_1");
         phase1.SetActive(true);
-        okButton.OnClick(DrawOk);
-        noButton.OnClick(DrawSkip);
         okCard.SetType(saveBooster != "" ? saveBooster : "gold").SetValue(saveBooster != "" ? "1" : gold.ToString());
         flame.Scale = .55f;
         flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);

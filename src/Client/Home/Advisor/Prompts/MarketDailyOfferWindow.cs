@@ -10,7 +10,7 @@ public sealed class MarketDailyOfferWindow : Component
     [Belongs(Of.Run)] public static bool dailyOfferPopped;
 
     Element exchangeLayout = null!, barterLayout = null!, listPriceGold = null!, bonus = null!, discount = null!, plus = null!, equal = null!;
-    Button GetDailyOfferBtnGold = null!, barterOfferBtn = null!, RejectButton = null!;
+    Button GetDailyOfferBtnGold = null!, barterOfferBtn = null!;
     AllCardsLayout dailyOfferAllCards = null!, dailyOfferAllCardsLeft = null!, dailyOfferAllCardsRight = null!;
 
     JsonValue offer = JsonValue.Missing;
@@ -27,13 +27,7 @@ public sealed class MarketDailyOfferWindow : Component
         Open();
     }
 
-    protected override void Created()
-    {
-        ConnectionManager.SendDailyOfferOpened();
-        RejectButton.OnClick(OnSendDailyOfferReject);
-        barterOfferBtn.OnClick(OnGetBarterOfferBtn);
-        GetDailyOfferBtnGold.OnClick(OnGetDailyOfferBtn);
-    }
+    protected override void Created() => ConnectionManager.SendDailyOfferOpened();
 
     protected override void FirstFrame() => DrawDailyOffers();
 

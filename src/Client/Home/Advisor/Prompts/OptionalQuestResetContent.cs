@@ -21,7 +21,6 @@ public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
         Say(HasCard ? "optional_quest_reset_alert_save1" : "optional_quest_reset_alert_gold");
         card.SetType(HasCard ? "save1" : "gold").SetValue(HasCard ? "1" : Gold.ToString()).DrawFrontSide();
         card.Node.Get<Button>()?.Remove();
-        OkButton.OnClick(OnOkBtnClick1);
     }
 
     void OnOkBtnClick1()

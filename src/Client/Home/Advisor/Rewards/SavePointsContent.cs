@@ -6,7 +6,6 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
     JsonValue extraData = JsonValue.Missing;
     Element Points = null!;
     Card Card = null!;
-    Button OkButton = null!;
 
     public void InitFromJson(JsonValue json) => extraData = json;
 
@@ -22,7 +21,6 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
             Card.Node.SetActive(false);
             Points.ScaleTo(1.3f, .5).With(Ease.OutBack);
         });
-        OkButton.OnClick(OnCloseClick);
     }
 
     void OnCloseClick()

@@ -1,0 +1,32 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Rewards;
+
+/// <summary>
+/// The first day with seven stars, the first with seven counted matches, and the first match that comes too late to count: the
+/// advisor tells what that means, and a gift follows.
+/// </summary>
+sealed class FullDays(RewardDesk rewards) : IAtResult
+{
+    private const int Stars = 7;
+
+    public void Book(Player player, MatchResult result)
+    {
+        var today = player.Today;
+        if (today.Stars >= Stars) Tell(player, "DAILY_SEVEN_STARS", "get7stars");
+        if (today.Counted.Count == SeasonBook.CountedADay) Tell(player, "DAILY_SEVEN_GAMES", "tacticalboost");
+        if (today.CameTooLate) Tell(player, "DAILY_SEVEN_COMPLETE", "surprise");
+    }
+
+    private void Tell(Player player, string kind, string icon)
+    {
+        if (!player.Heard.Add(kind)) return;
+        rewards.Give(player, new Reward(kind, Info: "tutorial"));
+        // The page shows no cards, so they come by themselves.
+        var words = new JsonObject { ["title"] = "daily_seven_gift", ["description"] = "daily_seven_gift_info", ["icon"] = icon };
+        rewards.Give(player, new Reward("QUEST", "save1:1", Info: "custom", Data: words.ToJsonString(), Icon: icon));
+    }
+}

@@ -1,0 +1,52 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Direction;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Season;
+
+/// <summary>The feast that is on: its sale, its poster and its decoration.</summary>
+sealed class FeastDays(Realm realm) : IInMyData
+{
+    private const int Day = 24 * 60 * 60;
+
+    // Set by order; without one it goes by the calendar.
+    private (Feast? Feast, DateOnly Last)? ordered;
+
+    private (Feast? Feast, DateOnly Last) Now => ordered ?? (Feasts.On(Today) is { } found ? found : (null, Today));
+
+    private DateOnly Today => DateOnly.FromDateTime(DateTime.UnixEpoch.AddDays(realm.Calendar.Today));
+
+    /// <summary>The market's word for the sale that is on; empty when there is none.</summary>
+    public string Sale => Now.Feast?.Sale ?? "";
+
+    public string Decoration => Now.Feast?.Decoration ?? "";
+
+    public void Describe(Player player, JsonObject data)
+    {
+        if (Sale == "") return;
+        var end = (long)(Now.Last.ToDateTime(default) - DateTime.UnixEpoch).TotalSeconds + Day;
+        data["market"]!["salesoffer"] = new JsonObject { ["name"] = Sale, ["info"] = end };
+        data["campaign"]!.AsArray().Insert(0, new JsonObject
+        {
+            ["icon"] = Address($"pictures/{Sale}-icon.jpg"),
+            ["image"] = Address($"pictures/{Sale}.jpg"),
+            ["link"] = Address($"pages/{Languages.Ids[player.Language]}/news"),
+            ["popup"] = true,
+        });
+    }
+
+    private string Address(string file) => new Uri(realm.Address, file).ToString();
+
+    /// <summary>The feast whose sale is called "name" is on until tomorrow, or none is when that is empty. Without "name" it goes by the calendar again.</summary>
+    [Order("feast")]
+    public void Set(Order order)
+    {
+        var name = order.Text("name");
+        ordered = !order.Has("name") ? null
+            : name == "" ? (null, Today)
+            : (Feasts.All.FirstOrDefault(feast => feast.Sale == name) ?? throw new ArgumentException($"There is no feast \"{name}\", but {string.Join(", ", Feasts.All.Select(feast => feast.Sale).Where(sale => sale != ""))}."), Today.AddDays(1));
+        foreach (var session in realm.Online.ToArray()) realm.TellMyData(session.Player!);
+    }
+}

@@ -1,0 +1,20 @@
+using Vexillora.Server.Direction;
+
+namespace Vexillora.Server.Web;
+
+/// <summary>Files that can't be had for a while, for those who want to see what happens then.</summary>
+sealed class BrokenFiles
+{
+    private readonly Dictionary<string, int> times = [];
+
+    /// <summary>The file at "path", such as /pictures/campaign.jpg, fails the next "times" times.</summary>
+    [Order("file")]
+    public void Break(Order order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
+
+    public bool Fails(string path)
+    {
+        if (times.GetValueOrDefault(path) <= 0) return false;
+        times[path]--;
+        return true;
+    }
+}

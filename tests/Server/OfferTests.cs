@@ -1,0 +1,158 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>What is offered and given on the home screen: nobody pays for nothing, and nobody is paid twice.</summary>
+public sealed class OfferTests : IAsyncLifetime
+{
+    private House house = null!;
+    private Peer player = null!;
+
+    public async Task InitializeAsync()
+    {
+        house = await House.Open();
+        player = await Peer.Guest(house.Server);
+    }
+
+    public async Task DisposeAsync()
+    {
+        await player.DisposeAsync();
+        await house.DisposeAsync();
+    }
+
+    private void Order(string order)
+    {
+        var members = JsonNode.Parse(order)!.AsObject();
+        members["userid"] = player.UserId;
+        house.Server.Direct(members);
+    }
+
+    /// <summary>The player's data after an order.</summary>
+    private async Task<JsonNode> After(string order)
+    {
+        Assert.Equal("", await player.Try("friend_list")); // behind everything that still came
+        player.Forget();
+        Order(order);
+        return await player.Next("mydata");
+    }
+
+    private static string Offer(JsonNode data, string member) => data["market"]!["dailyoffer"]![member]!.ToString();
+
+    [Fact]
+    public async Task A_barter_takes_his_cards_at_once_and_brings_the_others_as_a_reward()
+    {
+        await After("""{"do":"clock","at":"2026-06-12T12:00:00Z"}""");
+        var poor = await After("""{"do":"player","set":{"Soldier":5,"Boosters":{"half":2,"save1":9} } }""");
+        Assert.Equal("", Offer(poor, "description"));
+
+        var data = await After("""{"do":"player","set":{"Boosters":{"half":5,"answ":1,"aver":1,"rang":1,"build":0,"wings":1,"save1":9} } }""");
+        Assert.Equal(("barter", "half:3|build:3", "="), (Offer(data, "type"), Offer(data, "cards"), Offer(data, "separator")));
+        // Once seen it stays, whatever he has by now; without the cards it is away.
+        var changed = await After("""{"do":"player","set":{"Boosters":{"half":3,"wings":8} } }""");
+        Assert.Equal("half:3|build:3", Offer(changed, "cards"));
+        Assert.Equal("", Offer(await After("""{"do":"player","set":{"Boosters":{"half":2,"wings":8} } }"""), "description"));
+        Assert.Equal("no_offer", await player.Try("dailyoffer", ("id", int.Parse(Offer(data, "id"))), ("reject", false)));
+
+        await After("""{"do":"player","set":{"Boosters":{"half":4} } }""");
+        Assert.Equal("", await player.Try("dailyoffer", ("id", int.Parse(Offer(data, "id"))), ("reject", false)));
+        var goods = await player.Next("reward");
+        Assert.Equal("build:3", (string?)goods["description"]);
+        var paid = await player.Next("mydata");
+        Assert.Equal((1, 0), ((int)paid["boosters"]!["half"]!, (int)paid["boosters"]!["build"]!));
+        Assert.Equal("no_offer", await player.Try("dailyoffer", ("id", int.Parse(Offer(data, "id"))), ("reject", false)));
+    }
+
+    [Fact]
+    public async Task Nothing_is_paid_for_the_offer_of_yesterday()
+    {
+        var data = await After("""{"do":"player","set":{"Soldier":5,"Gold":100000} }""");
+        Assert.Equal("exchange", Offer(data, "type"));
+        await After("""{"do":"clock","at":"2026-06-11T00:00:01Z"}""");
+        Assert.Equal("no_offer", await player.Try("dailyoffer", ("id", int.Parse(Offer(data, "id"))), ("reject", false)));
+        Assert.Equal(100_000, (long)(await After("""{"do":"player"}"""))["gold"]!);
+    }
+
+    [Fact]
+    public async Task A_feast_brings_its_sale_a_poster_and_half_the_price()
+    {
+        await After("""{"do":"player","set":{"Soldier":5} }""");
+        var feast = await After("""{"do":"feast","name":"EASTER"}""");
+        Assert.Equal("EASTER", (string?)feast["market"]!["salesoffer"]!["name"]);
+        Assert.Equal((int.Parse(Offer(feast, "listprice")) / 2, "true"), (int.Parse(Offer(feast, "price")), Offer(feast, "popup")));
+        Assert.Equal([true, false], feast["campaign"]!.AsArray().Select(poster => (bool)poster!["popup"]!));
+        Assert.Equal("Garland_easter", (string?)house.Server.Configuration["season_event_design"]);
+        Assert.Equal("", await player.Try("dailyoffer_opened"));
+        Assert.Equal("false", Offer(await After("""{"do":"player"}"""), "popup"));
+        Assert.Equal("", (string?)(await After("""{"do":"feast","name":""}"""))["market"]!["salesoffer"]!["name"]);
+    }
+
+    [Theory]
+    [InlineData("2026-12-26", "")]
+    [InlineData("2026-12-27", "NEWYEAR")]
+    [InlineData("2027-01-06", "NEWYEAR")]
+    [InlineData("2027-01-07", "")]
+    [InlineData("2026-04-05", "EASTER")]
+    [InlineData("2026-11-27", "BLACKFRIDAY")]
+    [InlineData("2026-11-30", "BLACKFRIDAY")]
+    [InlineData("2024-12-01", "BLACKFRIDAY")]
+    [InlineData("2026-06-07", "DRAGONFOUNDATION")]
+    [InlineData("2026-10-31", "")]
+    public void Sales_follow_the_calendar(string day, string sale) => Assert.Equal(sale, Matches.Feasts.On(DateOnly.Parse(day))?.Feast.Sale ?? "");
+
+    [Fact]
+    public void A_star_that_is_lost_and_won_again_is_paid_once()
+    {
+        var soldier = new Player();
+        int[] Paid(int stars)
+        {
+            soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
+            return [.. DailyStars.Earned(soldier).Select(reward => int.Parse(reward.Info) * (reward.Message == "pro" ? 1 : 10))];
+        }
+        Assert.Equal([1, 30], Paid(3)); // the long form has another weight
+        Assert.Empty(Paid(2));
+        Assert.Empty(Paid(3));
+        Assert.Equal([50, 70], Paid(7));
+        soldier.Today = new Today();
+        Assert.Equal([1, 3, 5, 7], Paid(8));
+    }
+
+    [Fact]
+    public async Task The_board_game_asks_nothing_twice_before_all_was_asked()
+    {
+        Assert.Equal("season_qlist_unavailable", await player.Try("season_qlist_question", ("qtype", 1)));
+        Order("""{"do":"player","set":{"Flags":1073741824} }""");
+        Assert.NotEqual("", (string?)(await player.Ask("season_qlist_info"))["qlistname"]);
+        var asked = new List<string>();
+        while (asked.Count == asked.Distinct().Count())
+        {
+            Assert.Equal("", await player.Try("season_qlist_question", ("qtype", 2)));
+            asked.Add((string)(await player.Next("season_qlist_question"))["question"]!);
+        }
+        var all = asked.Count - 1;
+        Assert.True(all > 3, $"only {all} questions");
+        for (var n = asked.Count; n < 2 * all; n++)
+        {
+            Assert.Equal("", await player.Try("season_qlist_question", ("qtype", 2)));
+            asked.Add((string)(await player.Next("season_qlist_question"))["question"]!);
+        }
+        Assert.Equal(all, asked.Skip(all).Distinct().Count());
+    }
+
+    [Fact]
+    public async Task Who_invited_hears_once_that_he_has_a_friend()
+    {
+        await using var friend = await Peer.Guest(house.Server);
+        Assert.Equal("", await player.Try("friend_invite", ("friendid", friend.UserId)));
+        Assert.Equal("", await friend.Try("friend_list")); // behind the list of his login
+        friend.Forget();
+        Assert.Equal("", await friend.Try("friend_list"));
+        var code = (await friend.Next("friend_list")).ToJsonString().Split("\"code\":\"")[1].Split('"')[0];
+        Assert.Equal("", await friend.Try("friend_accept", ("code", code)));
+        var news = await player.Next("reward");
+        Assert.Equal(("BEFRIEND", friend.UserId.ToString()), ((string?)news["reward"], ((string)news["info"]!).Split(',')[0]));
+        Assert.Equal("", await player.Try("reward", ("id", (int)news["id"]!)));
+        Assert.DoesNotContain(friend.TakeUnread(), message => (string?)message["type"] == "reward");
+    }
+}
