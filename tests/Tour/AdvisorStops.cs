@@ -46,18 +46,20 @@ static class AdvisorStops
         guide.Wait(1);
         TutorialV2.Hide(true);
         if (!guide.Open("AdvisorSheet")) return;
+        guide.Wait(1);
         foreach (var page in guide.Game.World.All<Element>().Single(e => e.Name == "Pages").Elements.Select(opener => opener.Name).Where(name => name != "PutTestScrollItems").ToList())
         {
             guide.Click(page);
             for (var step = 1; step <= 6 && TutorialV2.IsOpen; step++)
             {
                 guide.Photograph($"Page-{page}-{step}", 2.2);
-                if (guide.IsShort || guide.Game.World.ActiveScene.Name != "AdvisorSheet" || TutorialV2.actData.id is "market_daily_offer" or "join_clan" or "savepoints_success") break;
+                if (guide.IsShort || guide.Game.World.ActiveScene.Name != "AdvisorSheet" || TutorialV2.actData.id is "market_daily_offer" or "join_clan" or "savepoints_success" || page.StartsWith("clan_merge") && step == 2) break;
                 guide.Click(e => e.Name is "OkButton" or "okButton", "OK");
                 guide.Wait(1.5);
             }
             TutorialV2.Hide(true);
             if (guide.Game.World.ActiveScene.Name != "AdvisorSheet") guide.Open("AdvisorSheet");
+            guide.Wait(1);
         }
     }
 

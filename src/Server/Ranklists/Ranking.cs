@@ -139,14 +139,6 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         foreach (var old in ends.All("Day < $day", ("$day", yesterday - DaysKept))) ends.Delete(old);
     }
 
-    /// <summary>Where somebody stands among those who are on their way to the league; 0 for nowhere.</summary>
-    public int PlaceAmongNewcomers(Player player)
-    {
-        if (player.Soldier >= FirstInLeague || player.Season.Points == 0) return 0;
-        var place = 1 + RowsOf("rl_tutorial", Everywhere)!.Count(row => row.Id != player.Id && row.Points > player.Season.Points);
-        return place <= Longest ? place : 0;
-    }
-
     /// <summary>Remembers a player's best place on any list of a day.</summary>
     public void Book(Player player, MatchResult result)
     {

@@ -6,16 +6,19 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>
-/// The first day with seven stars, the first with seven counted matches, and the first match that comes too late to count: the
-/// advisor tells what that means, and a gift follows.
+/// What the advisor tells once: the first place on a ranklist, the first day with seven stars, the first with seven counted
+/// matches, and the first match that comes too late to count. A gift follows after the full days.
 /// </summary>
-sealed class FullDays(RewardDesk rewards) : IAtResult
+sealed class FirstTimes(RewardDesk rewards) : IAtResult
 {
     private const int Stars = 7;
+    private const int FirstInLeague = 10;
 
     public void Book(Player player, MatchResult result)
     {
         var today = player.Today;
+        // Beginners have a ranklist of their own, and any point brings them there.
+        if (player.Soldier < FirstInLeague && today.Kinds.Values.Any(day => day.Points > 0) && player.Heard.Add("FIRST_TIME_RANKLIST")) rewards.Give(player, new Reward("FIRST_TIME_RANKLIST", Info: "tutorial"));
         if (today.Stars >= Stars) Tell(player, "DAILY_SEVEN_STARS", "get7stars");
         if (today.Counted.Count == SeasonBook.CountedADay) Tell(player, "DAILY_SEVEN_GAMES", "tacticalboost");
         if (today.CameTooLate) Tell(player, "DAILY_SEVEN_COMPLETE", "surprise");
