@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
 using Vexillora.Server.Direction;
+using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 
@@ -12,6 +13,7 @@ sealed class Commands
 {
     private readonly Realm realm;
     private readonly MatchHall hall;
+    private readonly IslandsSea islands;
     private readonly Director director;
     private readonly ClientLogs logs;
     private readonly Dictionary<string, (Who Who, Func<Call, string> Do)> all = [];
@@ -20,7 +22,7 @@ sealed class Commands
     {
         this.realm = realm;
         var modules = realm.Modules;
-        (hall, director, logs) = (modules.Get<MatchHall>(), modules.Get<Director>(), modules.Get<ClientLogs>());
+        (hall, islands, director, logs) = (modules.Get<MatchHall>(), modules.Get<IslandsSea>(), modules.Get<Director>(), modules.Get<ClientLogs>());
         foreach (var (command, method, module) in modules.With<CommandAttribute>()) all.Add(command.Name, (command.Who, method.CreateDelegate<Func<Call, string>>(module)));
         AddUnavailable();
     }
@@ -47,7 +49,7 @@ sealed class Commands
         ("not_in_clan", "clan_modify clan_setname clan_leave clan_promote clan_demote clan_kick clan_destroy clan_exchange clan_setflag " +
             "clan_request_accept clan_request_reject clan_invite_send clan_invite_revoke clan_member_recommender " +
             "clan_merge_search clan_merge_request clan_merge_accept clan_merge_reject clan_merge_revoke"),
-        ("not_available", "clan_create clan_search clan_recommend clan_request_revoke clan_invite_reject tournament_create islands_start " +
+        ("not_available", "clan_create clan_search clan_recommend clan_request_revoke clan_invite_reject tournament_create " +
             "get_optional_quests set_optional_quests reset_optional_quests qpriv_list qmark_mark " +
             "videoad enable_adsystem acc_remove_user room_info friend_game_invite season_open season_close rate"),
     ];
@@ -79,8 +81,8 @@ sealed class Commands
         switch (ask.Text("type"), session.Player)
         {
             case ("command", _): Answer(session, ask); break;
-            case ("action", { } player): hall.Act(player, ask); break;
-            case ("booster", { } player): hall.UseBooster(player, ask); break;
+            case ("action", { } player) when !islands.Act(player, ask): hall.Act(player, ask); break;
+            case ("booster", { } player) when !islands.UseBooster(player, ask): hall.UseBooster(player, ask); break;
             case ("message", { } player): hall.Say(player, ask); break;
             case ("adtrack" or "interstitial" or "pauselog" or "clientlog" or "gamelaglog", var player): logs.Add(player?.Id ?? 0, ask); break;
         }

@@ -24,8 +24,31 @@ sealed class Session(Realm realm, Line? line, int id)
             return;
         }
         if (line is null) return;
-        line.Post(message);
+        if (Late > TimeSpan.Zero || late.Count > 0) Delay(message);
+        else Post(message);
+    }
+
+    private void Post(Message message)
+    {
+        line!.Post(message);
         realm.Flushing(line);
+    }
+
+    /// <summary>Everything that is sent comes so much later, as over a bad line.</summary>
+    public TimeSpan Late { get; set; }
+
+    private readonly Queue<(Message Message, ITimer Clock)> late = [];
+
+    private void Delay(Message message)
+    {
+        var clock = realm.Timer(() =>
+        {
+            var (first, rang) = late.Dequeue();
+            rang.Dispose();
+            Post(first);
+        });
+        late.Enqueue((message, clock));
+        clock.Change(Late, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Keeps back what is sent until <see cref="Release"/> hands it over.</summary>

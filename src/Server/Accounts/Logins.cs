@@ -1,12 +1,13 @@
 using System.Net.Mail;
 using Vexillora.Server.Company;
+using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Accounts;
 
 /// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
-sealed class Logins(Realm realm, MatchHall hall, Residents residents)
+sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents residents)
 {
     private readonly Patience patience = new(realm.Time);
 
@@ -126,7 +127,7 @@ sealed class Logins(Realm realm, MatchHall hall, Residents residents)
         call.Player = player;
         call.Reply["userid"] = player.Id;
         call.Reply["connid"] = call.Session.Id;
-        call.Reply["gameid"] = hall.MatchOf(player);
+        call.Reply["gameid"] = hall.MatchOf(player) is not 0 and var match ? match : islands.RunOf(player);
         call.Changed(player);
         foreach (var module in realm.Modules.At<IAtLogin>()) module.Greet(call);
         return "";

@@ -86,14 +86,14 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
     public void Reward(Order order) =>
         rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")));
 
-    /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host" and any number of "robots".</summary>
+    /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host", any number of "robots", and somebody who plays "solo".</summary>
     [Order("match")]
     public void Match(Order order)
     {
         var (gameType, player) = (order.Number("gametype", otherwise: GameTypes.Onboarding), order.Player);
         if (gameType == GameTypes.MassDuel)
         {
-            var plan = new MassPlan(player.Id) { Map = order.Text("mapid"), Script = order.Text("script"), IsHosted = order.Flag("host") };
+            var plan = new MassPlan(player.Id) { Map = order.Text("mapid"), Script = order.Text("script"), IsHosted = order.Flag("host"), Solo = order.Number("solo") };
             hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) });
             return;
         }
@@ -116,6 +116,13 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
 
     [Order("disconnect")]
     public void Disconnect(Order order) => realm.Where(order.Player)?.Close();
+
+    /// <summary>Until he logs in again, all that a player hears comes so many "seconds" later.</summary>
+    [Order("slow")]
+    public void Slow(Order order)
+    {
+        if (realm.Where(order.Player) is { } session) session.Late = TimeSpan.FromSeconds(order.Real("seconds"));
+    }
 
     [Order("logs")]
     public JsonObject Logs(Order _) => new() { ["logs"] = logs.All };

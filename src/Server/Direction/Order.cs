@@ -15,6 +15,8 @@ sealed class Order(Realm realm, JsonObject members)
 
     public int Number(string member, int otherwise = 0) => (int?)members[member] ?? otherwise;
 
+    public double Real(string member) => (double?)members[member] ?? 0;
+
     public bool Flag(string member) => (bool?)members[member] ?? false;
 
     public JsonObject Inner(string member) =>

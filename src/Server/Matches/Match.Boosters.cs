@@ -88,10 +88,10 @@ public partial class Match
         switch (booster)
         {
             case "half":
-                reply["wrongs"] = new JsonArray([.. Luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Question!.Good)).Take(2).Order().Select(answer => (JsonNode)answer)]);
+                reply["wrongs"] = new JsonArray([.. Question!.TwoWrong(Luck).Select(answer => (JsonNode)answer)]);
                 break;
             case "answ":
-                reply["answers"] = new JsonArray([.. OthersAnswers().Select(percent => (JsonNode)percent)]);
+                reply["answers"] = new JsonArray([.. Question!.Opinions(Luck).Select(percent => (JsonNode)percent)]);
                 break;
             case "aver":
                 reply["average"] = Guessed(Question!.Good + 0.8 * Question.Source.Spread * Luck.Normal());
@@ -103,19 +103,6 @@ public partial class Match
                 reply["maximum"] = Guessed(Math.Ceiling(least + width));
                 break;
         }
-    }
-
-    /// <summary>Four shares that make 100. The right answer leads in three of four cases.</summary>
-    private int[] OthersAnswers()
-    {
-        double[] weights = [.. Enumerable.Range(0, 4).Select(_ => Luck.Between(0.2, 1)).OrderDescending()];
-        var leader = Luck.NextDouble() < 0.75 ? Question!.Good : Luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Question!.Good))[0];
-        int[] order = [leader, .. Luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != leader))];
-        weights[0] *= 1.5;
-        var shares = new int[4];
-        foreach (var (index, answer) in order.Index()) shares[answer - 1] = (int)(100 * weights[index] / weights.Sum());
-        shares[leader - 1] += 100 - shares.Sum();
-        return shares;
     }
 
     private static int Guessed(double number) => (int)Math.Clamp(Math.Round(number), 0, int.MaxValue);

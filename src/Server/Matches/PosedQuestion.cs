@@ -18,6 +18,22 @@ public sealed class PosedQuestion
     /// <summary>The right answer, 1 to 4, or the number asked for.</summary>
     public int Good { get; }
 
+    /// <summary>Two answers that can be struck out.</summary>
+    public IEnumerable<int> TwoWrong(Random luck) => luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good)).Take(2).Order();
+
+    /// <summary>What others answered: four shares that make 100. The right answer leads in three of four cases.</summary>
+    public int[] Opinions(Random luck)
+    {
+        double[] weights = [.. Enumerable.Range(0, 4).Select(_ => luck.Between(0.2, 1)).OrderDescending()];
+        var leader = luck.NextDouble() < 0.75 ? Good : luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good))[0];
+        int[] order = [leader, .. luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != leader))];
+        weights[0] *= 1.5;
+        var shares = new int[4];
+        foreach (var (index, answer) in order.Index()) shares[answer - 1] = (int)(100 * weights[index] / weights.Sum());
+        shares[leader - 1] += 100 - shares.Sum();
+        return shares;
+    }
+
     public bool IsRevealed { get; set; }
 
     /// <summary>What stands for a seat that gave none.</summary>

@@ -1,0 +1,204 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Soldiers;
+
+namespace Vexillora.Client.Modes.Islands;
+
+/// <summary>The runner: he runs on the spot while the ground moves below him, and strikes down a skeleton for each right answer.</summary>
+public sealed class IslandsArea3D : Component
+{
+    const string soldierMoveXId = "soldierMoveXId", soldierMoveYId = "soldierMoveYId", enemyMoveXId = "enemyMoveXId";
+    const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc", WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
+
+    /// <summary>The ground's pattern repeats after so many units.</summary>
+    const float Pattern = 20;
+
+    public static IslandsArea3D instance = null!;
+
+    public float maxSpeed = 2.5f, speedControl = .15f, actSpeed;
+
+    /// <summary>Whether the ground gathers speed or loses it.</summary>
+    public bool run;
+
+    readonly IslandsSet islands = new();
+    bool isSet;
+
+    public VxSoldier character { get; } = new() { type = 1 };
+    public VxSoldier enemy { get; } = new() { type = 1 };
+    public Node3D ground => islands.Ground;
+
+    /// <summary>All that belongs to the run can be seen.</summary>
+    public bool IsReady => islands.IsReady && character.IsReady && enemy.IsReady;
+
+    static string State => GameEngineIslandsMain.gameData?.state ?? "";
+    static bool WasSaved => GameEngineIslandsMain.instance?.lastState == "BROKEN";
+
+    protected override void Created()
+    {
+        instance = this;
+        Node.Add(new Node3D("islands")).Attach(islands);
+        islands.Soldier.Attach(character);
+        islands.Enemy.Attach(enemy);
+        DrawCharacter();
+        DrawEnemyCharacter("SKEL0100");
+    }
+
+    protected override void Frame()
+    {
+        if (!isSet && character.IsReady)
+        {
+            // Who comes back into the middle of a run finds his soldier doing what the state says.
+            isSet = true;
+            if (run) character.CrossFadeAnimation(ToRun);
+            else if (State is "BROKEN" or "STAGE" or "END") character.CrossFadeAnimation(ToIdle);
+        }
+        actSpeed = run ? Math.Min(actSpeed + speedControl, maxSpeed) : Math.Max(actSpeed - speedControl, 0);
+        if (actSpeed <= 0) return;
+        var x = ground.Position.X - actSpeed;
+        ground.Position = ground.Position with { X = x <= -Pattern ? 0 : x };
+    }
+
+    public void DrawCharacter()
+    {
+        var me = Main.myData;
+        character.color = "none";
+        character.lvl = me["soldier"].Int;
+        character.gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
+        character.isVip = CoopUtil.GetTimeDiff(me["vip_expire"].Long) > 0;
+        if (me["vipskin"].Text is "")
+        {
+            character.skinSet = "";
+            character.Draw();
+        }
+        else character.DrawId(me["vipskin"].Text);
+        character.CrossFadeAnimation(ToRun);
+    }
+
+    public void DrawEnemyCharacter(string skin)
+    {
+        enemy.isVip = true;
+        enemy.DrawId(skin);
+        EnemyMoveToRight();
+    }
+
+    public void DrawGameSateChange()
+    {
+        switch (State)
+        {
+            case "START":
+                islands.Day();
+                character.CrossFadeAnimation(ToRun);
+                break;
+            case "ANSWER":
+                islands.Day();
+                run = true;
+                break;
+            case "BROKEN" or "END" or "STAGE":
+                character.CrossFadeAnimation(ToIdle);
+                run = false;
+                ToMiddleSoldier();
+                if (State == "BROKEN") islands.Break();
+                if (State == "STAGE") islands.Land();
+                if (State == "END") islands.Sunset();
+                break;
+        }
+    }
+
+    static void Trace(string operation) => Main.TraceLog("3d." + operation);
+
+    /// <summary>After an answer he takes aim.</summary>
+    public static void AnimateNext()
+    {
+        Trace(nameof(AnimateNext));
+        if (WasSaved && State != "ANSWER") RestartAnimateAfterBroken();
+        else
+        {
+            instance.character.CrossFadeAnimation(WindUp);
+            instance.SlowBackSoldier();
+        }
+        instance.EnemyMoveToRight();
+    }
+
+    public static void DrawOnAnswerClick() => AnimateNext();
+
+    /// <summary>The next question is there: the last one was right, and somebody pays for it. After a save nobody does.</summary>
+    public static void GoodAnswerNextStep()
+    {
+        Trace(nameof(GoodAnswerNextStep));
+        if (WasSaved)
+        {
+            RestartAnimateAfterBroken();
+            return;
+        }
+        instance.character.CrossFadeAnimation(Hit);
+        instance.ToMiddleSoldier();
+        instance.EnemyMoveToMiddle();
+    }
+
+    public static void AnimateWaitForData()
+    {
+        Trace(nameof(AnimateWaitForData));
+        if (WasSaved) return;
+        instance.character.CrossFadeAnimation(WindUp);
+        instance.SlowBackSoldier();
+        instance.EnemyMoveToRight();
+    }
+
+    public static void RestartAnimateAfterBroken()
+    {
+        Trace(nameof(RestartAnimateAfterBroken));
+        if (instance.character.currentAnimnation is not (ToRun or Sprint)) instance.character.CrossFadeAnimation(ToRun);
+        instance.ToMiddleSoldier();
+    }
+
+    Tween Move(Node3D who, Vector3 to, double seconds, string id)
+    {
+        World.Tweens.Stop(id);
+        return who.MoveTo(to, seconds).Id(id);
+    }
+
+    public void ToMiddleSoldier()
+    {
+        Trace(nameof(ToMiddleSoldier));
+        Move(islands.Soldier, islands.Soldier.Position with { X = 0 }, .3, soldierMoveXId).With(Ease.OutQuart);
+    }
+
+    public void SlowBackSoldier()
+    {
+        Trace(nameof(SlowBackSoldier));
+        Move(islands.Soldier, islands.Soldier.Position with { X = -2.5f }, 2, soldierMoveXId);
+    }
+
+    public void ToUpSoldier()
+    {
+        Trace(nameof(ToUpSoldier));
+        Move(islands.Soldier, islands.Soldier.Position with { Y = 1 }, .3, soldierMoveYId).After(.5);
+    }
+
+    public void ToDownSoldier()
+    {
+        Trace(nameof(ToDownSoldier));
+        Move(islands.Soldier, islands.Soldier.Position with { Y = 0 }, .3, soldierMoveYId);
+    }
+
+    public void EnemyMoveToRight()
+    {
+        Trace(nameof(EnemyMoveToRight));
+        islands.Enemy.Position = islands.Enemy.Position with { X = 9 };
+        enemy.PlayAnimation("sword and shield idle (1)");
+    }
+
+    public void EnemyMoveToMiddle()
+    {
+        Trace(nameof(EnemyMoveToMiddle));
+        Move(islands.Enemy, islands.Enemy.Position with { X = 1.42f }, .2, enemyMoveXId).Then(EnemyMoveToLeft);
+        DefeatEnemyCharacter();
+    }
+
+    public void EnemyMoveToLeft()
+    {
+        Trace(nameof(EnemyMoveToLeft));
+        Move(islands.Enemy, islands.Enemy.Position with { X = -9 }, 1.3, enemyMoveXId);
+    }
+
+    public void DefeatEnemyCharacter() => enemy.CrossFadeAnimation("sword and shield death");
+}

@@ -1,0 +1,97 @@
+namespace Vexillora.Client.Modes.Islands;
+
+/// <summary>What lies over the run: the steps of the stage, the time that is left, and one of two windows.</summary>
+public sealed class IslandsUICanvas : Component
+{
+    const double BadgeSeconds = 2;
+
+    public IslandsUICanvasMCQWindow mcqWindow = null!;
+    public IslandsUICanvasStageWindow stageWindow = null!;
+    Element mainSteps = null!, mainStepsBg = null!, mainGameTime = null!;
+
+    /// <summary>Seconds since the server has told the time.</summary>
+    float gameTimeRepeat;
+    Tween? timeAddedSequence;
+
+    static IslandsGameState Game => GameEngineIslandsMain.gameData!;
+
+    public void DrawGameSateChange()
+    {
+        DrawMainSteps();
+        DrawGameTime();
+        mcqWindow.Node.SetActive(false);
+        stageWindow.Node.SetActive(false);
+        switch (Game.state)
+        {
+            case "ANSWER" or "BROKEN" or "END":
+                mcqWindow.Node.SetActive(true);
+                mcqWindow.DrawAnswer();
+                if (Game.state == "BROKEN") mcqWindow.DrawBroken();
+                if (Game.state == "END") mcqWindow.DrawEnd();
+                break;
+            case "STAGE":
+                stageWindow.Node.SetActive(true);
+                stageWindow.Draw();
+                break;
+        }
+        if (Game.state is not ("BROKEN" or "END" or "STAGE")) return;
+        CancelCall(nameof(DrawGameTimeRepeat));
+        DrawGameTimeRepeat();
+    }
+
+    public void DrawMainSteps()
+    {
+        var width = mainStepsBg.Width.Units;
+        mainSteps.Fill("step", Enumerable.Range(1, Math.Max(0, Game.maxsteps)).ToList(), (marker, step) =>
+        {
+            marker.Name = $"Step{step}";
+            marker.Show("Step", step == Game.step);
+            marker.Show("Done", step < Game.step);
+            marker.Say("Text", step.ToString());
+            marker.X = width * (Game.maxsteps == 1 ? 0 : (float)(step - 1) / (Game.maxsteps - 1) - .5f);
+        });
+    }
+
+    public void DrawGameTime()
+    {
+        gameTimeRepeat = 0;
+        CancelCall(nameof(DrawGameTimeRepeat));
+        CallEvery(nameof(DrawGameTimeRepeat), 0, 1);
+        var badge = mainGameTime.Need<Element>("TimeAdded");
+        timeAddedSequence?.Stop();
+        badge.SetActive(Game.timeadded / 1000 > 0);
+        if (!badge.ActiveSelf) return;
+        badge.Say("Field", $"+{(int)(Game.timeadded / 1000)}");
+        badge.Appear(-14);
+        timeAddedSequence = World.Tweens.Start(badge, new Sequence().Wait(BadgeSeconds).Call(() => badge.SetActive(false)));
+    }
+
+    public void DrawGameTimeRepeat()
+    {
+        mainGameTime.Children.OfType<Text>().Single(text => text.Name == "Field").Value = Math.Max(0, (int)(Game.gametime / 1000) - (int)gameTimeRepeat).ToString();
+        gameTimeRepeat++;
+    }
+
+    public void DrawBoosterDataChange() => mcqWindow.DrawBoosterDataChange();
+}
+
+/// <summary>The harbour at the end of a stage: on, or ashore.</summary>
+public sealed class IslandsUICanvasStageWindow : Component
+{
+    Text title = null!;
+
+    public void Draw()
+    {
+        title.Value = "STAGE: " + GameEngineIslandsMain.gameData!.stage;
+        foreach (var button in Node.GetAll<Button>()) button.Usable = true;
+    }
+
+    public void OnClick(string id)
+    {
+        foreach (var button in Node.GetAll<Button>()) button.Usable = false; // twice says nothing more than once
+        if (id == "end") ConnectionManager.SendIslandGameEnd();
+        if (id != "continue") return;
+        ConnectionManager.SendIslandGameContinue();
+        IslandsArea3D.RestartAnimateAfterBroken();
+    }
+}

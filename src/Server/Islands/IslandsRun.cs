@@ -1,0 +1,226 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Islands;
+
+/// <summary>
+/// One player's run over the islands: ten questions a stage against two clocks. It knows no connection; whoever owns it hands in
+/// what the player does and lets <see cref="Tick"/> happen at <see cref="Due"/>.
+/// </summary>
+sealed class IslandsRun(int gameId, QuestionStore questions, string language, Action<JsonObject> send, Func<TimeSpan> clock, Random luck)
+{
+    public const int GameType = 60;
+
+    private const int Steps = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, WholeTime = 90_000, ForAnswer = 4_000, ForStage = 20_000;
+
+    /// <summary>Who never says that he is ready runs all the same.</summary>
+    private const int UntilRun = 8_000;
+
+    /// <summary>Stage and end wait until the window has come to rest.</summary>
+    private const int Rest = 1_000;
+
+    private readonly HashSet<Question> had = new(ReferenceEqualityComparer.Instance);
+    private readonly HashSet<string> used = [];
+    private PosedQuestion? question;
+    private TimeSpan began;
+    private double left = WholeTime;
+    private int added, chosen;
+    private Action? next;
+
+    public int GameId => gameId;
+
+    /// <summary>"START", "ANSWER", "BROKEN", "STAGE" or "END".</summary>
+    public string State { get; private set; } = "START";
+    public int Stage { get; private set; } = 1;
+    public int Step { get; private set; } = 1;
+
+    /// <summary>When something happens by itself; null while the player is awaited.</summary>
+    public TimeSpan? Due { get; private set; }
+
+    private int QuestionTime => Math.Max(ShortestQuestion, LongestQuestion - 1000 * (Stage - 1));
+
+    /// <summary>Begins, perhaps far out.</summary>
+    public void Begin(int stage = 1, int step = 1, double seconds = WholeTime / 1000)
+    {
+        (Stage, Step, left) = (Math.Max(1, stage), Math.Clamp(step, 1, Steps), seconds * 1000);
+        question = Pose();
+        After(UntilRun, Ask);
+        Tell();
+    }
+
+    public void Act(string action, int value)
+    {
+        switch (action, State)
+        {
+            case ("ready", "START") when next == Ask: Ask(); break;
+            case ("answer", "ANSWER") when next == RunOut && value is >= 1 and <= 4: Answer(value); break;
+            case ("save", "BROKEN") when next is null:
+                left /= 2;
+                GoOn();
+                break;
+            case ("drop", "BROKEN") when next is null: End(); break;
+            case ("continue", "STAGE"):
+                (Stage, Step) = (Stage + 1, 1);
+                used.Clear();
+                Ask();
+                break;
+        }
+    }
+
+    /// <summary>The time is over for whatever was awaited.</summary>
+    public void Tick()
+    {
+        var act = next;
+        (next, Due) = (null, null);
+        act?.Invoke();
+    }
+
+    /// <summary>Nothing happens while he is away. An open question begins anew when he is back.</summary>
+    public void Pause()
+    {
+        if (State == "ANSWER") Spend();
+        Due = null;
+    }
+
+    public void Return()
+    {
+        if (State == "ANSWER" && next == RunOut) Await();
+        else if (next is not null) Due = clock() + TimeSpan.FromMilliseconds(Rest);
+        Tell();
+    }
+
+    private void After(int milliseconds, Action act) => (next, Due) = (act, clock() + TimeSpan.FromMilliseconds(milliseconds));
+
+    private PosedQuestion Pose()
+    {
+        var source = questions.Choose(guess: false, language, 0, had, luck);
+        had.Add(source);
+        return new PosedQuestion(source, luck);
+    }
+
+    private void Ask()
+    {
+        if (State != "START") question = Pose();
+        State = "ANSWER";
+        chosen = 0;
+        Await();
+        Tell();
+    }
+
+    private void Await()
+    {
+        began = clock();
+        After((int)Math.Min(QuestionTime, left), RunOut);
+    }
+
+    /// <summary>The run's own time only counts while a question is open.</summary>
+    private void Spend()
+    {
+        left = Math.Max(0, left - (clock() - began).TotalMilliseconds);
+        began = clock();
+    }
+
+    private void Answer(int answer)
+    {
+        Spend();
+        chosen = answer;
+        if (answer != question!.Good)
+        {
+            Break();
+            return;
+        }
+        left += added = ForAnswer;
+        GoOn();
+    }
+
+    private void RunOut()
+    {
+        Spend();
+        if (left < 1) End();
+        else Break();
+    }
+
+    private void Break()
+    {
+        State = "BROKEN";
+        (next, Due) = (null, null);
+        Tell();
+    }
+
+    /// <summary>The next question, also after a save: the same one again would leave the player's window waiting for ever.</summary>
+    private void GoOn()
+    {
+        if (Step < Steps)
+        {
+            Step++;
+            Ask();
+        }
+        else After(Rest, Land);
+    }
+
+    private void Land()
+    {
+        left += ForStage;
+        added += ForStage;
+        State = "STAGE";
+        Tell();
+    }
+
+    private void End()
+    {
+        (State, left) = ("END", 0);
+        Tell();
+    }
+
+    /// <summary>Half and the others' answers: once a stage, at no cost.</summary>
+    public void Use(string booster)
+    {
+        var reply = new JsonObject
+        {
+            ["type"] = "islandsbooster", ["booster"] = booster, ["error"] = "", ["wrongs"] = new JsonArray(), ["answers"] = new JsonArray(),
+            ["average"] = 0, ["minimum"] = 0, ["maximum"] = 0,
+        };
+        if (booster is not ("half" or "answ") || State != "ANSWER" || next != RunOut || !used.Add(booster)) reply["error"] = "not_available";
+        else if (booster == "half") reply["wrongs"] = List(question!.TwoWrong(luck));
+        else reply["answers"] = List(question!.Opinions(luck));
+        send(reply);
+
+        static JsonArray List(IEnumerable<int> numbers) => new([.. numbers.Select(number => (JsonNode)number)]);
+    }
+
+    /// <summary>The whole state, as somebody needs it who comes back.</summary>
+    private void Tell()
+    {
+        var isShown = State is "BROKEN" or "END";
+        var lasts = State == "ANSWER" ? Math.Min(QuestionTime, left) : QuestionTime;
+        send(new JsonObject
+        {
+            ["type"] = "islands",
+            ["gameid"] = gameId,
+            ["gametype"] = GameType,
+            ["stage"] = Stage.ToString(),
+            ["state"] = State,
+            ["step"] = Step,
+            ["maxsteps"] = Steps,
+            ["gametime"] = (int)left,
+            ["duration"] = (int)lasts,
+            ["timeadded"] = added,
+            ["animtime"] = 900,
+            ["animwaittime"] = 700,
+            ["boosters"] = new JsonObject { ["half"] = Delay("half"), ["answ"] = Delay("answ"), ["skip"] = 0 },
+            ["question"] = new JsonObject
+            {
+                ["theme"] = question!.Source.Topic,
+                ["question"] = question.Source.Text,
+                ["a1"] = question.Answers[0], ["a2"] = question.Answers[1], ["a3"] = question.Answers[2], ["a4"] = question.Answers[3],
+                ["answer"] = isShown ? chosen : 0,
+                ["good"] = isShown ? question.Good : 0,
+            },
+        });
+        added = 0;
+    }
+
+    /// <summary>A card that was used stays face down longer than any question lasts.</summary>
+    private int Delay(string booster) => used.Contains(booster) ? LongestQuestion * 2 : 0;
+}

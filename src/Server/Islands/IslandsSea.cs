@@ -1,0 +1,117 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Direction;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Questions;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Islands;
+
+/// <summary>All runs over the islands. While a player has one, what he does goes there and not to a match.</summary>
+sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLogin, IAtLeaving, IAroundMatch, IDisposable
+{
+    /// <summary>A run waits so long for somebody whose line is gone.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
+    /// <summary>Matches have larger numbers.</summary>
+    private int lastId = 1000;
+
+    private sealed record Trip(IslandsRun Run, ITimer Clock)
+    {
+        public bool IsAway { get; set; }
+    }
+
+    private readonly Dictionary<int, Trip> trips = [];
+    private readonly long start = realm.Time.GetTimestamp();
+
+    public int RunOf(Player player) => trips.GetValueOrDefault(player.Id)?.Run.GameId ?? 0;
+
+    [Command("islands_start", Who.Developer)]
+    public string Start(Call call)
+    {
+        if (hall.MatchOf(call.Player) != 0) return "already_in_game";
+        call.Afterwards(() => Open(call.Player, run => run.Begin()));
+        return "";
+    }
+
+    /// <summary>A run for anybody, at any "stage" and "step" and with so many "seconds" left.</summary>
+    [Order("islands")]
+    public void Open(Order order) =>
+        Open(order.Player, run => run.Begin(order.Number("stage", otherwise: 1), order.Number("step", otherwise: 1), order.Number("seconds", otherwise: 90)));
+
+    private void Open(Player player, Action<IslandsRun> begin)
+    {
+        Close(player.Id);
+        Trip trip = null!;
+        var run = new IslandsRun(++lastId, pool.Store, QuestionPool.LanguageOf(player), message => realm.Tell(player, new Message(message)), () => realm.Time.GetElapsedTime(start), Random.Shared);
+        trip = trips[player.Id] = new Trip(run, realm.Timer(() => Ring(player.Id, trip)));
+        Go(trip, () => begin(run));
+    }
+
+    private void Ring(int player, Trip trip)
+    {
+        if (trips.GetValueOrDefault(player) != trip) return;
+        if (trip.IsAway) Close(player);
+        else Go(trip, trip.Run.Tick);
+    }
+
+    private void Go(Trip trip, Action step)
+    {
+        step();
+        var now = realm.Time.GetElapsedTime(start);
+        trip.Clock.Change(trip.Run.Due is { } due ? due > now ? due - now : TimeSpan.Zero : Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+    }
+
+    /// <summary>True when it was the run's business.</summary>
+    public bool Act(Player player, Request ask)
+    {
+        if (!trips.TryGetValue(player.Id, out var trip)) return false;
+        if (ask.Text("action") == "close")
+        {
+            Close(player.Id);
+            realm.Tell(player, new Message(new JsonObject { ["type"] = "islandsinfo", ["info"] = "gameclosed", ["gameid"] = trip.Run.GameId, ["error"] = "" }));
+        }
+        else Go(trip, () => trip.Run.Act(ask.Text("action"), ask.Number("value")));
+        return true;
+    }
+
+    public bool UseBooster(Player player, Request ask)
+    {
+        if (!trips.TryGetValue(player.Id, out var trip)) return false;
+        trip.Run.Use(ask.Text("booster"));
+        return true;
+    }
+
+    public void Greet(Call call) => call.Afterwards(() =>
+    {
+        if (!trips.TryGetValue(call.Player.Id, out var trip)) return;
+        trip.IsAway = false;
+        Go(trip, trip.Run.Return);
+    });
+
+    public void Leave(Player player)
+    {
+        if (!trips.TryGetValue(player.Id, out var trip)) return;
+        trip.IsAway = true;
+        trip.Run.Pause();
+        trip.Clock.Change(Patience, Timeout.InfiniteTimeSpan);
+    }
+
+    /// <summary>Nobody runs and fights at once.</summary>
+    public void Sit(Player player) => Close(player.Id);
+
+    public void Return(Player player)
+    {
+    }
+
+    private void Close(int player)
+    {
+        if (trips.Remove(player, out var trip)) trip.Clock.Dispose();
+    }
+
+    public void Dispose()
+    {
+        foreach (var trip in trips.Values) trip.Clock.Dispose();
+    }
+}

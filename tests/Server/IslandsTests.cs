@@ -1,0 +1,111 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>The rules of a run over the islands, as its player meets them.</summary>
+public class IslandsTests
+{
+    private const int Steps = 10;
+
+    private static async Task<(House House, Peer Runner)> Run(params (string Name, JsonNode Value)[] more)
+    {
+        var house = await House.Open();
+        var runner = await Peer.Guest(house.Server);
+        runner.Forget();
+        var order = new JsonObject { ["do"] = "islands", ["userid"] = runner.UserId };
+        foreach (var (name, value) in more) order[name] = value;
+        house.Server.Direct(order);
+        Assert.Equal("START", (string?)(await runner.Next("islands"))["state"]);
+        await Act(runner, "ready");
+        return (house, runner);
+    }
+
+    private static Task Act(Peer runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
+
+    /// <summary>Tries answers until one is right or all time is gone: a run that is broken is saved.</summary>
+    private static async Task<JsonNode> Wrong(Peer runner, JsonNode asked)
+    {
+        while (true)
+        {
+            await Act(runner, "answer", 1);
+            var next = await runner.Next("islands");
+            if ((string)next["state"]! == "BROKEN") return next;
+            asked = next;
+        }
+    }
+
+    [Fact]
+    public async Task A_mistake_costs_half_of_the_time_and_the_run_goes_on_with_the_next_step()
+    {
+        var (house, runner) = await Run();
+        await using var _ = house;
+        await using var __ = runner;
+        var asked = await runner.Next("islands");
+        Assert.Equal(("ANSWER", 1, 15000, 0, 0), ((string)asked["state"]!, (int)asked["step"]!, (int)asked["duration"]!, (int)asked["question"]!["good"]!, (int)asked["boosters"]!["half"]!));
+
+        // Silence is a mistake, too.
+        house.Time.Advance(TimeSpan.FromSeconds(15));
+        var broken = await runner.Next("islands");
+        Assert.Equal(("BROKEN", 0, 75000), ((string)broken["state"]!, (int)broken["question"]!["answer"]!, (int)broken["gametime"]!));
+        Assert.InRange((int)broken["question"]!["good"]!, 1, 4);
+        await Act(runner, "save");
+        await Act(runner, "save");
+        var next = await runner.Next("islands");
+        Assert.Equal(("ANSWER", 2, 37500), ((string)next["state"]!, (int)next["step"]!, (int)next["gametime"]!));
+
+        await Wrong(runner, next);
+        await Act(runner, "drop");
+        Assert.Equal("END", (string?)(await runner.Next("islands"))["state"]);
+        await Act(runner, "close");
+        Assert.Equal("gameclosed", (string?)(await runner.Next("islandsinfo"))["info"]);
+        Assert.Equal("", await runner.Try("friend_list"));
+    }
+
+    [Fact]
+    public async Task The_last_step_leads_to_the_harbour_and_the_next_stage_is_quicker()
+    {
+        var (house, runner) = await Run(("step", Steps), ("stage", 2));
+        await using var _ = house;
+        await using var __ = runner;
+        Assert.Equal(14000, (int)(await runner.Next("islands"))["duration"]!);
+        await runner.Send("booster", ("booster", "half"), ("value", 0));
+        var help = await runner.Next("islandsbooster");
+        Assert.Equal(2, help["wrongs"]!.AsArray().Count);
+        await runner.Send("booster", ("booster", "half"), ("value", 0));
+        Assert.Equal("not_available", (string?)(await runner.Next("islandsbooster"))["error"]);
+
+        house.Time.Advance(TimeSpan.FromSeconds(14));
+        await runner.Next("islands");
+        await Act(runner, "save");
+        Assert.Equal("", await runner.Try("friend_list"));
+        Assert.DoesNotContain(runner.TakeUnread(), message => (string?)message["type"] == "islands");
+        house.Time.Advance(TimeSpan.FromSeconds(1));
+        var harbour = await runner.Next("islands");
+        Assert.Equal(("STAGE", "2", 20000), ((string)harbour["state"]!, (string)harbour["stage"]!, (int)harbour["timeadded"]!));
+        await Act(runner, "continue");
+        var on = await runner.Next("islands");
+        Assert.Equal(("ANSWER", "3", 1, 13000, 0), ((string)on["state"]!, (string)on["stage"]!, (int)on["step"]!, (int)on["duration"]!, (int)on["boosters"]!["half"]!));
+    }
+
+    [Fact]
+    public async Task Without_time_it_is_over_and_a_lost_line_finds_the_same_run()
+    {
+        var (house, runner) = await Run(("seconds", 20));
+        await using var _ = house;
+        await using var __ = runner;
+        var asked = await runner.Next("islands");
+        await using var back = await Peer.Connect(house.Server);
+        var login = await back.Ask("acc_guid_login", ("ident", runner.Ident), ("secret", runner.Secret), ("langid", 1));
+        Assert.Equal((int)asked["gameid"]!, (int)login["gameid"]!);
+        var again = await back.Next("islands");
+        Assert.Equal(((string)asked["question"]!["question"]!, 20000), ((string)again["question"]!["question"]!, (int)again["gametime"]!));
+
+        house.Time.Advance(TimeSpan.FromSeconds(15));
+        await back.Next("islands");
+        await Act(back, "save");
+        Assert.Equal(2500, (int)(await back.Next("islands"))["duration"]!);
+        house.Time.Advance(TimeSpan.FromSeconds(3));
+        Assert.Equal("END", (string?)(await back.Next("islands"))["state"]);
+        Assert.Equal("not_available", await back.Try("islands_start"));
+    }
+}
