@@ -18,6 +18,7 @@ public static partial class HomeTiles
     [
         new(full, true, PutSavePoints),
         new(full, true, PutWolforderAlert),
+        new(full, true, PutLegendBonus),
         new(full, true, PutCampaignItem),
         new(full, true, PutBlogScrollItem),
         new(full, true, PutMarketSalesOffer),

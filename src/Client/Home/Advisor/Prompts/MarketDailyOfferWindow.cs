@@ -44,9 +44,9 @@ public sealed class MarketDailyOfferWindow : Component
         Badge(discount, "discount", "-");
         DrawCards(offer["cards"].Text.Replace("\"", "").Split('|'));
 
-        if (type is "exchange" or "barter") TutorialV2.SetMessage(Lang.Get("daily_offer_" + type), true);
         TutorialV2.SetCharacter(offer["character"].Text is { Length: > 0 } bearer ? bearer : "MERCHANT_TALK_1", false);
         if (offer["msg"].Text is { Length: > 0 } message) TutorialV2.SetMessage(message, true);
+        else if (type is "exchange" or "barter") TutorialV2.SetMessage(Lang.Get("daily_offer_" + type), true);
     }
 
     void Badge(Element badge, string member, string sign)

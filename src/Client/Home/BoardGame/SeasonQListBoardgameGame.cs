@@ -1,0 +1,104 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>The questions at the table. Nothing moves while people think; then light falls on the right answer.</summary>
+public sealed class SeasonQListBoardgameGame : Component
+{
+    const int Choice = 1, Guess = 2;
+
+    static readonly string[] answers = ["a1", "a2", "a3", "a4"];
+
+    Element startPageGo = null!, mcqGo = null!, gqGo = null!;
+    Text startPageTitle = null!, startPageDesc = null!;
+
+    JsonValue seasonQListInfoData = JsonValue.Missing, mcqData = JsonValue.Missing, gqData = JsonValue.Missing;
+
+    protected override void FirstFrame()
+    {
+        LoadSeasonQListInfo();
+        Draw();
+    }
+
+    /// <summary>Once for each visit.</summary>
+    void LoadSeasonQListInfo()
+    {
+        if (!seasonQListInfoData.Exists) ConnectionManager.SendLoadSeasonQListInfo();
+    }
+
+    public void Draw()
+    {
+        startPageTitle.Value = seasonQListInfoData["qlistname"].Text;
+        startPageDesc.Value = Lang.Get("season_qlist_start_desc");
+        Show(mcqData.Exists || gqData.Exists ? null : startPageGo);
+    }
+
+    void Show(Element? page)
+    {
+        if (page is null) return; // a question stays
+        foreach (var one in (Element[])[startPageGo, mcqGo, gqGo]) one.SetActive(one == page);
+    }
+
+    void OnSeasonQListInfo(JsonValue reply)
+    {
+        seasonQListInfoData = reply;
+        Draw();
+    }
+
+    void GetMCQ() => ConnectionManager.SendLoadSeasonQListMCQ();
+    void GetGQ() => ConnectionManager.SendLoadSeasonQListGQ();
+
+    void OnSeasonQListQuestion(JsonValue question)
+    {
+        if (question["qtype"] == Choice) DrawMcq(mcqData = question);
+        else if (question["qtype"] == Guess) DrawGq(gqData = question);
+    }
+
+    /// <summary>The first answer is the right one, so they change their places. As parts of a grid they keep them in a window of any size.</summary>
+    void DrawMcq(JsonValue question)
+    {
+        Show(mcqGo);
+        mcqGo.Say("Question", question["question"].Text);
+        var grid = mcqGo.Need<Element>("Answers");
+        foreach (var id in answers)
+        {
+            var answer = grid.Need<Element>(id);
+            answer.Say("Text", question[id].Text);
+            answer.Show("Highlight", false);
+            answer.Opacity = 1;
+        }
+        var order = answers.ToArray();
+        Random.Shared.Shuffle(order);
+        foreach (var id in order) grid.Need<Element>(id).MoveToFront();
+        mcqGo.Show("EvalBtn", true);
+    }
+
+    void EvalMcq()
+    {
+        mcqGo.Show("EvalBtn", false);
+        var grid = mcqGo.Need<Element>("Answers");
+        foreach (var answer in grid.Elements) if (answer.Name != answers[0]) answer.FadeTo(.45f, .5);
+        Light(grid.Need<Element>(answers[0]).Need<Element>("Highlight"));
+    }
+
+    void DrawGq(JsonValue question)
+    {
+        Show(gqGo);
+        gqGo.Say("Question", question["question"].Text);
+        gqGo.Say("Good/Text", question["good"].Text);
+        gqGo.Show("Good", false);
+        gqGo.Show("EvalBtn", true);
+    }
+
+    void EvalGQ()
+    {
+        gqGo.Show("EvalBtn", false);
+        Light(gqGo.Need<Element>("Good"));
+    }
+
+    static void Light(Element answer)
+    {
+        answer.SetActive(true);
+        answer.Opacity = 0;
+        answer.FadeTo(1, .5);
+        SoundManager.Play(SoundManager.instance.cardTurnSound);
+    }
+}

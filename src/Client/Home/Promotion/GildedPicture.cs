@@ -1,0 +1,21 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>A whole picture, uncropped, with a gilded frame close around it: &lt;gildedpicture name="img" w="*" h="*"/&gt;.</summary>
+[ForLayouts]
+public sealed class GildedPicture() : Picture("gildedpicture")
+{
+    const float Frame = 12;
+
+    static void Register() => Layouts.Kinds["gildedpicture"] = () => new GildedPicture();
+
+    protected override void DrawOver(SKCanvas canvas, Painter painter, Surroundings around)
+    {
+        if (Image is not { Width: > 0, Height: > 0 } image) return;
+        var scale = Math.Min(Bounds.Width / image.Width, Bounds.Height / image.Height);
+        var place = SKRect.Create(Bounds.MidX - image.Width * scale / 2, Bounds.MidY - image.Height * scale / 2, image.Width * scale, image.Height * scale);
+        place.Inflate(Frame, Frame);
+        painter.Box(canvas, place, painter.Theme.Box("promotion.frame"));
+    }
+}

@@ -1,0 +1,37 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>The picture with which the makers point to something of their own. It is fetched once at the start, in the background.</summary>
+public sealed class SelfPromoHelper
+{
+    const int LargestSide = 4096;
+
+    public static readonly SelfPromoHelper instance = new();
+
+    /// <summary>Absent until it has arrived.</summary>
+    [Belongs(Of.Run)] public static SKImage? sprite;
+
+    /// <summary>An address of the configuration, in the player's language.</summary>
+    internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
+
+    public void StartLoading()
+    {
+        if (Address("promo_img_") is { Length: > 0 } address) _ = Load(World.Current, address);
+    }
+
+    static async Task Load(World world, string address)
+    {
+        try
+        {
+            using var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
+            var image = SKImage.FromBitmap(picture);
+            world.Later(() => sprite = image);
+        }
+        catch (Exception e) when (WebPictures.IsFailure(e))
+        {
+            Log.Warn("SelfPromoHelper.Error");
+            Log.Warn(e.Message);
+        }
+    }
+}

@@ -1,0 +1,25 @@
+namespace Vexillora.Client.Home;
+
+/// <summary>The makers' picture in a gilded frame, whole. A press on it opens its page; the cross leads home.</summary>
+public sealed class SelfPromoScene : Component
+{
+    Picture img = null!;
+
+    protected override void FirstFrame()
+    {
+        if (SelfPromoHelper.sprite is null)
+        {
+            OnClose();
+            return;
+        }
+        img.Image = SelfPromoHelper.sprite;
+        img.Get<ButtonAnimation>()?.Remove();
+    }
+
+    void OnClick()
+    {
+        if (SelfPromoHelper.Address("promo_url_") is { Length: > 0 } address) WebAddress.Open(address);
+    }
+
+    void OnClose() => Main.ChangeScene("HomeScene");
+}
