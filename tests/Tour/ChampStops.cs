@@ -1,5 +1,6 @@
 using Vexillora.Client.Champ;
 using Vexillora.Client.Core;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
@@ -27,6 +28,78 @@ static class ChampStops
         guide.Photograph("Ranklist-tutorial", 1.5);
         guide.Say("""{"type":"ranklist","name":"rl_tutorial","langid":1,"close":0,"ranklist":[],"desc1":"gold:2000"}""");
         guide.Photograph("Ranklist-tutorial-empty");
+    }
+
+    public static void Championships(Guide guide)
+    {
+        guide.Become("""{"Trials":[],"Soldier":12,"Gold":48000,"VipUntil":0}""");
+        guide.TakeRewards();
+        Lang.langId = guide.Language;
+        Open(guide);
+        guide.Photograph("Championships", 1.2);
+        Pick(guide, record => record["state"] == "open");
+        guide.Photograph("Championships-open", 1);
+        guide.Click("BACKTOMAIN");
+        Pick(guide, record => record["state"] == "wait" && record["qlistid"].Int > 0);
+        guide.Photograph("Championships-preview", 1);
+        Pick(guide, record => record["gametype"].Int == 45);
+        guide.Photograph("Championships-massduel", 1);
+
+        guide.Click("CREATE");
+        guide.Wait(.3);
+        guide.Click("COOP");
+        guide.Photograph("Championships-new", 1);
+        guide.Become("""{"Flags":1048704,"VipUntil":4102444800}""");
+        Open(guide);
+        guide.Click("CREATE");
+        guide.Wait(.3);
+        guide.Click("LONG");
+        guide.Click("BTN_CREATE");
+        guide.Photograph("Championships-streamer", 1);
+        guide.Click("themes");
+        guide.Photograph("Championships-topics", 1);
+        guide.Click("BtnCreate");
+        guide.Wait(.4);
+        guide.Click("OK_BTN");
+        guide.Until("the own tournament", () => Main.tournamentData.Exists);
+        guide.Photograph("Championships-own", 1);
+        guide.Click("CHAT_BTN");
+        guide.Photograph("Championships-chat", 3);
+
+        guide.Order("""{"do":"tournament","gametype":34,"rounds":2,"script":"WAR"}""");
+        guide.Until("the little one", () => Main.tournamentData["tournament"] == "public");
+        guide.Photograph("Championships-gathering", 1.5);
+        guide.Until("the first round", () => guide.Game.World.ActiveScene.Name == Main.MatchScene, TimeSpan.FromMinutes(1));
+        Open(guide);
+        // The own match is over, the others go on.
+        guide.Say(Running(2, 1));
+        guide.Wait(.3);
+        guide.Say(Running(3, 0));
+        guide.Photograph("Championships-running", 1);
+        guide.Open("Gallery");
+        guide.Photograph("Championships-badge", 1);
+    }
+
+    static string Running(int round, int towers)
+    {
+        var users = string.Join(",", Enumerable.Range(0, 14).Select(n => $$"""{"id":{{(n == 4 ? Guide.Me : 200 + (n + round) % 14)}},"name":"{{(n == 4 ? "Rowena" : "Player " + (n + round) % 14)}}","points":{{9 - n / 2}},"score":{{5 - n}},"joined":{{(n == 7 ? "false" : "true")}},"vip_expire":{{(n == 2 ? 4102444800 : 0)}},"lang":{{1 + n}},"games":[3]}"""));
+        return $$"""{"type":"tournament","id":7,"name":"lang:champ_name_2","tournament":"public","gametype":34,"lang":0,"state":"game","steps":2,"rounds":3,"next":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 200}},"min_users":12,"max_users":24,"themes":1023,"users":[{{users}}],"games":[{"round":{{round}},"points":[1800,2400,900],"towers":[3,{{towers}},2],"state":"CONQUEST"},{"round":1,"points":[1000,1200,1400],"towers":[3,3,3],"state":"OCCUPATION"}] }""";
+    }
+
+    static void Open(Guide guide)
+    {
+        guide.Open("ChampionshipScene");
+        guide.Until("the rope", () => ChampionshipScene.instance is { list.Count: > 0 });
+        guide.Wait(1);
+    }
+
+    static void Pick(Guide guide, Func<JsonValue, bool> isIt)
+    {
+        var record = Main.tournamentsData["tournaments"].FirstOrDefault(isIt);
+        if (record is null) return;
+        (ChampionshipScene.jumpToTournamentOnStart, ChampionshipScene.static_tournament_id) = (true, record["id"].Int);
+        Main.BroadcastToAll("OnPrivQuestionsCountLoaded", JsonValue.Missing);
+        guide.Wait(.5);
     }
 
     static void Show(Guide guide, string type, string picture)

@@ -11,6 +11,9 @@ static class ChampPaintings
     public static void Register()
     {
         Art.Register("chains", (canvas, place, painter, _) => Chains(canvas, place, painter));
+        Art.Register("pennant", (canvas, place, painter, art) => Pennant(canvas, place, painter, art.Data, false));
+        Art.Register("pennantlight", (canvas, place, painter, _) => Pennant(canvas, place, painter, "gold", true));
+        Art.Register("rope", (canvas, place, _, _) => Rope(canvas, place));
         Art.Register("limetree", (canvas, place, _, _) => LimeTree(canvas, place));
     }
 
@@ -68,5 +71,59 @@ static class ChampPaintings
             paint.Color = Theme.Mix(new(0xff3d6b2c), new(0xffa4cc5c), share * .8f + .2f * (float)chance.NextDouble());
             canvas.DrawCircle(x, crown - 40 + depth * (1.1f - share * .6f), 18 + 30 * (float)chance.NextDouble(), paint);
         }
+    }
+
+    /// <summary>A pennant that hangs on the rope by two rings, or with "pole" flies from one. Data: its colour.</summary>
+    static void Pennant(SKCanvas canvas, SKRect place, Painter painter, string data, bool isLight)
+    {
+        const float Notch = 34, Rim = 5;
+        var (color, hasPole) = (data.Split(',')[0], data.EndsWith("pole"));
+        var r = place with { Left = place.Left + (hasPole ? 2 : 26), Right = place.Right - 4, Top = place.Top + 2, Bottom = place.Bottom - 4 };
+        using var cloth = Shapes.Path(path => path.AddPoly([new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)], true));
+        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+        if (isLight)
+        {
+            (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 5, painter.Theme.Color("gold.hi"));
+            canvas.DrawPath(cloth, paint);
+            return;
+        }
+        var ground = painter.Theme.Color(color);
+        // The wind lets light and shade run over the folds.
+        SKColor[] folds = [Theme.Mix(ground, SKColors.White, .16f), Theme.Mix(ground, SKColors.Black, .12f), Theme.Mix(ground, SKColors.White, .1f), Theme.Mix(ground, SKColors.Black, .2f), ground];
+        using (var shade = SKShader.CreateLinearGradient(new(r.Left, 0), new(r.Right, 0), folds, SKShaderTileMode.Clamp))
+        {
+            paint.Shader = shade;
+            canvas.DrawPath(cloth, paint);
+            paint.Shader = null;
+        }
+        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, Theme.Mix(ground, SKColors.Black, .62f));
+        canvas.DrawPath(cloth, paint);
+        using (var stitches = SKPathEffect.CreateDash([9, 6], 0))
+        using (var seam = Shapes.Path(path => path.AddPoly([new(r.Left + Rim, r.Top + Rim), new(r.Right - Rim * 2.4f, r.Top + Rim), new(r.Right - Notch - Rim, r.MidY), new(r.Right - Rim * 2.4f, r.Bottom - Rim), new(r.Left + Rim, r.Bottom - Rim)], true)))
+        {
+            (paint.StrokeWidth, paint.Color, paint.PathEffect) = (1.8f, painter.Theme.Color("gold.hi").WithAlpha(190), stitches);
+            canvas.DrawPath(seam, paint);
+            paint.PathEffect = null;
+        }
+        if (hasPole) return;
+        foreach (var y in (float[])[r.Top + 12, r.Bottom - 12])
+        {
+            (paint.StrokeWidth, paint.Color) = (6, painter.Theme.Color("wood.deep"));
+            canvas.DrawCircle(r.Left - 6, y, 7, paint);
+            (paint.StrokeWidth, paint.Color) = (3, painter.Theme.Color("gold"));
+            canvas.DrawCircle(r.Left - 6, y, 7, paint);
+        }
+    }
+
+    /// <summary>A twisted rope from top to bottom.</summary>
+    static void Rope(SKCanvas canvas, SKRect place)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 13, Color = new(0xff4a2f1a) };
+        var x = place.Left + 12;
+        canvas.DrawLine(x, place.Top, x, place.Bottom, paint);
+        (paint.StrokeWidth, paint.Color) = (9, new(0xffc79a5c));
+        canvas.DrawLine(x, place.Top, x, place.Bottom, paint);
+        (paint.StrokeWidth, paint.Color) = (2, new(0xff8a6232));
+        for (var y = place.Top; y < place.Bottom; y += 9) canvas.DrawLine(x - 4, y + 5, x + 4, y, paint);
     }
 }

@@ -1,8 +1,228 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Which page of the tournaments is open.</summary>
-public static class ChampionshipScene
+/// <summary>
+/// The tilt-yard: all tournaments on a long rope, the own one with its players and matches, and the table at which a new one is
+/// made. Everything is drawn from <see cref="Main.tournamentsData"/> and <see cref="Main.tournamentData"/>.
+/// </summary>
+public sealed partial class ChampionshipScene : Component
 {
-    /// <summary>The page on which one's own tournament is made comes first, once.</summary>
-    public static bool jumpToCreateTournament;
+    /// <summary>The list's height below its pages: below a preview, and below the own tournament.</summary>
+    const float Lowered = 290, Whole = 398;
+
+    /// <summary>The pages, by their names without "_PAGE". The third one also stands behind the settings for streamers.</summary>
+    static readonly string[] pages = ["MAIN", "PREVIEW", "CREATE", "MASSGAME_PREVIEW", "ACT", "ACT_CODE", "STREAMER_SETTINGS"];
+
+    [Belongs(Of.Run)] public static ChampionshipScene? instance;
+
+    // What another screen wants to be shown here first; it holds for one visit.
+    [Belongs(Of.Run)] public static bool jumpToTournamentOnStart, jumpToCreateTournament;
+    [Belongs(Of.Run)] public static int static_tournament_id, static_massgame_id;
+
+    public string actPage = "MAIN";
+
+    /// <summary>What the list shows: tournaments, or running matches and behind them the players.</summary>
+    public List<JsonValue> list = [];
+    public int runningCnt;
+
+    JsonValue lastTournamentData = JsonValue.Missing;
+    readonly List<string> arrived = [];
+    bool isThere;
+
+    Text RIBBON_TEXT = null!, emptyText = null!;
+    VexlToggleGroup LEFT_TOGGLE_GROUP = null!;
+    Element listPanel = null!, rope = null!, code = null!, OPEN = null!, phases = null!;
+    RowList Scroll = null!;
+    ChatHub chatHub = null!;
+    TextField InputField = null!;
+    Element[] tabs = [];
+
+    Element toggleMenuMain => tabs[0];
+    Element toggleMenuAct => tabs[1];
+    Element toggleMenuCreate => tabs[2];
+    Element toggleMenuStat => tabs[3];
+    Element toggleMenuEmpty => tabs[4];
+    Element toggleMenuBackToMain => tabs[5];
+
+    static JsonValue Own => Main.tournamentData;
+    static string OwnPage => Own["tournament"] == "code" ? "ACT_CODE" : "ACT";
+
+    Element Page(string id) => Node.Need<Element>(id + "_PAGE");
+
+    protected override void Created()
+    {
+        instance = this;
+        Main.TraceLog("Vexillora.ChampionshipScene.Awake: " + jumpToCreateTournament);
+        tabs = [.. ((Element)LEFT_TOGGLE_GROUP.Node).Elements];
+        foreach (var (tab, key) in new[] { (toggleMenuMain, "champ_floating_1"), (toggleMenuAct, "champ_floating_2"), (toggleMenuCreate, "champ_floating_3"), (toggleMenuStat, "champ_floating_4_a"), (toggleMenuBackToMain, "champ_floating_1") })
+            tab.Need<Text>("Label").SetKey(key);
+        code.Need<Text>("Label").SetKey("champ_code");
+        Page("MAIN").Need<Text>("Text1").SetKey("champ_main_t1");
+        Library_helper.LoadPrivateQuestionsCount();
+        chatHub.Hide();
+
+        if (Own.Exists) actPage = OwnPage;
+        if (!Main.tournamentsData.Exists) actPage = "MAIN";
+        if (jumpToCreateTournament) actPage = "CREATE";
+        jumpToCreateTournament = false;
+        DrawPage(actPage, true);
+        isThere = true;
+    }
+
+    /// <summary>While a profile lay above, news went by.</summary>
+    protected override void Shown()
+    {
+        if (isThere) DrawPage(actPage, true);
+    }
+
+    protected override void Destroyed()
+    {
+        if (instance == this) instance = null;
+        (jumpToTournamentOnStart, jumpToCreateTournament, static_tournament_id, static_massgame_id) = (false, false, 0, 0);
+    }
+
+    void OnTournamentsData(JsonValue message)
+    {
+        if (actPage != "STREAMER_SETTINGS") DrawPage(actPage, true); // a choice that is being made stays
+        Hoist();
+    }
+
+    void OnTournamentData(JsonValue message)
+    {
+        CancelCalls();
+        ReEnableButtons();
+        DrawPage(message["tournament"] == "code" ? "ACT_CODE" : message["state"] == "close" ? "MAIN" : "ACT", true);
+    }
+
+    void OnPrivQuestionsCountLoaded(JsonValue message)
+    {
+        LoadingRibbon.Hide();
+        if (actPage != "STREAMER_SETTINGS") DrawPage(actPage, true);
+        CheckExternalJump();
+    }
+
+    void ReEnableButtons() => CoopUtil.ReEnableButtons();
+
+    void OnFilterClick(string tab) => DrawPage(tab switch { "BACKTOMAIN" => "MAIN", "ACT" => OwnPage, var page => page }, true);
+
+    public void DrawPage(string id, bool refreshScroll)
+    {
+        if (id is "ACT" or "ACT_CODE" && !Own.Exists) id = "MAIN";
+        RIBBON_TEXT.SetKey("Home_scene_championship_btn");
+        toggleMenuAct.Name = Own.Exists ? "ACT" : "ACT_EMPTY";
+        toggleMenuCreate.Name = Own.Exists ? "CREATE_EMPTY" : "CREATE";
+        actPage = id;
+        foreach (var page in pages) Page(page).SetActive(page == id || page == pages[2] && id == "STREAMER_SETTINGS");
+        listPanel.SetActive(true);
+        if (refreshScroll) SetScrollView();
+        DrawToggleMenu("reset");
+        DrawToggleMenu("default");
+        foreach (var part in new[] { code, OPEN, phases }) part.SetActive(false);
+        if (id != "ACT_CODE") chatHub.Hide();
+        switch (id)
+        {
+            case "MAIN":
+                Mark(toggleMenuMain);
+                code.SetActive(true);
+                break;
+            case "PREVIEW": Preview(record => record["tournament"] != "mass" && record["id"].Int == tournament_id, DrawPreviewPage); break;
+            case "MASSGAME_PREVIEW": Preview(record => record["id"].Int == massgame_id && IsMassgame(record), DrawMassgamePreviewPage); break;
+            case "ACT" or "ACT_CODE":
+                Mark(toggleMenuAct);
+                if (id == "ACT") DrawActPage();
+                else DrawActCodePage();
+                break;
+            case "CREATE" or "STREAMER_SETTINGS":
+                Mark(toggleMenuCreate);
+                DrawCreatePage();
+                break;
+        }
+        lastTournamentData = Own;
+    }
+
+    void Mark(Element tab)
+    {
+        LEFT_TOGGLE_GROUP.active = null;
+        LEFT_TOGGLE_GROUP.Draw(tab);
+    }
+
+    /// <summary>Draws a tournament before one joins it; when it has left the list, the list alone.</summary>
+    void Preview(Func<JsonValue, bool> isIt, Action<JsonValue> draw)
+    {
+        if (Main.tournamentsData["tournaments"].FirstOrDefault(isIt) is { } record) draw(record);
+        else DrawPage("MAIN", true);
+    }
+
+    void DrawToggleMenu(string mode)
+    {
+        if (mode is not ("reset" or "default" or "preview_open")) return;
+        foreach (var tab in new[] { toggleMenuMain, toggleMenuAct, toggleMenuCreate, toggleMenuStat, toggleMenuEmpty }) tab.SetActive(mode == "default");
+        toggleMenuBackToMain.SetActive(mode == "preview_open");
+    }
+
+    void SetScrollView()
+    {
+        var isOwn = actPage is "ACT" or "ACT_CODE";
+        listPanel.Height = isOwn ? Whole : Lowered;
+        rope.SetActive(!isOwn);
+        emptyText.SetActive(false);
+        if (!Main.tournamentsData.Exists && !isOwn)
+        {
+            DrawEmpty();
+            return;
+        }
+        if (actPage is "MAIN" or "PREVIEW" or "MASSGAME_PREVIEW")
+        {
+            var language = Lang.GetLangIdIndex();
+            list = [.. Main.tournamentsData["tournaments"].Where(record => record["lang"].Int is var lang && (lang == 0 || lang >= 1 && lang == language))];
+            Scroll.Fill<(int Index, JsonValue)>("tournament", [.. list.Index()], (row, item) => OnListFill(item.Index, row));
+            DrawEmpty();
+        }
+        else if (isOwn)
+        {
+            var places = PlacesBefore();
+            list = [.. Own["users"]];
+            foreach (var user in list) CheckNewOrLeftPlayer(user);
+            runningCnt = 0;
+            foreach (var game in Own["games"].Where(game => game["points"].Any(points => points.Int != 0)))
+            {
+                list.Insert(0, game);
+                runningCnt++;
+            }
+            Scroll.Fill<(int Index, JsonValue)>("run", [.. list.Index()], (row, item) => OnListFillRun(item.Index, row));
+            Glide(places);
+        }
+    }
+
+    /// <summary>A bare rope in the wind.</summary>
+    void DrawEmpty()
+    {
+        emptyText.SetActive(list.Count == 0 && actPage == "MAIN");
+        emptyText.SetKey("champ_none");
+    }
+
+    void CheckNewOrLeftPlayer(JsonValue user)
+    {
+        if (!lastTournamentData.Exists || lastTournamentData["users"].Any(other => other["id"] == user["id"])) return;
+        arrived.Add(user["name"].Text);
+        CallLater(nameof(AnnounceArrivals), 0); // the chat hears of the same message and begins its room anew
+    }
+
+    void AnnounceArrivals()
+    {
+        foreach (var name in arrived) ChatHub.SendSysMsg(ChatHub.ROOM.TOURNAMENT, Lang.Get("champ_chat_enter").Replace("$USER", name));
+        arrived.Clear();
+    }
+
+    /// <summary>Clicks the tournament that another screen has named.</summary>
+    void CheckExternalJump()
+    {
+        if (!jumpToTournamentOnStart) return;
+        jumpToTournamentOnStart = false;
+        var wanted = new[] { static_tournament_id, static_massgame_id }.Where(id => id > 0).ToArray();
+        foreach (var index in Enumerable.Range(0, list.Count).Where(index => wanted.Contains(list[index]["id"].Int)).ToArray())
+        {
+            if (IsMassgameRow(list[index])) OnMassgameListItemClick(index);
+            else OnListItemClick(index);
+        }
+    }
 }

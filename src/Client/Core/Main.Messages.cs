@@ -132,8 +132,18 @@ public sealed partial class Main
         ["room"] = TakeRoom,
     };
 
+    /// <summary>He has left his tournament, and the server hasn't confirmed it: news that were under way belong to the past.</summary>
+    [Belongs(Of.Login)] public static bool isLeavingTournament;
+
+    public static void LeaveTournament()
+    {
+        (tournamentData, isLeavingTournament) = (JsonValue.Missing, true);
+        ChampTimerBadgeShow();
+    }
+
     static void TakeTournament(JsonValue message)
     {
+        if (isLeavingTournament) return;
         BroadcastToAll("OnTournamentData", tournamentData = message);
         if (tournamentData["state"] == "close")
         {

@@ -70,7 +70,11 @@ public sealed partial class Main
         comingScenes.Remove(scene.Name);
         comingOnTop.Remove(scene.Name);
         Storage.Flush(); // a game that ends badly has forgotten little
-        if (scene.Name == MatchScene) GameEngineV2Main.sceneStartLoading = false;
+        if (scene.Name == MatchScene)
+        {
+            GameEngineV2Main.sceneStartLoading = false;
+            ChampTimerBadgeHide();
+        }
         if (scene.Name == IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;
         SettleAlert();
         BroadcastToAll("ON_SCENE_LOADED", scene);

@@ -1,9 +1,10 @@
+using Vexillora.Server.Clans;
 using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Direction;
 
 /// <summary>What developers may ask for from inside the game: faked events for their own account.</summary>
-sealed class TestCommands(RewardDesk rewards)
+sealed class TestCommands(RewardDesk rewards, Championships.Championships championships, ClanLists clans)
 {
     [Command("wq5r", Who.Developer)]
     public string Do(Call call)
@@ -18,6 +19,11 @@ sealed class TestCommands(RewardDesk rewards)
                 (player.Streak.Offer, player.Streak.Saves) = (ask.Number("loginstreak_offer"), Math.Clamp(ask.Number("loginstreak_steps") - 1, 0, 4));
                 call.Changed(player);
                 return "";
+            case "minitour":
+                call.Afterwards(() => championships.OpenSmall(player, ask.Number("gametype"), Math.Max(3, ask.Number("rounds"))));
+                return "";
+            case "clan_recommend":
+                return clans.Recommend(call);
             default:
                 return "not_available";
         }

@@ -43,17 +43,25 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 
     public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
 
-    public void Open(MatchPlan plan)
+    public Match Open(MatchPlan plan)
     {
-        Go(() => host.Open(plan));
+        Match match = null!;
+        Go(() => match = host.Find(host.Open(plan))!);
         foreach (var userId in plan.People) Sit(userId);
+        return match;
     }
 
-    public void Open(MassPlan plan)
+    /// <summary>What comes back is the code by which others join.</summary>
+    public int Open(MassPlan plan)
     {
-        Go(() => host.Open(plan));
+        var code = 0;
+        Go(() => code = host.Open(plan));
         Sit(plan.Owner);
+        return code;
     }
+
+    /// <summary>The match in which a player sits.</summary>
+    public Match? Find(Player player) => host.Find(host.MatchOf(player.Id));
 
     /// <summary>The client's word for why somebody can't join, empty when he is in.</summary>
     public string Join(Player player, string code)
@@ -67,6 +75,8 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     public void Greet(Call call) => call.Afterwards(() => Go(() => host.Connect(call.Player.Id)));
 
     public void Leave(Player player) => Go(() => host.Disconnect(player.Id));
+
+    public void Act(Player player, string action, int value) => Go(() => host.Act(player.Id, action, value, ""));
 
     public void Act(Player player, Request ask) => Go(() => host.Act(player.Id, ask.Text("action"), ask.Number("value"), ask.Text("message")));
 

@@ -42,7 +42,7 @@ public partial class Match
         return new MatchResult(Plan.GameType, Id, place, SeasonPoints(seat, place, gauges), DailyScore(seat, place), EarlyLeave: false, gauges, Gift: Gift.Finder == seat.Number);
     }
 
-    private Standing StandingOf(Seat seat) =>
+    public Standing StandingOf(Seat seat) =>
         new(seat.Holder.UserId, seat.Holder.Player.Name, seat.Holder.Player.Soldier, seat.Holder.Player.LangId, Points(seat), seat.Holder.Result is { EarlyLeave: true } ? -1 : DailyScore(seat, Places()[seat]));
 
     private double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;

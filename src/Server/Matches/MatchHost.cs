@@ -68,6 +68,8 @@ public sealed class MatchHost
 
     private MassDuel? FindMass(int code) => matches.OfType<MassDuel>().FirstOrDefault(match => match.Code == code);
 
+    public Match? Find(long id) => matches.Find(match => match.Id == id);
+
     /// <summary>The match that a player belongs to, 0 for none: a login names it, so that he returns.</summary>
     public long MatchOf(int userId) => byPlayer.GetValueOrDefault(userId)?.Id ?? 0;
 

@@ -30,6 +30,9 @@ sealed class Player : Document
     public int Castle { get; set; }
 
     public long Gold { get; set; }
+
+    /// <summary>What he has paid for a tournament that hasn't begun; he gets it back if it never does.</summary>
+    public int TournamentFee { get; set; }
     public int Emerald { get; set; }
     public int Sapphire { get; set; }
     public int Ruby { get; set; }

@@ -94,6 +94,7 @@ static class GameReplies
                 ["invalid_tournament_rounds"] = Alert("champ_invalid_tournament_rounds"),
             },
         },
+        ["tournament_leave"] = new() { Finally = _ => Main.isLeavingTournament = false },
         ["tournament_join"] = new() { Errors = Each(word => Alert(word), "no_such_tournament", "already_qualified") },
 
         ["exchange"] = new()

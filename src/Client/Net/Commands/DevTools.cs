@@ -8,6 +8,14 @@ public abstract class TestRecord(string wq5r) : CommandRecord("wq5r")
 
 public class MiniTourData() : TestRecord("minitour") { public int gametype = 14, min_points; public bool wolf_order, dragon_order; }
 
+public class FakeCreateTournamentData() : TestRecord("minitour")
+{
+    public string name = "duel-teszt";
+    public int gametype = 44, min_points = 100;
+    public bool wolf_order, dragon_order;
+    public int rounds = 4;
+}
+
 public class Wq5r_DailyRewardData() : TestRecord("reward")
 {
     public string reward = "DAILYRANKLIST", info = "7,891,1", description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";

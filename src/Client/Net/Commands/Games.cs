@@ -53,6 +53,13 @@ public class SendFriendGameAcceptData(string command) : CommandRecord(command) {
 public class MiniTourJoinData() : CommandRecord("tournament_join") { public int tourid; }
 public class MiniTourJoinCodeData() : CommandRecord("tournament_join") { public string code = ""; }
 public class MiniTourLeaveData(string command = "tournament_leave") : CommandRecord(command) { public int tourid; }
+public class CreateTournamentData() : CommandRecord("tournament_create")
+{
+    public string name = "teszt";
+    public int gametype = 44, rounds = 4, difficulty;
+    public bool private_questions;
+    public int themes;
+}
 public class RanklistData() : CommandRecord("ranklist") { public string ranklist = ""; public int langid; }
 public class TopListData() : CommandRecord("season_positions");
 

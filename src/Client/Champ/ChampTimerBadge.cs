@@ -1,0 +1,41 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>A small pennant over the other screens while a tournament runs: how far it is, and the way back to it.</summary>
+public sealed class ChampTimerBadge : Component
+{
+    const int LastSeconds = 10;
+
+    Element stateStart = null!, stateGame = null!, cloth = null!;
+
+    protected override void Frame()
+    {
+        var own = Main.tournamentData;
+        var state = own["state"].Text;
+        if (state is "" or "end" or "close")
+        {
+            Node.SetActive(false);
+            return;
+        }
+        if (state is not ("open" or "start" or "game")) return;
+        stateStart.SetActive(state != "game");
+        stateGame.SetActive(state == "game");
+        if (state == "game")
+        {
+            stateGame.Say("label", Lang.Get("champ_list_header").Replace("#c", own["steps"].Text));
+            Flutter(false);
+            return;
+        }
+        stateStart.Say("label", state == "open" ? Lang.Get("champ_info_1") : Lang.Get("champ_badge").Replace("#c", (own["steps"].Int + 1).ToString()));
+        var next = own[state == "open" ? "start" : "next"].Long;
+        var time = stateStart.Need<TimeCoundown>("TimeCountdown");
+        time.targetTime = CoopUtil.GetTimeFromEpoch(next);
+        time.bgGreen.SetActive(state == "open");
+        time.bgRed.SetActive(state != "open");
+        time.bgBrown.SetActive(false);
+        Flutter(CoopUtil.GetTimeDiff(next) is > 0 and <= LastSeconds);
+    }
+
+    void Flutter(bool on) => cloth.Turn = on ? 4 * MathF.Sin((float)World.Time * 12) : 0;
+
+    void OnClick() => Main.ChangeScene("ChampionshipScene");
+}

@@ -1,0 +1,93 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>The sewing table: a player's own tournament, one a season for members of the Dragon Order.</summary>
+public sealed partial class ChampionshipScene
+{
+    const int OwnQuestions = 21;
+
+    [Belongs(Of.Run)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
+
+    static readonly Dictionary<string, (int GameType, string Key)> ruleChoices = new()
+    {
+        ["SHORT"] = (34, "Start_select_game_friendly_short"), ["LONG"] = (24, "Start_select_game_friendly_long"),
+        ["COOP"] = (14, "Start_select_game__friendly_coop"), ["DUEL"] = (44, "Start_select_game_friendly_duel"),
+    };
+
+    static string NewName => Lang.Get("champ_create_name").Replace("$USER", Main.myData["name"].Text);
+
+    public void DrawCreatePage()
+    {
+        var page = Page("CREATE");
+        listPanel.SetActive(false);
+        var label = Lang.Get("champ_floating_3").Replace('\n', ' ');
+        RIBBON_TEXT.Value = label;
+        page.Say("BTN_CREATE/Text", label);
+        page.Need<Text>("Title").SetKey("friendly_game_select_gametype");
+        foreach (var (rule, choice) in ruleChoices)
+        {
+            page.Need<Text>($"RULES/{rule}/Text").SetKey(choice.Key);
+            page.Show($"RULES/{rule}/SELECTED", rule == create_selectedRule);
+        }
+        var hasRule = ruleChoices.TryGetValue(create_selectedRule, out var chosen);
+        page.Need<Element>("BTN_CREATE").GetOrAdd<Button>().Usable = hasRule;
+
+        var settings = ChampionshipStreamerSettings.topicsSelected;
+        var preview = new JsonValue
+        {
+            ["name"] = NewName, ["gametype"] = chosen.GameType, ["min_users"] = 24, ["max_users"] = 48,
+            ["themes"] = ChampionshipStreamerSettings.Themes, ["private_questions"] = settings[OwnQuestions] ? 1 : 0,
+        };
+        (create_langId, create_mapId) = (Lang.langId, hasRule ? Tournament.Map(preview) : "");
+        page.Need<TournamentHead>("HEADER").Draw(preview, hasRule);
+        page.Need<TournamentProperties>("PROPERTIES").Draw(preview, "4");
+        page.Need<Text>("DRAGON/Text").SetKey("champ_create_dragon_text");
+    }
+
+    /// <summary>The rule is stitched into the cloth.</summary>
+    void OnCreateRuleSelect(string rule)
+    {
+        create_selectedRule = rule;
+        DrawCreatePage();
+        SoundManager.Play(SoundManager.instance.nailSound);
+        Page("CREATE").Need<Element>("GameType/Rule").Appear(-14);
+    }
+
+    void OnCreateClick()
+    {
+        if (Main.myData["flags64"].Long >> 16 is var used && (used & 1) == 1) Main.AlertDraw("", Lang.Get("champ_seasonal_tournaments_used"), true, false, "");
+        else if (CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) < 1)
+        {
+            ProfileV2_my.startPage = 1;
+            Main.ChangeScene("ProfileV2_my");
+        }
+        else if (Main.streamer) DrawPage("STREAMER_SETTINGS", false);
+        else AskToCreate();
+    }
+
+    public void OnStreamerSettingsPageClick() => AskToCreate();
+
+    static void AskToCreate() => Ask("champ_create_sure", "CHAMP_CREATE_SURE");
+
+    /// <summary>The seal is pressed onto it.</summary>
+    void OnChampCreateAlertCallback()
+    {
+        ConnV2.Send(new CreateTournamentData
+        {
+            name = NewName,
+            gametype = ruleChoices.TryGetValue(create_selectedRule, out var chosen) ? chosen.GameType : 44,
+            difficulty = ChampionshipStreamerSettings.difficulty,
+            private_questions = ChampionshipStreamerSettings.topicsSelected[OwnQuestions],
+            themes = ChampionshipStreamerSettings.Themes,
+        });
+        var seal = Page("CREATE").Need<Element>("seal");
+        seal.SetActive(true);
+        seal.Scale = 2.4f;
+        seal.ScaleTo(1, .22).With(Ease.InQuad);
+        CallLater(nameof(LiftSeal), 1.4);
+    }
+
+    void LiftSeal() => Page("CREATE").Show("seal", false);
+
+    void OnCreateFakeTournament() => Send(() => ConnV2.Send(new FakeCreateTournamentData()));
+    void OnCreateTournament() => Send(() => ConnV2.Send(new CreateTournamentData()));
+}

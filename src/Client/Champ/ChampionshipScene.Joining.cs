@@ -1,0 +1,63 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>Joining, leaving and starting: each asks first, sends one command, and waits for the news of the own tournament.</summary>
+public sealed partial class ChampionshipScene
+{
+    const int MassgameCode = 3;
+
+    /// <summary>What keeps the player out, or "OK". Fees are no matter for members of the Dragon Order, who don't pay.</summary>
+    public string CheckJoinRequrements(JsonValue record)
+    {
+        var me = Main.myData;
+        return me["scores"]["season_best"].Long < record["min_points"].Long ? "MIN_POINTS"
+            : record["wolf_order"].Bool && ConnectionManager.loginAuth == "GUID" ? "WOLF_ORDER"
+            : record["dragon_order"].Bool && CoopUtil.GetTimeDiff(me["vip_expire"].Long) == 0 ? "DRAGON_ORDER"
+            : me["gold"].Long < record["entry_fee"].Long ? "GOLD" : "OK";
+    }
+
+    static void Ask(string key, string callback) => Main.AlertDraw("", Lang.Get(key), true, true, callback);
+
+    void JoinTournament() => Ask("AlertDraw_msg_join_champ", "JOIN_CHAMPIONSHIP");
+    void LeaveTournament() => Ask("AlertDraw_msg_leave_champ", "LEAVE_CHAMPIONSHIP");
+    void StartTournament() => Ask("champ_start_sure", "START_CHAMPIONSHIP");
+    void JoinAutoMassGameCode() => Ask("AlertDraw_msg_join_automass", "JOIN_AUTO_MASSGAME");
+    void JoinDuelMassgameTounament() => Ask("AlertDraw_msg_join_champ", "JoinDuelMassgameTounamentAlertCallback");
+
+    void JoinTournamentAlertCallback() => Send(() => ConnectionManager.SendTournamentJoin(tournament_id));
+    void JoinDuelMassgameTounamentAlertCallback() => Send(() => ConnectionManager.SendTournamentJoin(massgameTournament_id));
+    void JoinAutoMassGameCodeAlertCallback() => Send(() => ConnectionManager.SendJoinCodeMassGame(massgameCode));
+
+    void JoinTournamentCode()
+    {
+        var typed = InputField.Value;
+        if (typed == "") return;
+        Send(() =>
+        {
+            if (new System.Globalization.StringInfo(typed).LengthInTextElements == MassgameCode) ConnectionManager.SendJoinCodeMassGame(typed);
+            else ConnectionManager.SendTournamentJoinCode(typed);
+        });
+    }
+
+    void LeaveTournamentAlertCallback()
+    {
+        if (!Own.Exists) return; // it has ended while he was asked
+        Send(() => ConnectionManager.SendTournamentLeave(Own["id"].Int));
+        Main.LeaveTournament();
+        DrawPage("MAIN", true);
+    }
+
+    void StartTournamentAlertCallback()
+    {
+        if (Own.Exists) Send(() => ConnectionManager.SendTournamentStart(Own["id"].Int), seconds: 3);
+    }
+
+    void Send(Action command, double seconds = 1)
+    {
+        Main.isLeavingTournament = false; // whatever comes from now on is news
+        command();
+        CoopUtil.DisableButtons(seconds);
+        CallLater(nameof(ReEnableButtons), seconds);
+    }
+
+    void OnMassgameJoin() => Main.LoadScene("WaitingScene");
+}

@@ -1,0 +1,174 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>The pennants on the rope, and the page of one tournament before one joins it.</summary>
+public sealed partial class ChampionshipScene
+{
+    const double HoistSeconds = .7;
+
+    public int tournament_id, massgame_id, massgameTournament_id;
+    public string massgameCode = "";
+
+    /// <summary>The tournament last clicked. Rows change their tournaments while the list scrolls, so its number counts.</summary>
+    int selectedItem;
+
+    /// <summary>The tournament whose pennant was last seen hanging low.</summary>
+    int waiting;
+
+    static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
+
+    static bool IsMassgameRow(JsonValue record) => record["lang"].Int == Main.myData["langid"].Int && IsMassgame(record);
+
+    void OnListFill(int index, Element row)
+    {
+        var record = list[index];
+        var (isMass, state) = (IsMassgameRow(record), record["state"].Text);
+        row.Show("Normal_item", !isMass);
+        row.Show("Massgame_item", isMass);
+        var body = row.Need<Element>(isMass ? "Massgame_item" : "Normal_item");
+        row.Name = record["id"].Text;
+        row.GetOrAdd<Button>().OnClick(() =>
+        {
+            if (isMass) OnMassgameListItemClick(index);
+            else OnListItemClick(index);
+        });
+
+        body.Show("SELECT", record["id"].Int == selectedItem);
+        body.Say("name", Tournament.Title(record));
+        body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
+        var map = Tournament.Map(isMass ? Copy(record, "gametype", 0) : record); // armies fight at home
+        body.Need<Art>("Map/Land").Data = Tournament.Land(map);
+        body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
+        body.Need<Flags>("Map/half").Draw(map);
+        body.Need<Icon>("GameType").Picture = isMass ? "rules/duel_massgame" : Tournament.RulePicture(record);
+
+        var time = body.Need<TimeCoundown>("TimeCountdown");
+        time.Node.SetActive(!isMass || state != "open");
+        var isNext = index == 0 && !isMass;
+        time.bgGreen.SetActive(isNext && state == "open");
+        time.bgRed.SetActive(isMass || isNext && state != "open");
+        time.bgBrown.SetActive(!isMass && !isNext);
+        if (state switch { "wait" => "open", "open" when !isMass => "start", "start" when !isMass => "next", _ => "" } is { Length: > 0 } next) time.targetTime = CoopUtil.GetTimeFromEpoch(record[next].Long);
+        if (isMass) return;
+
+        var (isVip, isOnList) = (record["dragon_order"].Bool, record["qlistid"].Int >= 1);
+        body.Show("BG", !isVip && !isOnList);
+        body.Show("BG_VIP", isVip && !isOnList);
+        body.Show("BG_QLIST", !isVip && isOnList);
+        body.Show("BG_QLIST_VIP", isVip && isOnList);
+    }
+
+    static JsonValue Copy(JsonValue record, string member, long value)
+    {
+        var copy = JsonValue.Parse(record.ToString());
+        copy[member] = value;
+        return copy;
+    }
+
+    /// <summary>When registration opens for the next one, its pennant goes up to the sound of a horn.</summary>
+    void Hoist()
+    {
+        if (list.FirstOrDefault() is not { } first || actPage != "MAIN") return;
+        if (first["state"] == "wait") waiting = first["id"].Int;
+        if (first["state"] != "open" || waiting != first["id"].Int) return;
+        waiting = 0;
+        SoundManager.Play(SoundManager.instance.hornSound);
+        if (Scroll.RowFor(0) is not { } pennant) return;
+        pennant.ShiftY = 60;
+        pennant.MoveTo(0, 0, HoistSeconds).With(Ease.OutBack);
+    }
+
+    void Select(JsonValue record)
+    {
+        selectedItem = record["id"].Int;
+        Scroll.Refresh();
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+
+    void OnListItemClick(int index)
+    {
+        var record = list[index];
+        Select(record);
+        if (Own.Exists && record["id"] == Own["id"]) DrawPage(OwnPage, true);
+        else
+        {
+            tournament_id = record["id"].Int;
+            DrawPage("PREVIEW", false);
+        }
+    }
+
+    void OnMassgameListItemClick(int index)
+    {
+        Select(list[index]);
+        massgame_id = list[index]["id"].Int;
+        DrawPage("MASSGAME_PREVIEW", false);
+    }
+
+    void DrawPreviewPage(JsonValue record)
+    {
+        tournament_id = record["id"].Int;
+        var page = Page("PREVIEW");
+        page.Need<TournamentHead>("HEADER").Draw(record);
+        page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
+        for (var place = 1; place <= 4; place++)
+        {
+            var prize = record["reward" + place].Text;
+            var kind = ((string[])["ruby", "sapphire", "emerald"]).FirstOrDefault(prize.Contains, "gold");
+            var value = ((string[])["gold:", "emerald:", "sapphire:", "ruby:"]).Aggregate(prize, (text, word) => text.Replace(word, ""));
+            var card = page.Need<Card>("Card" + place).SetType(kind).SetValue(value);
+            card.DrawFrontSide();
+            page.Need<TopBadge>(place.ToString()).Draw(place);
+            if (place == 4) card.Node.Parent!.SetActive(value != "");
+        }
+
+        var (check, isVip) = (CheckJoinRequrements(record), CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0);
+        var join = OPEN.Need<Element>("JOIN_BTN");
+        join.Need<Text>("btnlabel").SetKey("champ_join_btn");
+        join.SetActive(check is "GOLD" or "OK");
+        join.GetOrAdd<Button>().Usable = isVip || check != "GOLD";
+        var fee = join.Need<Text>("Text1");
+        fee.Value = isVip ? "0" : CoopUtil.FormatNumbers(record["entry_fee"].Long);
+        fee.Color = isVip ? "success-20" : check == "GOLD" ? "danger" : "ink";
+        OPEN.Say("needed", check switch
+        {
+            "MIN_POINTS" => Lang.Get("champ_needs_points").Replace("#c", CoopUtil.FormatNumbers(record["min_points"].Long)),
+            "WOLF_ORDER" => Lang.Get("champ_needs_account"),
+            "DRAGON_ORDER" => Lang.Get("champ_needs_dragon"),
+            _ => "",
+        });
+
+        var isOpen = record["state"] == "open";
+        OPEN.SetActive(isOpen);
+        code.SetActive(!isOpen);
+        listPanel.SetActive(!isOpen);
+        if (!isOpen) return;
+        CountTo(OPEN.Need<TimeCoundown>("TimeCountdown"), record["start"], true);
+        OPEN.Need<Text>("Label").SetKey("champ_info_1");
+        DrawToggleMenu("reset");
+        DrawToggleMenu("preview_open");
+    }
+
+    void DrawMassgamePreviewPage(JsonValue record)
+    {
+        (massgame_id, massgameTournament_id) = (record["id"].Int, record["id"].Int);
+        code.SetActive(true);
+        var (page, isOpen) = (Page("MASSGAME_PREVIEW"), record["state"] == "open");
+        page.Need<TournamentHead>("HEADER").Draw(record);
+        page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
+        page.Say("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
+        page.Show("DESC", record["qlistdesc"].Text != "");
+        massgameCode = isOpen ? record["code"].Text : "";
+        var join = page.Need<Element>("JOIN_BTN").GetOrAdd<Button>();
+        join.Usable = isOpen;
+        join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);
+    }
+
+    /// <summary>Green while there is time to act, red while something is about to begin.</summary>
+    static void CountTo(TimeCoundown time, JsonValue moment, bool isGreen)
+    {
+        time.Node.SetActive(true);
+        time.targetTime = CoopUtil.GetTimeFromEpoch(moment.Long);
+        time.bgGreen.SetActive(isGreen);
+        time.bgRed.SetActive(!isGreen);
+        time.bgBrown.SetActive(false);
+    }
+}

@@ -1,0 +1,198 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>The own tournament: how far it is, its running matches, and its players in their order.</summary>
+public sealed partial class ChampionshipScene
+{
+    const int Phases = 5;
+    const float RowPitch = 38;
+    const double GlideSeconds = .8;
+
+    /// <summary>The seats' colours by the rule's digit.</summary>
+    static readonly Dictionary<char, string[]> colors = new()
+    {
+        ['1'] = ["blue", "green", "black"], ['4'] = ["red", "green"], ['2'] = ["red", "green", "blue"], ['3'] = ["red", "green", "blue"],
+    };
+
+    void DrawActPage()
+    {
+        var (page, state) = (Page("ACT"), Own["state"].Text);
+        var isGathering = state == "open" || state == "start" && Own["steps"].Int == 0;
+        DrawOwn(page, "champ_list_header");
+        if (state == "open") page.Need<Text>("LIST_HEADER/Label").SetKey("champ_info_3");
+        phases.SetActive(isGathering);
+        listPanel.SetActive(!isGathering);
+        if (isGathering) DrawOpenPage();
+    }
+
+    void DrawActCodePage()
+    {
+        var (page, state) = (Page("ACT_CODE"), Own["state"].Text);
+        DrawOwn(page, "champ_info_1");
+        var header = page.Need<Element>("LIST_HEADER");
+        header.Say("CHAT_BTN/btnlabel", Lang.Get("champ_chat"));
+        header.Say("LIST_BTN/btnlabel", Lang.Get("champ_list"));
+        header.Say("code text", Own["code"].Text);
+        DrawChatButtons(chatHub.state == "opened" && chatHub.Node.Need<Element>("hub").ActiveSelf);
+        var (isOwner, isOpen, isEnough) = (Main.myData["userid"].Int == Own["owner"].Int, state == "open", Own["users"].Count >= 2);
+        if (isOpen) header.Need<Text>("Label").SetKey(isOwner ? "champ_start" : "champ_info_2");
+        header.Show("START_BTN", isOwner && isOpen);
+        header.Need<Element>("START_BTN").GetOrAdd<Button>().Usable = isEnough;
+        if (isOpen) header.Show("icon wait", isEnough);
+    }
+
+    /// <summary>What both pages show; the state decides what the line above the list says.</summary>
+    void DrawOwn(Element page, string label)
+    {
+        RIBBON_TEXT.Value = Lang.Get("champ_floating_2").Replace('\n', ' ');
+        page.Need<TournamentHead>("HEADER").Draw(Own);
+        page.Need<TournamentProperties>("PROPERTIES").Draw(Own, Own["rounds"].Text + "/" + Own["steps"].Text);
+        var (header, state, steps) = (page.Need<Element>("LIST_HEADER"), Own["state"].Text, Own["steps"].Int);
+        header.Say("LEAVE_BTN/btnlabel", Lang.Get("champ_leave_btn"));
+        header.Say("members text", Own["users"].Count.ToString());
+        header.Show("icon wait", state != "end");
+        header.Show("icon end", state == "end");
+        var time = header.Need<TimeCoundown>("TimeCountdown");
+        CountTo(time, Own[state switch { "wait" => "open", "open" => "start", _ => "next" }], state is "wait" or "open");
+        time.Node.SetActive(state is not ("end" or ""));
+        header.Say("Label", state switch
+        {
+            "start" when steps == 0 => Lang.Get("champ_info_4"),
+            "start" => Lang.Get("champ_badge").Replace("#c", (steps + 1).ToString()),
+            "game" => Lang.Get("champ_list_header").Replace("#c", steps.ToString()),
+            "end" => EndText(),
+            _ => Lang.Get(label).Replace("#c", Own["steps"].Text),
+        });
+    }
+
+    string EndText()
+    {
+        var place = list.FindIndex(row => row["id"] == Main.myData["userid"]) + 1 - runningCnt;
+        return $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position")}{(place > 0 ? $" {place}." : "")}";
+    }
+
+    /// <summary>Five torches on the way to the first round; they are lit one by one.</summary>
+    void DrawOpenPage()
+    {
+        var isOpen = Own["state"] == "open";
+        for (var n = 1; n <= Phases; n++)
+        {
+            var phase = phases.Need<Element>("Phase" + n);
+            var (isVeiled, isNow) = (isOpen && n >= 4, n == (isOpen ? 1 : 5));
+            var isDone = !isVeiled && !isNow && n != 1;
+            phase.Say("Label", isVeiled ? "" : Lang.Get("champ_info_" + n));
+            phase.Show("pipa", isDone);
+            phase.Show("Fade", isVeiled);
+            var flame = phase.Need<Element>("flame");
+            if (!isVeiled && !flame.ActiveSelf) flame.Appear(20, .3 * n);
+            flame.SetActive(!isVeiled);
+            var time = phase.Need<TimeCoundown>("TimeCountdown");
+            if (isNow) CountTo(time, Own[isOpen ? "start" : "next"], true);
+            time.Node.SetActive(isNow);
+        }
+    }
+
+    void OnListFillRun(int index, Element row)
+    {
+        var entry = list[index];
+        var isGame = entry["round"].Exists;
+        row.Show("Normal_item", !isGame);
+        row.Show("Run_item", isGame);
+        row.GetOrAdd<Button>().OnClick(() => OnListItemClickRun(index));
+        if (isGame) DrawGame(row.Need<Element>("Run_item"), entry);
+        else DrawUser(row.Need<Element>("Normal_item"), entry, index - runningCnt + 1);
+    }
+
+    static void DrawUser(Element row, JsonValue user, int place)
+    {
+        var isVip = CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0;
+        row.Show("BG_HI", user["id"] == Main.myData["userid"]);
+        row.Show("BG", !isVip);
+        row.Show("BG_VIP", isVip);
+        row.Show("Fade", !user["joined"].Bool);
+        row.Say("pos", place + ".");
+        row.Say("name", user["name"].Text);
+        row.Say("points", user["points"].Text);
+        row.Show("ICONS", user["score"].Exists);
+        row.Need<ResultMark>("ICONS").Draw(user["score"].Int);
+        row.Show("Flags", user["lang"].Exists);
+        row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(user["lang"].Int));
+        row.Need<ClanShield>("Arms").Draw(Arms(user["id"].Int));
+    }
+
+    /// <summary>Everybody hangs a shield of his own on the barrier; his number tells its colours and its emblem.</summary>
+    static string Arms(int id) => $"{id % 6:00}{(id % 6 + 1 + id / 6 % 5) % 6:00}{1 + id % 5:00}{1 + id % 23:000}{id / 3 % 5:00}00";
+
+    static void DrawGame(Element row, JsonValue game)
+    {
+        var rule = Tournament.Rule(Own);
+        var seats = colors.GetValueOrDefault(rule, colors['3']);
+        row.Say("round_label", game["round"].Text);
+        for (var seat = 0; seat < 3; seat++)
+        {
+            var (isThere, tower) = (seat < seats.Length, row.Need<Icon>($"p{seat + 1}_t"));
+            var picture = "towers/" + Math.Clamp(game["towers"][seat].Int, 0, 3);
+            tower.SetActive(isThere);
+            (tower.Picture, tower.Flat) = (picture, isThere ? seats[seat] + "+40" : "");
+            var score = row.Need<Text>($"p{seat + 1}_score");
+            (score.Value, score.Color) = (isThere ? game["points"][seat].Text : "", isThere ? seats[seat] + "+50" : "");
+        }
+        var phase = game["state"].Text switch
+        {
+            "PREPARE" or "START" or "SETTLEMENT" or "ALLOCATION" => "castle",
+            "EXPANSION" or "OCCUPATION" => rule == '2' ? "flag_axe" : "flag",
+            "CONQUEST" or "DRAW" or "END" or "CLOSE" => "war",
+            _ => "",
+        };
+        row.Show("phase", phase != "");
+        row.Need<Icon>("phase").Picture = "phases/" + phase;
+    }
+
+    /// <summary>Where each player stands now, by his number.</summary>
+    Dictionary<int, int> PlacesBefore() => list.Index().Where(entry => entry.Item["id"].Exists && !entry.Item["round"].Exists && !entry.Item["tournament"].Exists).DistinctBy(entry => entry.Item["id"].Int).ToDictionary(entry => entry.Item["id"].Int, entry => entry.Index);
+
+    /// <summary>Shields slide to their new places.</summary>
+    void Glide(Dictionary<int, int> before)
+    {
+        for (var i = Scroll.FirstRow; i < list.Count && Scroll.RowFor(i) is { } row; i++)
+        {
+            row.StopMotion("move");
+            (row.ShiftX, row.ShiftY) = (0, 0);
+            if (list[i]["round"].Exists || !before.TryGetValue(list[i]["id"].Int, out var place) || place == i) continue;
+            row.ShiftY = (place - i) * RowPitch;
+            row.MoveTo(0, 0, GlideSeconds).With(Ease.InOutCubic);
+        }
+    }
+
+    void OnListItemClickRun(int index)
+    {
+        if (!list[index]["round"].Exists) RankRows.OpenProfile(list[index]);
+    }
+
+    void ShowCodeChat()
+    {
+        chatHub.Node.SetActive(true);
+        chatHub.HubOpen(ChatHub.ROOM.TOURNAMENT, "");
+        chatHub.SwitchView("messages");
+        if (Own["messages"].Count == 0)
+        {
+            chatHub.symsg_delay = 2; // the house greets first, and tells the code a little later
+            chatHub.CallLater(nameof(ChatHub.OnTournamentData), 2);
+        }
+        chatHub.OnTournamentData();
+        chatHub.ReDrawRoom(chatHub.actRoom);
+        DrawChatButtons(true);
+    }
+
+    void ShowCodeList()
+    {
+        chatHub.Hide();
+        DrawChatButtons(false);
+    }
+
+    void DrawChatButtons(bool isChatting)
+    {
+        Page("ACT_CODE").Show("CHAT_BTN", !isChatting);
+        Page("ACT_CODE").Show("LIST_BTN", isChatting);
+        listPanel.SetActive(!isChatting);
+    }
+}

@@ -1,0 +1,116 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>Streamers choose for their own tournament: topics (and their own questions), or how hard the questions are.</summary>
+public sealed class ChampionshipStreamerSettings : Component
+{
+    const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
+
+    /// <summary>The topics by number from 0, and the player's own questions.</summary>
+    [Belongs(Of.Run)] public static Dictionary<int, bool> topicsSelected = Everything();
+
+    [Belongs(Of.Run)] public static int difficulty;
+    [Belongs(Of.Run)] public static ChampionshipStreamerSettings? instance;
+
+    public string state = "choose";
+
+    Text titleText = null!, chooseSelectThemesText = null!, chooseSelectDifficultyText = null!, chooseSelectText = null!, difficulty_titleText = null!;
+    Element BtnCreate = null!, BtnCreate_difficulty = null!, pageChoose = null!, pageThemes = null!, pageDifficulty = null!;
+    Element[] themeBtns = [];
+
+    static Dictionary<int, bool> Everything() => Enumerable.Range(0, Topics).Append(OwnQuestions).ToDictionary(key => key, key => key != OwnQuestions);
+
+    public static void InitTopics() => topicsSelected = Everything();
+
+    /// <summary>The chosen topics as bits.</summary>
+    public static int Themes => topicsSelected.Where(topic => topic.Key < Topics && topic.Value).Sum(topic => 1 << topic.Key);
+
+    protected override void Created()
+    {
+        instance = this;
+        themeBtns = [.. Node.GetAll<TopicButtons>().First().All, Node.Need<Element>("OWN")];
+        InitTopics();
+    }
+
+    protected override void Shown()
+    {
+        topicsSelected[OwnQuestions] = false;
+        Draw("choose");
+    }
+
+    protected override void Frame() => BtnCreate.GetOrAdd<Button>().Usable = topicsSelected.ContainsValue(true);
+
+    void Draw(string page)
+    {
+        state = page;
+        pageChoose.SetActive(page == "choose");
+        pageThemes.SetActive(page == "themes");
+        pageDifficulty.SetActive(page == "difficulty");
+        switch (page)
+        {
+            case "choose": DrawChoose(); break;
+            case "themes": DrawThemes(); break;
+            case "difficulty": DrawDifficulty(); break;
+        }
+    }
+
+    void DrawChoose()
+    {
+        chooseSelectThemesText.SetKey("champ_streamer_select_themes");
+        chooseSelectDifficultyText.SetKey("champ_streamer_select_difficulty");
+        chooseSelectText.SetKey("champ_streamer_select_separator");
+    }
+
+    void DrawThemes()
+    {
+        difficulty = 0;
+        titleText.SetKey("friendly_game_select_categories");
+        BtnCreate.Say("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
+        foreach (var (i, button) in themeBtns.Index()) TopicButtons.Mark(button, topicsSelected[i < Topics ? i : OwnQuestions]);
+    }
+
+    void DrawDifficulty()
+    {
+        BtnCreate_difficulty.Say("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
+        difficulty_titleText.SetKey("champ_streamer_difficulty_title");
+        InitTopics();
+        for (var n = 0; n < Difficulties; n++)
+        {
+            pageDifficulty.Need<Text>($"difficulty_{n}Text").SetKey("champ_streamer_difficulty_" + n);
+            pageDifficulty.Show($"BTN_{n}/High", n == difficulty);
+        }
+    }
+
+    void OnChoose(string page) => Draw(page);
+
+    void OnTopicsClick(int key)
+    {
+        SetTopicsSelected(key);
+        Draw(state);
+        ChampionshipScene.instance?.DrawCreatePage();
+    }
+
+    /// <summary>Own questions need some of each kind that the rule asks; alliances ask no guesses.</summary>
+    static void SetTopicsSelected(int key)
+    {
+        var (choices, guesses) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
+        var isRefused = key == OwnQuestions && ChampionshipScene.create_selectedRule switch { "" => false, "COOP" => choices == 0, _ => choices == 0 || guesses == 0 };
+        if (!isRefused) topicsSelected[key] = !topicsSelected[key];
+    }
+
+    void OnDifficultyBtn(int d)
+    {
+        difficulty = d;
+        Draw(state);
+    }
+
+    void OnCreate() => ChampionshipScene.instance?.OnStreamerSettingsPageClick();
+
+    void OnBackBtn()
+    {
+        InitTopics();
+        OnCloseBtn();
+        Draw("choose");
+    }
+
+    void OnCloseBtn() => ChampionshipScene.instance?.DrawPage("CREATE", true);
+}

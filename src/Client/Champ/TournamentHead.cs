@@ -1,0 +1,98 @@
+namespace Vexillora.Client.Champ;
+
+/// <summary>What tournaments say about themselves, for all that show them.</summary>
+public static class Tournament
+{
+    public const int DuelMassgame = (int)Main.GAMETYPES.DUEL_MASSGAME;
+
+    /// <summary>The picture of each rule, by the first digit of the kind of match.</summary>
+    static readonly Dictionary<char, string> rules = new() { ['1'] = "rules/coop", ['2'] = "rules/long", ['3'] = "rules/short", ['4'] = "rules/duel" };
+
+    public static char Rule(JsonValue record) => record["gametype"].Text.FirstOrDefault('0');
+    public static string RulePicture(JsonValue record) => rules.GetValueOrDefault(Rule(record), "");
+
+    /// <summary>Texts of the server may name one of ours: "lang:key".</summary>
+    public static string Text(string text) => text.Contains("lang:") ? Lang.Get(text.Replace("lang:", "")) : text;
+
+    /// <summary>One that is played on a list of questions bears the list's name.</summary>
+    public static string Title(JsonValue record) => Text(record[record["qlistid"].Int < 1 ? "name" : "qlistname"].Text);
+
+    /// <summary>The flag: that of the tournament's language, or the player's own.</summary>
+    public static string Flag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
+
+    /// <summary>The language whose map is fought for.</summary>
+    static string Home(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int);
+
+    /// <summary>Duels are fought for any land, alliances for a country of tales, all others for that of the language.</summary>
+    public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => Home(record).ToLowerInvariant() };
+
+    /// <summary>The two international languages share the world.</summary>
+    public static string Land(string map) => map is "xe" or "xs" ? "wd" : map;
+}
+
+/// <summary>The head of a tournament's page.</summary>
+public sealed class TournamentHead : Component
+{
+    JsonValue record = JsonValue.Missing;
+
+    public void Draw(JsonValue record, bool hasMap = true)
+    {
+        this.record = record;
+        var map = Tournament.Map(record);
+        Node.Show("BG", !record["dragon_order"].Bool);
+        Node.Show("BG_VIP", record["dragon_order"].Bool);
+        Node.Say("name", Tournament.Title(record));
+        Node.Show("Info", record["qlistdesc"].Text != "");
+        Node.Need<Flags>("Flags").Draw(Tournament.Flag(record));
+        Node.Show("Map", hasMap);
+        Node.Need<Art>("Map/Land").Data = Tournament.Land(map);
+        Node.Show("Map/half", map is not ("fantasy" or "random"));
+        Node.Need<Flags>("Map/half").Draw(map);
+        Node.Show("GameType/Rule", Tournament.RulePicture(record) != "");
+        Node.Need<Icon>("GameType/Rule").Picture = Tournament.RulePicture(record);
+        Node.Show("GameType/45", record["gametype"].Int == Tournament.DuelMassgame);
+    }
+
+    void OpenDescription() => ChampDescWindow.Open(record);
+}
+
+/// <summary>The properties below it.</summary>
+public sealed class TournamentProperties : Component
+{
+    const float Pale = .2f;
+    const int Boosters = 6, Topics = 10;
+
+    public void Draw(JsonValue record, string rounds)
+    {
+        Node.Say("members text", record["min_users"].Text + "-" + record["max_users"].Text);
+        Node.Say("turns text", rounds);
+        for (var k = 0; k < Boosters && Node.Find($"c{k}") is not null; k++) Node.Show($"c{k}/no", (record["boosters"].Int >> k & 1) == 0);
+        for (var n = 1; n <= Topics; n++) Node.Need<Element>($"STAT{n}/naicon").Opacity = (record["themes"].Int >> n - 1 & 1) == 1 ? 1 : Pale;
+        Node.Need<Element>("private").Opacity = record["private_questions"].Int == 0 ? Pale : 1;
+    }
+}
+
+/// <summary>Tells about the list of questions of a tournament.</summary>
+public sealed class ChampDescWindow : Component
+{
+    public JsonValue champData = JsonValue.Missing;
+
+    Text text = null!;
+
+    public static void Open(JsonValue record)
+    {
+        if (GameClient.Layouts.MakeScene(nameof(ChampDescWindow)) is not [var window]) return;
+        window.Get<ChampDescWindow>()!.champData = record;
+        World.Current.ActiveScene.Root.Add(window);
+    }
+
+    protected override void Created() => Draw();
+
+    void Draw()
+    {
+        if (champData["qlistdesc"].Text == "") OnOkBtnClick();
+        else text.Value = Tournament.Text(champData["qlistdesc"].Text);
+    }
+
+    void OnOkBtnClick() => Node.Destroy();
+}

@@ -1,0 +1,163 @@
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Championships;
+
+/// <summary>What players ask of tournaments.</summary>
+sealed partial class Championships
+{
+    private const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    private const int CodeLength = 4, OwnWaits = 30 * 60, OwnRounds = 4, LongestName = 60, Difficulties = 5;
+
+    /// <summary>Clients tell two refusals: he is in one already, and anything else.</summary>
+    [Command("tournament_join")]
+    public string Join(Call call)
+    {
+        var (player, ask, code) = (call.Player, call.Ask, call.Ask.Text("code").Trim());
+        if (Of(player) is not null) return "already_qualified";
+        var one = code != "" ? all.Find(one => one.Code.Equals(code, StringComparison.OrdinalIgnoreCase)) : all.Find(one => one.Id == ask.Number("tourid") && one.Code == "" && one.Rules.Kind != "mass");
+        if (one is not { State: "open" } || one.People.Count() >= one.Rules.Most || !MayJoin(call, one.Rules) || hall.MatchOf(player) != 0) return "no_such_tournament";
+        if (one.Entrants.Count >= one.Rules.Most) one.Entrants.RemoveAt(one.Entrants.FindLastIndex(entrant => !entrant.IsPerson));
+        if (one.Rules.Fee > 0 && player.VipUntil <= Now)
+        {
+            (player.Gold, player.TournamentFee) = (player.Gold - one.Rules.Fee, one.Rules.Fee);
+            call.Changed(player);
+        }
+        Enter(one, player);
+        call.Afterwards(() => Tell(one));
+        return "";
+    }
+
+    private bool MayJoin(Call call, TournamentRules rules)
+    {
+        var (player, isDragon) = (call.Player, call.Player.VipUntil > Now);
+        return player.Season.Best >= rules.MinPoints && (!rules.NeedsAccount || !call.Account.IsGuest) && (!rules.NeedsDragon || isDragon) && (isDragon || player.Gold >= rules.Fee);
+    }
+
+    private void Enter(Tournament one, Player player)
+    {
+        missed.Remove(player.Id);
+        one.Entrants.Add(new Entrant(player, isPerson: true));
+    }
+
+    [Command("tournament_leave")]
+    public string Leave(Call call)
+    {
+        var player = call.Player;
+        if (Of(player) is not { } one || one.Id != call.Ask.Number("tourid")) return "no_such_tournament";
+        one.Entrants.Remove(one.Find(player)!);
+        told.Remove(player.Id);
+        if (player.TournamentFee > 0)
+        {
+            Refund(player);
+            call.Changed(player);
+        }
+        if (one.State == "open" && one.Owner == player) Close(one);
+        else call.Afterwards(() => Tell(one));
+        return "";
+    }
+
+    /// <summary>The owner is gone before it began.</summary>
+    private void Close(Tournament one)
+    {
+        all.Remove(one);
+        foreach (var entrant in one.People.ToArray()) realm.Tell(entrant.Player, new Net.Message(View(one, entrant.Player, "close")));
+    }
+
+    [Command("tournament_start")]
+    public string Start(Call call)
+    {
+        if (Of(call.Player) is not { State: "open" } one || one.Owner != call.Player) return "no_such_tournament";
+        if (one.Entrants.Count < 2) return "not_enough_players";
+        one.Start = Now;
+        call.Afterwards(Look);
+        return "";
+    }
+
+    [Command("tournament_create")]
+    public string Create(Call call)
+    {
+        var (player, ask) = (call.Player, call.Ask);
+        var (name, gameType, difficulty) = (ask.Text("name").Trim(), ask.Number("gametype"), ask.Number("difficulty"));
+        var isStreamer = player.Has(Flags.Streamer);
+        if (Of(player) is not null) return "already_in_tournament";
+        if (player.Has(Flags.OwnTournamentUsed) && !isStreamer || player.VipUntil <= Now && !isStreamer) return "seasonal_tournaments_used";
+        if (!GameTypes.IsTournament(gameType)) return "invalid_gametype";
+        if (name.Length is 0 or > LongestName) return "name_character_limit_violation";
+        if (name.Any(char.IsControl) || !PlayerNames.IsDecent(name)) return "name_utf8_violation";
+        if (ask.Number("rounds") != OwnRounds) return "invalid_tournament_rounds";
+        if (difficulty is < 0 or >= Difficulties) return "invalid_difficulty";
+        var wish = new Wish(ask.Number("themes")) { Own = ask.Flag("private_questions") };
+        if (questions.Settle(player, wish, out var source) is not "" and var error) return error;
+
+        var rules = new TournamentRules(gameType) { Kind = "code", Name = name, Rounds = OwnRounds, Least = 24, Most = 48, Topics = wish.Topics, Source = source };
+        var one = new Tournament(++own, rules, Now, Now + OwnWaits) { State = "open", Owner = player, Code = NewCode() };
+        all.Add(one);
+        Enter(one, player);
+        call.Afterwards(() => Tell(one));
+        return "";
+    }
+
+    private string NewCode()
+    {
+        while (true)
+        {
+            var code = RandomNumberGenerator.GetString(CodeSigns, CodeLength);
+            if (!all.Exists(one => one.Code == code)) return code;
+        }
+    }
+
+    [Command("tournament_message")]
+    public string Say(Call call)
+    {
+        if (Of(call.Player) is not { } one) return "no_such_tournament";
+        if (call.Ask.Text("message").Trim() is not { Length: > 0 } text) return "empty_message";
+        if (text.Length > Plain.LongestMessage) return "invalid_message";
+        one.Messages.Add(new JsonObject
+        {
+            ["msgid"] = numbers.Next(),
+            ["message"] = text,
+            ["name"] = call.Player.Name,
+            ["userid"] = call.Player.Id,
+            ["uts"] = Now,
+            ["vip_expire"] = call.Player.VipUntil,
+        });
+        if (one.Messages.Count > MessagesKept) one.Messages.RemoveAt(0);
+        call.Afterwards(() => Tell(one));
+        return "";
+    }
+
+    /// <summary>A developer's little one: its matches begin in the war, and it goes on after five seconds.</summary>
+    public void OpenSmall(Player player, int gameType, int rounds, string script = "WAR")
+    {
+        if (Of(player) is { } before) before.Entrants.Remove(before.Find(player)!);
+        const int Short = 5;
+        var rules = new TournamentRules(gameType) { Name = $"lang:champ_name_{(gameType / 10) switch { 3 => 2, 1 => 3, 2 => 4, _ => 1 }}", Rounds = Math.Clamp(rounds, 1, 9), Break = Short, Script = script, Prizes = ["gold:500", "gold:300", "gold:200", "gold:100"] };
+        var one = new Tournament(++own, rules, Now, Now + Short) { State = "open" };
+        all.Add(one);
+        Enter(one, player);
+        Invite(one, rules.Least);
+        Tell(one);
+        clock.Change(Second, Timeout.InfiniteTimeSpan);
+    }
+
+    /// <summary>
+    /// Opens a tournament and seats the player of "userid": "gametype", "rounds", "script" for its matches. With "next" his own one
+    /// comes to its next state; a round that is being played ends as soon as its matches do.
+    /// </summary>
+    [Order("tournament")]
+    public JsonObject Direct(Direction.Order order)
+    {
+        if (!order.Flag("next")) OpenSmall(order.Player, order.Number("gametype", 44), order.Number("rounds", 3), order.Text("script"));
+        else if (Of(order.Player) is { } one)
+        {
+            (one.Start, one.Next) = (Math.Min(one.Start, Now), Now);
+            Look();
+        }
+        return new JsonObject { ["state"] = Of(order.Player)?.State ?? "", ["id"] = Of(order.Player)?.Id ?? 0 };
+    }
+}

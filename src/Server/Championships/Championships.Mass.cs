@@ -1,0 +1,39 @@
+using Vexillora.Server.Matches;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Championships;
+
+/// <summary>Mass duels among the tournaments: open ones, which anybody joins by their code, and those of one round with armies by lot.</summary>
+sealed partial class Championships
+{
+    private const int Armies = 2, Robots = 30;
+
+    /// <summary>A resident opens it; the match waits for people by itself.</summary>
+    private void OpenMass(Tournament one)
+    {
+        if (realm.Online.Count == 0 || residents.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
+        one.MassCode = hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString();
+    }
+
+    private Game PlayMass(Tournament one)
+    {
+        Player[] people = [.. one.People.Select(entrant => entrant.Player)];
+        var code = hall.Open(new MassPlan(people[0].Id) { Robots = Math.Max(0, Robots - people.Length), Source = one.Rules.Source, Script = one.Rules.Script });
+        foreach (var player in people.Skip(1)) hall.Join(player, code.ToString());
+        foreach (var (place, player) in people.OrderBy(_ => luck.Next()).Index()) hall.Act(player, "massgame_join", 1 + place % Armies);
+        hall.Act(people[0], "massgame_start", 0);
+        return new Game(hall.Find(people[0])!, [.. one.Entrants]);
+    }
+
+    /// <summary>Who fought in the winning army has won; residents stood among its nameless soldiers.</summary>
+    private static void BookMass(Game game)
+    {
+        foreach (var (number, entrant) in game.Players.Index())
+        {
+            var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == entrant.Player.Id)) ?? (entrant.IsPerson ? null : game.Match.Seats[number % Armies]);
+            entrant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, Armies));
+            var self = seat?.Members.Find(member => member.UserId == entrant.Player.Id);
+            entrant.Won += self is null ? 0 : self.Teamplayer + self.Mastermind + self.Sharpshooter;
+        }
+    }
+}

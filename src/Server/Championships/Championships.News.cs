@@ -1,0 +1,115 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Championships;
+
+/// <summary>What players see of tournaments.</summary>
+sealed partial class Championships
+{
+    private const int HighestMark = 7;
+
+    /// <summary>Clients have their own words for the parts of a match.</summary>
+    private static readonly Dictionary<string, string> States = new() { ["BASES"] = "SETTLEMENT", ["AREAS"] = "OCCUPATION", ["REST"] = "OCCUPATION", ["WAR"] = "CONQUEST" };
+
+    /// <summary>Everybody in it hears the newest; what is told often waits, and says nothing twice.</summary>
+    private void Tell(Tournament one, int every = 0)
+    {
+        foreach (var person in one.People.ToArray())
+        {
+            if (every > 0 && told.TryGetValue(person.Player.Id, out var last) && Now - last.At < every) continue;
+            var news = View(one, person.Player);
+            var text = news.ToJsonString();
+            if (told.GetValueOrDefault(person.Player.Id).Text == text) continue;
+            told[person.Player.Id] = (text, Now);
+            realm.Tell(person.Player, new Message(news));
+        }
+    }
+
+    private void TellAll()
+    {
+        foreach (var session in realm.Online) realm.Tell(session.Player!, List(session.Player!));
+    }
+
+    /// <summary>The next ones, and the player's own. What registers now stands first.</summary>
+    private Message List(Player player) => new(new JsonObject
+    {
+        ["type"] = "tournaments",
+        ["tournaments"] = new JsonArray([.. all.Where(one => one.Find(player) is not null || one.Rules.IsListed && one.State is "wait" or "open")
+            .OrderBy(one => one.Start).Select(one => Head(one, player))]),
+    });
+
+    private JsonObject Head(Tournament one, Player reader)
+    {
+        var rules = one.Rules;
+        var head = new JsonObject
+        {
+            ["id"] = one.Id,
+            ["name"] = rules.Name,
+            ["tournament"] = rules.Kind,
+            ["gametype"] = rules.GameType,
+            // Nobody can enter a mass duel of another language, so everybody gets one of his own.
+            ["lang"] = rules.IsMassDuel ? reader.Language : 0,
+            ["state"] = one.State,
+            ["open"] = one.Open,
+            ["start"] = one.Start,
+            ["next"] = one.Next,
+            ["steps"] = one.Steps,
+            ["rounds"] = rules.Rounds,
+            ["min_users"] = rules.Least,
+            ["max_users"] = rules.Most,
+            ["boosters"] = 0,
+            ["themes"] = rules.Topics,
+            ["private_questions"] = rules.Source.IsOwn ? 1 : 0,
+            ["entry_fee"] = rules.Fee,
+            ["min_points"] = rules.MinPoints,
+            ["wolf_order"] = rules.NeedsAccount,
+            ["dragon_order"] = rules.NeedsDragon,
+            ["qlistid"] = rules.List,
+            ["qlistname"] = rules.List == 0 ? "" : collections.NameOf(rules.List, reader),
+            ["qlistdesc"] = rules.List == 0 ? "" : "lang:champ_qlist_" + rules.List,
+            ["code"] = one.State == "open" ? one.MassCode : "",
+        };
+        for (var place = 0; place < 4; place++) head["reward" + (place + 1)] = rules.Prizes.ElementAtOrDefault(place) ?? "";
+        return head;
+    }
+
+    private JsonObject View(Tournament one, Player reader, string state = "")
+    {
+        var view = Head(one, reader);
+        view["type"] = "tournament";
+        view["state"] = state != "" ? state : one.State;
+        view["code"] = one.Code;
+        view["owner"] = one.Owner?.Id ?? 0;
+        view["users"] = new JsonArray([.. one.Entrants.Select(entrant => new JsonObject
+        {
+            ["id"] = entrant.Player.Id,
+            ["name"] = entrant.Player.Name,
+            ["points"] = entrant.Points,
+            ["score"] = Math.Clamp(entrant.Marks, -HighestMark, HighestMark),
+            ["joined"] = !entrant.IsPerson || IsHere(entrant.Player),
+            ["vip_expire"] = entrant.Player.VipUntil,
+            ["lang"] = entrant.Player.Language,
+            ["games"] = new JsonArray([.. entrant.Rounds.Select(points => (JsonNode)points)]),
+        })]);
+        view["games"] = new JsonArray([.. one.State != "game" ? [] : one.Games.Where(game => !game.IsBooked).Select(Describe)]);
+        view["messages"] = new JsonArray([.. one.Messages.Select(message => message.DeepClone())]);
+        return view;
+    }
+
+    private static JsonObject Describe(Game game)
+    {
+        var match = game.Match;
+        JsonArray Each(Func<Seat, int> member) => new([.. Enumerable.Range(0, 3).Select(seat => (JsonNode)(seat < match.Seats.Count ? member(match.Seats[seat]) : 0))]);
+        return new JsonObject
+        {
+            ["round"] = match.Round,
+            ["points"] = Each(match.Points),
+            ["towers"] = Each(seat => match.Board.CastleOf(seat.Number)?.Towers ?? 0),
+            ["state"] = States.GetValueOrDefault(match.State, match.State),
+        };
+    }
+}

@@ -1,0 +1,282 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Chat;
+using Vexillora.Server.Company;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Vexillora.Server.Rewards;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Championships;
+
+/// <summary>
+/// All tournaments: those of the timetable and the players' own. A look each second brings them from state to state; as long as
+/// nobody is there, nothing happens.
+/// </summary>
+sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
+{
+    private const string Prize = "TOURNAMENT";
+
+    /// <summary>The draw before the first round, and how long a tournament that is over can still be looked at.</summary>
+    private const int Draw = 15, LastLook = 120;
+
+    /// <summary>Running matches are told so often at most.</summary>
+    private const int NewsEvery = 5;
+
+    /// <summary>Residents sign up from this moment on and leave places free for people until the start.</summary>
+    private const int FirstResident = 20, FreeForPeople = 6;
+
+    private const int MessagesKept = 100;
+
+    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
+
+    private readonly Realm realm;
+    private readonly MatchHall hall;
+    private readonly WaitingLine waiting;
+    private readonly RewardDesk rewards;
+    private readonly Residents residents;
+    private readonly FriendlyRooms rooms;
+    private readonly QuestionChoice questions;
+    private readonly Collections collections;
+    private readonly MessageNumbers numbers;
+    private readonly ITimer clock;
+    private readonly Random luck;
+
+    private readonly List<Tournament> all = [];
+
+    /// <summary>Who has lost his tournament while he was away, and which one: he hears of it once.</summary>
+    private readonly Dictionary<int, Tournament> missed = [];
+
+    /// <summary>What each player was told last, and when.</summary>
+    private readonly Dictionary<int, (string Text, long At)> told = [];
+
+    private int own;
+
+    public Championships(Realm realm, MatchHall hall, WaitingLine waiting, RewardDesk rewards, Residents residents, FriendlyRooms rooms, QuestionChoice questions, Collections collections, MessageNumbers numbers)
+    {
+        (this.realm, this.hall, this.waiting, this.rewards, this.residents, this.rooms, this.questions, this.collections, this.numbers) =
+            (realm, hall, waiting, rewards, residents, rooms, questions, collections, numbers);
+        luck = realm.Options.Luck is { } seed ? new Random(seed) : new Random();
+        clock = realm.Timer(Look);
+    }
+
+    private long Now => realm.Calendar.Now;
+
+    /// <summary>The one in which a player takes part.</summary>
+    public Tournament? Of(Player player) => all.Find(one => one.Find(player) is not null);
+
+    public void Greet(Call call)
+    {
+        var player = call.Player;
+        Plan();
+        call.List(player, List(player));
+        if (Of(player) is { } mine)
+        {
+            mine.Find(player)!.WasHere = true;
+            call.List(player, new Message(View(mine, player)));
+        }
+        else
+        {
+            // The server was closed in between: what he paid for didn't take place.
+            if (player.TournamentFee > 0) call.Afterwards(() => { Refund(player); realm.TellMyData(player); });
+            if (missed.Remove(player.Id, out var over)) call.List(player, new Message(View(over, player, "close")));
+        }
+        clock.Change(Second, Timeout.InfiniteTimeSpan);
+    }
+
+    public void Leave(Player player) => told.Remove(player.Id);
+
+    private void Look()
+    {
+        if (realm.Online.Count == 0 && !all.Exists(one => one.People.Any())) return;
+        clock.Change(Second, Timeout.InfiniteTimeSpan);
+        var hasNews = Plan();
+        foreach (var one in all.ToArray())
+        {
+            var before = one.State;
+            foreach (var entrant in one.People) entrant.WasHere |= IsHere(entrant.Player);
+            Advance(one);
+            if (one.State != before) Tell(one);
+            else if (one.State == "game") Tell(one, NewsEvery);
+            hasNews |= one.State != before || !all.Contains(one);
+        }
+        if (hasNews) TellAll();
+    }
+
+    /// <summary>Hangs out the next ones; true when there is a new one.</summary>
+    private bool Plan()
+    {
+        var missing = Timetable.Coming(Now).Where(number => !all.Exists(one => one.Id == number)).ToArray();
+        all.AddRange(missing.Select(Timetable.Make));
+        // Somebody has set the clock back: what lies far ahead will come in its own time.
+        return all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.Start > Now + (Timetable.Shown + 1) * Timetable.Pace) + missing.Length > 0;
+    }
+
+    private bool IsHere(Player player) => realm.Where(player) is not null;
+
+    private void Advance(Tournament one)
+    {
+        switch (one.State)
+        {
+            case "wait" when Now >= one.Open:
+                one.State = "open";
+                if (one.Rules.Kind == "mass") OpenMass(one);
+                break;
+            case "open" when Now >= one.Start:
+                Begin(one);
+                break;
+            case "open" when one.Rules.Kind != "mass" && one.People.Any():
+                SignUp(one);
+                break;
+            case "start" when Now >= one.Next:
+                Play(one);
+                break;
+            case "game":
+                Watch(one);
+                break;
+            case "end":
+                Finish(one);
+                break;
+        }
+    }
+
+    /// <summary>Residents come one after the other while people can still register.</summary>
+    private void SignUp(Tournament one)
+    {
+        if (one.Owner is not null) return; // friends are among themselves until the start
+        var share = (Now - one.Open - FirstResident) / (double)Math.Max(1, one.Start - one.Open - 2 * FirstResident);
+        Invite(one, (int)((one.Rules.Most - FreeForPeople) * Math.Clamp(share, 0, 1)) + one.People.Count());
+    }
+
+    private void Invite(Tournament one, int count)
+    {
+        if (!realm.Options.Company || one.Entrants.Count >= count) return;
+        var before = one.Entrants.Count;
+        var person = one.People.First().Player;
+        var free = residents.For(person).Concat(residents.All.Where(player => IsHere(player) && hall.MatchOf(player) == 0 && rooms.Of(player) is null && player.Id % 7 == one.Id % 7))
+            .Where(player => Of(player) is null).Distinct();
+        foreach (var player in free.Take(Math.Min(count, one.Rules.Most) - before).ToArray()) one.Entrants.Add(new Entrant(player, isPerson: false));
+        if (one.Entrants.Count > before) Tell(one, NewsEvery);
+    }
+
+    private void Begin(Tournament one)
+    {
+        if (!one.People.Any())
+        {
+            all.Remove(one);
+            return;
+        }
+        Invite(one, one.Owner is null ? one.Rules.Most : Math.Max(one.Rules.Most / 2, one.Entrants.Count));
+        if (one.Owner is { } owner && !owner.Has(Flags.Streamer))
+        {
+            owner.Set(Flags.OwnTournamentUsed, true);
+            Changed(owner);
+        }
+        foreach (var entrant in one.People.Where(entrant => entrant.Player.TournamentFee > 0))
+        {
+            entrant.Player.TournamentFee = 0; // from now on it is spent
+            realm.Players.Save(entrant.Player);
+        }
+        (one.State, one.Next) = ("start", Now + Math.Min(Draw, one.Rules.Break));
+    }
+
+    /// <summary>The round begins, wherever its players are.</summary>
+    private void Play(Tournament one)
+    {
+        (one.State, one.Steps) = ("game", one.Steps + 1);
+        one.Next = Now + one.Rules.GameType / 10 switch { 2 => 900, 1 => 600, _ => 480 };
+        foreach (var entrant in one.Entrants) entrant.WasHere = IsHere(entrant.Player);
+        foreach (var entrant in one.People) waiting.Remove(entrant.Player);
+        Tell(one); // clients have to know before the match opens
+        one.Games = one.Rules.IsMassDuel ? [PlayMass(one)] : [.. one.Pair().Select(table => new Game(hall.Open(PlanFor(one, table)), table))];
+        foreach (var entrant in one.People.Where(entrant => !IsHere(entrant.Player))) hall.Leave(entrant.Player); // a steward plays for him
+    }
+
+    private static MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
+    {
+        People = [.. table.Select(entrant => entrant.Player.Id)],
+        Map = (one.Rules.GameType / 10) switch { 1 => "FANTASY", 4 => "", _ => Languages.Maps[(table.Find(entrant => entrant.IsPerson) ?? table[0]).Player.Language] },
+        Source = one.Rules.Source,
+        Script = one.Rules.Script,
+    };
+
+    private void Watch(Tournament one)
+    {
+        foreach (var game in one.Games.Where(game => !game.IsBooked && game.IsOver)) Book(one, game);
+        if (one.Games.Exists(game => !game.IsBooked)) return;
+        one.Sort();
+        foreach (var away in one.People.Where(entrant => !entrant.WasHere).ToArray())
+        {
+            one.Entrants.Remove(away);
+            missed[away.Player.Id] = one;
+        }
+        if (!one.People.Any()) all.Remove(one);
+        else if (one.Steps < one.Rules.Rounds) (one.State, one.Next) = ("start", Now + one.Rules.Break);
+        else
+        {
+            (one.State, one.Next) = ("end", Now + LastLook);
+            foreach (var (place, entrant) in one.Entrants.Index().Where(entry => entry.Item.IsPerson)) Honour(entrant.Player, place + 1);
+        }
+    }
+
+    private static void Book(Tournament one, Game game)
+    {
+        game.IsBooked = true;
+        if (one.Rules.IsMassDuel)
+        {
+            BookMass(game);
+            return;
+        }
+        foreach (var entrant in game.Players)
+        {
+            var seat = game.Match.Seats.First(seat => seat.Holder.UserId == entrant.Player.Id);
+            var standing = game.Match.StandingOf(seat);
+            entrant.Rounds.Add(seat.Place == 0 || seat.Holder.HasLeft && seat.Holder.Result is { EarlyLeave: true } ? 0 : Rules.TournamentPoints(seat.Place, game.Match.Seats.Count));
+            entrant.Marks += standing.DailyScore;
+            entrant.Won += standing.Points;
+        }
+    }
+
+    /// <summary>Quests count the places.</summary>
+    private void Honour(Player player, int place)
+    {
+        foreach (var best in (int[])[1, 2, 3, 10])
+            if (place <= best) player.Did("tournament" + best);
+        player.Did("tournament");
+        Changed(player);
+    }
+
+    /// <summary>The prize comes when its winner has left his match; the page closes later, but never before he took it.</summary>
+    private void Finish(Tournament one)
+    {
+        foreach (var (place, entrant) in one.Entrants.Index().Where(entry => entry.Item.IsPerson).ToArray())
+        {
+            var player = entrant.Player;
+            if (hall.MatchOf(player) != 0) continue;
+            if (!entrant.HasPrize && place < one.Rules.Prizes.Length) rewards.Give(player, new Reward(Prize, one.Rules.Prizes[place], Info: (place + 1).ToString()));
+            entrant.HasPrize = true;
+            if (Now < one.Next || IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize)) continue;
+            if (IsHere(player)) realm.Tell(player, new Message(View(one, player, "close")));
+            else missed[player.Id] = one;
+            one.Entrants[place] = new Entrant(player, isPerson: false); // his place stays, he doesn't
+            told.Remove(player.Id);
+        }
+        if (!one.People.Any()) all.Remove(one);
+    }
+
+    private void Changed(Player player)
+    {
+        realm.Players.Save(player);
+        realm.TellMyData(player);
+    }
+
+    private void Refund(Player player)
+    {
+        (player.Gold, player.TournamentFee) = (player.Gold + player.TournamentFee, 0);
+        realm.Players.Save(player);
+    }
+
+    public void Dispose() => clock.Dispose();
+}

@@ -1,0 +1,49 @@
+using Vexillora.Server.Matches;
+
+namespace Vexillora.Server.Championships;
+
+/// <summary>Every five minutes a tournament starts. All of it follows from the date, so nothing has to be kept.</summary>
+static class Timetable
+{
+    public const int Pace = 300, Shown = 6;
+
+    /// <summary>An open mass duel is joined in its last minutes only.</summary>
+    public const int JoiningMass = 120;
+
+    private const int MassDuel = 4, OnAList = 5, Lists = 4;
+
+    /// <summary>The kinds in turn; the last one is played on a public list of questions.</summary>
+    private static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
+
+    private static readonly string[] Usual = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
+    private static readonly string[] OfOneRound = ["gold:2000", "gold:1000", "gold:1000", "gold:500"];
+    private static readonly string[] Better = ["ruby:5", "sapphire:5", "emerald:5", "gold:2000"];
+
+    private const int Fee = 1000, League = 54_000;
+
+    /// <summary>The next starts, counted from the first one that is still to come.</summary>
+    public static IEnumerable<int> Coming(long now) => Enumerable.Range((int)(now / Pace) + 1, Shown);
+
+    public static Tournament Make(int number)
+    {
+        var (kind, turn, start) = (number % GameTypes.Length, number / GameTypes.Length, (long)number * Pace);
+        var isMass = kind == MassDuel;
+        var isOpenMass = isMass && turn % 2 == 0;
+        // Every other one asks for something.
+        var condition = !isMass && (number + turn) % 2 == 1 ? 1 + (number + turn) / 2 % 4 : 0;
+        var rules = new TournamentRules(GameTypes[kind])
+        {
+            IsListed = true,
+            Kind = isOpenMass ? "mass" : "public",
+            Name = "lang:champ_name_" + (isOpenMass ? 6 : kind + 1),
+            Rounds = isMass ? 1 : 3,
+            List = kind == OnAList ? 1 + turn % Lists : 0,
+            Fee = condition == 1 ? Fee : 0,
+            MinPoints = condition == 2 ? League : 0,
+            NeedsAccount = condition == 3,
+            NeedsDragon = condition == 4,
+            Prizes = isMass ? OfOneRound : condition > 0 ? Better : Usual,
+        };
+        return new Tournament(number, rules, start - (isOpenMass ? JoiningMass : Pace), start);
+    }
+}
