@@ -154,6 +154,7 @@ public sealed partial class ChampionshipScene
         var (page, isOpen) = (Page("MASSGAME_PREVIEW"), record["state"] == "open");
         page.Need<TournamentHead>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
+        page.Show("GameType/Rule", false); // the armies say enough
         page.Say("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
         page.Show("DESC", record["qlistdesc"].Text != "");
         massgameCode = isOpen ? record["code"].Text : "";

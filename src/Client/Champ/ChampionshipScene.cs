@@ -30,7 +30,7 @@ public sealed partial class ChampionshipScene : Component
 
     Text RIBBON_TEXT = null!, emptyText = null!;
     VexlToggleGroup LEFT_TOGGLE_GROUP = null!;
-    Element listPanel = null!, rope = null!, code = null!, OPEN = null!, phases = null!;
+    Element listPanel = null!, rope = null!, barrier = null!, code = null!, OPEN = null!, phases = null!;
     RowList Scroll = null!;
     ChatHub chatHub = null!;
     TextField InputField = null!;
@@ -164,6 +164,8 @@ public sealed partial class ChampionshipScene : Component
         var isOwn = actPage is "ACT" or "ACT_CODE";
         listPanel.Height = isOwn ? Whole : Lowered;
         rope.SetActive(!isOwn);
+        barrier.SetActive(isOwn);
+        Scroll.Padding = isOwn ? new(12, 12, 12, 12) : new(0, 4, 0, 4);
         emptyText.SetActive(false);
         if (!Main.tournamentsData.Exists && !isOwn)
         {

@@ -55,6 +55,7 @@ public sealed class ChampionshipStreamerSettings : Component
 
     void DrawChoose()
     {
+        titleText.Value = Lang.Get("champ_floating_3").Replace('\n', ' ');
         chooseSelectThemesText.SetKey("champ_streamer_select_themes");
         chooseSelectDifficultyText.SetKey("champ_streamer_select_difficulty");
         chooseSelectText.SetKey("champ_streamer_select_separator");
@@ -71,6 +72,7 @@ public sealed class ChampionshipStreamerSettings : Component
     void DrawDifficulty()
     {
         BtnCreate_difficulty.Say("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
+        titleText.SetKey("champ_streamer_select_difficulty");
         difficulty_titleText.SetKey("champ_streamer_difficulty_title");
         InitTopics();
         for (var n = 0; n < Difficulties; n++)
