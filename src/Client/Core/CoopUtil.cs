@@ -103,6 +103,9 @@ public static class CoopUtil
     static Dictionary<Button, bool>? buttons;
     static int locks;
 
+    /// <summary>An answer is awaited, and nothing can be pressed.</summary>
+    public static bool IsLocked => buttons is not null;
+
     /// <summary>
     /// Locks every button that can be seen until the answer comes, or for so many seconds at the longest. One that is locked
     /// already keeps the state it had before. The number of this lock is for <see cref="EndLock"/>.

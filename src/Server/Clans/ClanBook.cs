@@ -67,6 +67,9 @@ sealed class ClanBook : IAfterMyData
     /// <summary>Stores what nobody has to be told at once, such as gold.</summary>
     public void Keep(Clan clan) => store.Save(clan);
 
+    /// <summary>Changes what is stored about a clan, by the members of its class.</summary>
+    public void Change(Clan clan, JsonObject members) => store.Change(clan, members);
+
     public void Changed(Player player)
     {
         realm.Players.Save(player);

@@ -44,6 +44,7 @@ static class RemoteConfiguration
         {
             configuration["blog_url_" + language] = Page($"pages/{language}/news");
             configuration["help_url_" + language] = Page($"pages/{language}/rules");
+            configuration["clan_help_url_" + language] = Page($"pages/{language}/clans");
             configuration["new_question_help_url_" + language] = Page($"pages/{language}/questions");
             configuration["promo_img_" + language] = Page("pictures/promotion.jpg");
             configuration["promo_url_" + language] = Page($"pages/{language}/news");

@@ -66,6 +66,11 @@ static class ClanReplies
                 ["insufficient_rank"] = Alert("insufficient_rank_alert"),
                 ["already_set"] = Alert("clan_name_already_set"),
                 ["name_character_limit_violation"] = Alert("name_character_limit_violation"),
+                ["name_already_exists"] = Alert("name_already_exists_alert"),
+                ["invalid_character"] = Alert("invalid_character_alert"),
+                ["utf8_invalid"] = Alert("utf8_invalid_alert"),
+                ["too_short"] = Alert("clan_mod_too_short"),
+                ["too_long"] = Alert("clan_mod_too_long"),
                 ["internal"] = Alert("internal_alert"),
             },
         },
@@ -150,7 +155,7 @@ static class ClanReplies
         ["clan_invite_send"] = new()
         {
             Done = OpenClans,
-            Errors = new(member) { ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert") },
+            Errors = new(member) { ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert"), ["clan_invite_disabled"] = Alert("clan_invite_disabled") },
         },
         ["clan_invite_revoke"] = new() { Done = OpenClans, OtherError = Word() },
         ["clan_invite_accept"] = new() { Done = OpenClans, OtherError = Word() },
@@ -175,6 +180,7 @@ static class ClanReplies
                 ["clan_member_limit_exceeded"] = Alert("clan_merge_too_many_members"),
                 ["already_requested"] = Alert("clan_merge_already_requested"),
                 ["already_received"] = Alert("clan_merge_already_received"),
+                ["merge_disabled"] = Alert("clan_merge_alert_disabled"),
             },
         },
         ["clan_merge_reject"] = new() { Done = Tell("OnClanMergeRejectSuccess"), OtherError = Word() },

@@ -1,0 +1,56 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>The two pages with lists of clans: the bar beside them, and what a row does.</summary>
+public abstract class ClanListPage : Component
+{
+    /// <summary>Who was never better than this may not found a clan.</summary>
+    const int FounderLevel = 10;
+
+    protected static bool HasClan => Main.myData["clanid"].Int >= 1;
+    protected static bool IsOwn(JsonValue clan) => HasClan && clan["id"] == Main.myData["clanid"];
+
+    /// <summary>The third signpost leads to the own clan, or to founding one.</summary>
+    protected void DrawBar(string group, int page)
+    {
+        var bar = Node.Need<VexlToggleGroup>(group);
+        var third = bar.allChildren[2];
+        if (!HasClan) third.Name = CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int) < FounderLevel ? "MY_CLAN_CANT_CREATE" : "MY_CLAN_CREATE";
+        bar.Draw(bar.allChildren[page]);
+
+        var clan = ClanV2Helper.myClanData;
+        third.Say("Label", Lang.Get(HasClan ? "Clan_scene_title_list_of_clans_toggle_menu_my_clan" : "Clan_scene_title_create"));
+        third.Show("ClanShield", clan.Exists);
+        third.Show("Sign", !clan.Exists);
+        if (clan.Exists) third.Need<ClanShield>("ClanShield").DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
+    }
+
+    protected virtual void OnToggleMenuClick(string tab)
+    {
+        switch (tab)
+        {
+            case "LIST_OF_CLANS": Main.ChangeScene("ClanV2MyClan_ListOfClans"); break;
+            case "CLAN_SEARCH": Main.ChangeScene("ClanV2ClanSearch"); break;
+            case "MY_CLAN": Main.ChangeScene("ClanV2MyClan_InfoPage"); break;
+            case "MY_CLAN_CREATE":
+                ClanV2ClanCreate.command = "clan_create";
+                Main.ChangeScene("ClanV2CreateClan");
+                break;
+            case "MY_CLAN_CANT_CREATE": Main.AlertDraw("", Lang.Get("cant_create_clan"), true, false, ""); break;
+        }
+    }
+
+    /// <summary>The own clan is marked and doesn't open; every other one shows its results.</summary>
+    protected static void DrawClan(Element row, JsonValue clan, string shield, int best)
+    {
+        row.Show("BG_HI", IsOwn(clan));
+        row.Need<ClanShield>("ClanShieldSmall").DrawOfClan(shield, best);
+        row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(clan["langid"].Int));
+        row.Say("TXT_1", clan["name"].Text);
+        MemberRow.OnPress(row, IsOwn(clan) ? null : () =>
+        {
+            ClanV2Helper.externalClanId = clan["id"].Int;
+            Main.ChangeScene("ClanV2ExternalClanResultPage");
+            SoundManager.Play(SoundManager.instance.clickListSound);
+        });
+    }
+}

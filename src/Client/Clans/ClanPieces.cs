@@ -1,0 +1,124 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Clans;
+
+/// <summary>How one gets into a clan: by invitation, by request, or through an open door, the last two from a level on.</summary>
+public sealed class ClanEntry : Component
+{
+    /// <summary>By "join_mode".</summary>
+    public static readonly string[] Texts = ["Clan_scene_create_cond_right_3_text_1", "Clan_scene_create_cond_right_2_text_1", "Clan_scene_create_cond_right_1_text_1"];
+
+    public static string LevelTitle(int level) => Lang.Get("season_lvl_title_" + level);
+
+    public void Draw(int mode, int level)
+    {
+        if (mode is >= 0 and <= 2)
+        {
+            Node.Say("ctext", Lang.Get(Texts[mode]));
+            Node.Need<Icon>("door").Picture = "doors/" + mode;
+        }
+        Node.Show("level", mode != 0);
+        Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
+        Node.Say("lvl_name", LevelTitle(level));
+    }
+}
+
+/// <summary>A clan at a glance.</summary>
+public sealed class ClanHead : Component
+{
+    const int Most = 7;
+
+    static readonly (string Sign, string Label, string Member)[] sums =
+    [
+        ("coin", "clan_sum_week", "gold"), ("coin", "clan_sum_week_best", "gold_best"), ("coins", "clan_sum_gold", "gold_total"),
+        ("trophy", "clan_sum_season", "points"), ("trophy", "clan_sum_season_best", "points_best"),
+    ];
+
+    /// <param name="isOwn">Only members know what lies in the chest.</param>
+    public void Draw(JsonValue clan, bool isOwn = false)
+    {
+        Node.Find<ClanShield>("ClanShield")?.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
+        Node.Say("clan_name", clan["name"].Text);
+        Node.Need<Flags>("Flags").Draw(Lang.GetLangIdString(clan["langid"].Int));
+        if (clan["join_mode"].Int is >= 0 and <= 2 and var mode) Node.Need<Icon>("door").Picture = "doors/" + mode;
+        DrawMembers(Node.Need<Text>("cmembers"), clan);
+        Node.Say("regtime", Year(clan));
+
+        // The week's gold lights the stars; all gold ever gives silver crowns, then golden ones.
+        var (stars, crown) = (CoopUtil.GetClanLevel(clan["gold"].Int), CoopUtil.GetClanCrown(clan["gold_total"].Long));
+        Draw("stars", place => place <= stars ? "star" : "star-empty", _ => 1);
+        Draw("crowns", place => $"crowns/{crown[0]}{place}", place => place <= crown[1] - '0' ? 1 : .2f);
+
+        (string Sign, string Label, string Member)[] all = isOwn ? [.. sums, ("chest", "treasury", "treasury")] : sums;
+        Node.Need<Element>("sums").Fill("sum", all, (cell, sum) =>
+        {
+            cell.Need<Icon>("Sign").Picture = sum.Sign;
+            cell.Say("Label", Lang.Get(sum.Label));
+            cell.Say("Value", CoopUtil.FormatNumbers(clan[sum.Member].Long));
+        });
+
+        void Draw(string row, Func<int, string> picture, Func<int, float> light) => Node.Need<Element>(row).Fill("crown", [.. Enumerable.Range(1, Most)], (icon, place) =>
+        {
+            ((Icon)icon).Picture = picture(place);
+            icon.Opacity = light(place);
+        });
+    }
+
+    public static string Year(JsonValue clan) => CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy", CultureInfo.InvariantCulture);
+
+    /// <summary>A clan with too many members says so in red.</summary>
+    public static void DrawMembers(Text text, JsonValue clan)
+    {
+        var count = clan["members"].Count;
+        text.Value = $"{count}/{ClanV2Helper.maxClanMembers}";
+        text.Color = count > ClanV2Helper.maxClanMembers ? "danger" : "ink";
+    }
+}
+
+/// <summary>What all rows with a clan's members show.</summary>
+public static class MemberRow
+{
+    static readonly string[] ranks = ["harcos", "tiszt", "alvezer", "vezer"];
+
+    public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
+
+    /// <param name="place">From 1; who stands beyond the last place is covered.</param>
+    public static void Draw(Element row, JsonValue member, int place)
+    {
+        var isVip = CoopUtil.GetTimeDiff(member["vip_expire"].Long) > 0;
+        row.Show("BG_VIP", isVip);
+        row.Show("BG_NORMAL", !isVip);
+        row.Show("BG_HI", IsMe(member));
+        row.Show("COVER", place > ClanV2Helper.maxClanMembers);
+        row.Need<ShieldLvL>("SHIELD").DrawLvL(member["soldier"].Exists ? member["soldier"].Int : CoopUtil.GetSeasonLevel(member["season_best"].Int));
+        row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(member["langid"].Int));
+        row.Say("TXT_1", member["name"].Text);
+        var rank = member["rank"].Int;
+        var sign = row.Need<Icon>("Rank");
+        sign.SetActive(rank is >= 0 and <= 3);
+        if (rank is >= 0 and <= 3) sign.Picture = "clanranks/" + ranks[rank];
+    }
+
+    public static void Say(Element row, string sign, string figure)
+    {
+        row.Need<Icon>("Sign").Picture = sign;
+        row.Say("TXT_2", figure);
+    }
+
+    /// <summary>What a press on it does; without anything it can't be pressed.</summary>
+    public static void OnPress(Element row, Action? act)
+    {
+        var button = row.GetOrAdd<Button>();
+        button.Usable = act is not null;
+        button.OnClick(act ?? (() => { }));
+    }
+
+    public static string Number(JsonValue value) => CoopUtil.FormatNumbers(value.Long);
+
+    /// <summary>Opens somebody's profile over the page; "type" tells it from which list he comes.</summary>
+    public static void OpenProfile(int player, string type = "")
+    {
+        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (player, type);
+        Main.ChangeScene("ProfileV2_external");
+    }
+}

@@ -1,0 +1,144 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Clans;
+
+/// <summary>
+/// The herald painter's bench: the player goes through the five parts of a coat of arms. What the clan hasn't earned yet can be
+/// tried on, but not taken away.
+/// </summary>
+public sealed class ClanShieldGenerator : Component
+{
+    const double BrushSeconds = .35;
+    const int Patterns = 6, Emblems = 24;
+
+    /// <summary>A part of the code: where its choices begin, how many there are, how many digits it has, and the stars that each needs.</summary>
+    sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
+
+    static readonly Dictionary<string, Part> parts = new()
+    {
+        ["COLOR1"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock, shield => shield.color1, (shield, code) => shield.color1 = code),
+        ["COLOR2"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock, shield => shield.color2, (shield, code) => shield.color2 = code),
+        ["ICON"] = new(1, Emblems, "000", ClanShield.iconUnlock, shield => shield.icon, (shield, code) => shield.icon = code),
+        ["ICON_COLOR"] = new(1, ClanShield.iconColors.Length, "00", ClanShield.iconColorUnlock, shield => shield.iconColor, (shield, code) => shield.iconColor = code),
+        ["PATTERN"] = new(0, Patterns, "00", ClanShield.patternUnlock, shield => shield.pattern, (shield, code) => shield.pattern = code),
+    };
+
+    public ClanShield shield = null!;
+    ClanShield dry = null!;
+    Element wet = null!, pots = null!, requirement = null!, notEnough = null!, okIcon = null!, price = null!;
+    Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
+    VexlToggleGroup C_S_GENERATOR_STATE = null!;
+
+    /// <summary>The wizard goes on with it, once nothing is locked.</summary>
+    public Button? nextBtn;
+
+    /// <summary>The part that is being painted.</summary>
+    public string state = "";
+
+    public bool patternEnabled = true, color1Enabled = true, color2Enabled = true, iconEnabled = true, iconColorEnabled = true;
+
+    /// <summary>Hears the new code after each stroke.</summary>
+    public Action<string>? Painted;
+
+    static JsonValue Clan => ClanV2Helper.myClanData;
+    static int Stars => CoopUtil.GetClanLevel(Clan["gold_best"].Int);
+
+    protected override void Created()
+    {
+        requirement.Say("Text1", Lang.Get("shield_gen_req"));
+        notEnough.Say("Text1", Lang.Get("shield_gen_act"));
+        C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren[0]);
+        state = "PATTERN";
+    }
+
+    protected override void Frame()
+    {
+        patternAlert.SetActive(!patternEnabled);
+        color1Alert.SetActive(!color1Enabled);
+        color2Alert.SetActive(!color2Enabled);
+        iconAlert.SetActive(!iconEnabled);
+        iconColorAlert.SetActive(!iconColorEnabled);
+        if (nextBtn is not null) nextBtn.Usable = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled && !CoopUtil.IsLocked;
+        notEnough.Say("Text2", CoopUtil.FormatNumbers(Clan["gold_best"].Int));
+    }
+
+    /// <summary>Looks at every part anew, the pattern last.</summary>
+    public void Init()
+    {
+        foreach (var part in parts.Keys)
+        {
+            Draw(part);
+            OnLeftRightClick("");
+        }
+    }
+
+    public void Draw(string part)
+    {
+        if (parts.ContainsKey(part)) state = part;
+    }
+
+    void OnToggleMenuClick(string tab)
+    {
+        Draw(tab);
+        C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren.First(one => one.Name == state));
+        OnLeftRightClick("");
+    }
+
+    /// <summary>"LEFT" and "RIGHT" step through the choices, and the last one leads to the first again.</summary>
+    public void OnLeftRightClick(string id)
+    {
+        var part = parts[state];
+        var value = int.Parse(part.Get(shield), CultureInfo.InvariantCulture) + id switch { "RIGHT" => 1, "LEFT" => -1, _ => 0 };
+        Choose(value >= part.Count ? part.First : value < part.First ? part.Count - 1 : value);
+    }
+
+    void Choose(int value)
+    {
+        var part = parts[state];
+        var stars = part.Unlock[value];
+        var isFree = Stars >= stars;
+        switch (state)
+        {
+            case "PATTERN": patternEnabled = isFree; break;
+            case "COLOR1": color1Enabled = isFree; break;
+            case "COLOR2": color2Enabled = isFree; break;
+            case "ICON": iconEnabled = isFree; break;
+            case "ICON_COLOR": iconColorEnabled = isFree; break;
+        }
+        requirement.Say("Text2", CoopUtil.FormatNumbers(CoopUtil.clanLevels[stars]));
+        price.SetActive(!isFree);
+        okIcon.SetActive(isFree);
+
+        var before = shield.id;
+        part.Set(shield, value.ToString(part.Digits, CultureInfo.InvariantCulture));
+        shield.DrawGenerator(shield.color1 + shield.color2 + shield.pattern + shield.icon + shield.iconColor + shield.frameId);
+        if (before != shield.id) Brush(before);
+        DrawPots(part, value);
+        Painted?.Invoke(shield.id);
+    }
+
+    void Brush(string before)
+    {
+        dry.DrawGenerator(before);
+        dry.DrawFrame(shield.fid);
+        var wide = ((Element)shield.Node).Width;
+        World.Tweens.Stop("brush");
+        World.Tweens.Number(wet, 0, 1, BrushSeconds, t => wet.Width = 200 * t).With(Ease.InOutQuad).Id("brush").Then(() => wet.Width = wide);
+    }
+
+    void DrawPots(Part part, int chosen) => pots.Fill("pot", [.. Enumerable.Range(part.First, part.Count - part.First)], (pot, value) =>
+    {
+        var isColor = state.Contains("COLOR");
+        pot.State = value == chosen ? "selected" : "";
+        pot.Show("Paint", isColor);
+        pot.Show("Stencil", !isColor);
+        if (isColor) pot.Need<Element>("Paint").Tint = (state == "ICON_COLOR" ? ClanShield.iconColors : ClanShield.patternColors)[value];
+        else
+        {
+            var stencil = pot.Need<Icon>("Stencil");
+            (stencil.Picture, stencil.Flat) = (state == "ICON" ? $"clan/icon-{value}" : value == 0 ? "forbidden" : $"clan/pattern-{value}", value == 0 ? "" : "wood");
+        }
+        pot.Show("Lid", part.Unlock[value] > Stars);
+        MemberRow.OnPress(pot, () => Choose(value));
+    });
+}

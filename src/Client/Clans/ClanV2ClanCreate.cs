@@ -1,0 +1,198 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>Founds a clan, or gives the own one another face: name, coat of arms, motto, and who may come in.</summary>
+public sealed class ClanV2ClanCreate : Component
+{
+    const int ShortestName = 4, Longest = 24, LongestText = 200;
+    const double Patience = 3, Climb = 1.4;
+
+    static readonly string[] steps = ["NAME", "SHIELD", "DESC", "CONDITION"];
+
+    /// <summary>"clan_create" or "clan_modify"; whoever opens the page sets it first.</summary>
+    public static string command = "clan_create";
+
+    public string state = "", selectedShield = "";
+    public int selectedCondition = 1, selectedLvl;
+
+    Element groups = null!, states = null!, banner = null!, cond1 = null!, cond2 = null!, cond3 = null!, clevelnameBg = null!, CLAN_CREATE_BTN = null!, rnameBtnOk = null!, rshieldBtnOk = null!;
+    Text cname = null!, cmembers = null!, cdate = null!, ctext = null!, sctext = null!, clevelname = null!, rnameCharLimit = null!, rdescCharLimit = null!, condBtnLabel = null!, RIBBON_TEXT = null!;
+    TextField rnameInput = null!, rdesc = null!;
+    ShieldLvL cLevelShield = null!;
+    Icon condIcon = null!;
+    ClanShield leftShield = null!;
+    ClanShieldGenerator shieldGenerator = null!;
+
+    /// <summary>Steps further on can't be jumped to.</summary>
+    int reached;
+    bool isSending;
+
+    static JsonValue Clan => ClanV2Helper.myClanData;
+    static bool IsNew => command != "clan_modify";
+
+    protected override void Created()
+    {
+        if (!IsNew && !Clan.Exists) command = "clan_create";
+        var title = Lang.Get(IsNew ? "Clan_scene_title_create" : "Clan_scene_title_modify");
+        (RIBBON_TEXT.Value, condBtnLabel.Value) = (title, title);
+        sctext.Value = Lang.Get("Clan_scene_create_left_desc");
+        cdate.Value = CoopUtil.GetTimeNow("yyyy/MM/dd") + ".";
+        leftShield.DrawGeneratorDefault();
+        shieldGenerator.nextBtn = rshieldBtnOk.Get<Button>();
+        shieldGenerator.Painted = OnShieldClick;
+        foreach (var choice in new[] { cond1, cond2 }) SetLevel(choice, 1);
+        OnCondSelectClick(1);
+        if (!IsNew) TakeOver(Clan);
+        Draw("NAME");
+    }
+
+    void TakeOver(JsonValue clan)
+    {
+        reached = steps.Length - 1;
+        (rdesc.Value, sctext.Value, cname.Value) = (clan["intro"].Text, clan["intro"].Text, clan["name"].Text);
+        cmembers.Value = $"{clan["members"].Count}/{ClanV2Helper.maxClanMembers}";
+        cdate.Value = CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy/MM/dd", System.Globalization.CultureInfo.InvariantCulture) + ".";
+        selectedShield = clan["shield"].Text;
+        leftShield.DrawOfClan(selectedShield, clan["gold_best"].Int);
+        var mode = clan["join_mode"].Int;
+        if (mode is 1 or 2) SetLevel(mode == 1 ? cond2 : cond1, clan["join_level"].Int);
+        OnCondSelectClick(mode);
+    }
+
+    /// <summary>A plain word shows its step, one with "_OK" behind it goes on from there.</summary>
+    public void Draw(string word)
+    {
+        LoadingRibbon.Hide();
+        if (!IsNew && word == "NAME") word = "NAME_OK"; // a clan's name is changed elsewhere, and once only
+        if (word == "CONDITION_OK")
+        {
+            state = word;
+            Send();
+            return;
+        }
+        var step = Array.IndexOf(steps, word.Replace("_OK", "")) + (word.EndsWith("_OK", StringComparison.Ordinal) ? 1 : 0);
+        if (step < 0) return;
+        state = steps[step];
+        reached = Math.Max(reached, step);
+        foreach (var (i, group) in groups.Elements.Index()) group.SetActive(i == step);
+        foreach (var (i, mark) in states.Elements.Index())
+        {
+            mark.Show("HIGHLITE", i == step);
+            mark.Show("DEFAULT", i != step);
+        }
+        if (word == "NAME_OK") PrepareShield();
+        if (state == "NAME") rnameInput.Focus();
+        if (state == "DESC") rdesc.Focus();
+    }
+
+    void OnNameEntered()
+    {
+        if (rnameBtnOk.Get<Button>()!.Usable) Draw("NAME_OK");
+    }
+
+    void PrepareShield()
+    {
+        var shield = shieldGenerator.shield;
+        // Who comes back to this step finds his own work.
+        var code = selectedShield != "" ? selectedShield : Clan["shield"].Text;
+        if (code is "" or "0") shield.DrawGeneratorDefault();
+        else shield.DrawGenerator(code);
+        shield.DrawFrameIndex(CoopUtil.GetClanLevel(Clan["gold_best"].Int));
+        shieldGenerator.Init();
+    }
+
+    void OnShieldClick(string code)
+    {
+        Main.TraceLog("OnShieldClick: " + code);
+        selectedShield = code;
+        leftShield.Draw(code);
+        leftShield.DrawFrame(shieldGenerator.shield.fid);
+    }
+
+    protected override void Frame()
+    {
+        var mayGoOn = !CoopUtil.IsLocked && Problem == 0;
+        foreach (var (i, mark) in states.Elements.Index()) mark.Get<Button>()!.Usable = i <= reached && steps[i] != state && mayGoOn && (i > 0 || IsNew);
+        if (state == "NAME")
+        {
+            cname.Value = rnameInput.Value == "" ? Lang.Get("Clan_scene_create_left_name") : rnameInput.Value;
+            rnameCharLimit.Value = $"{rnameInput.Value.Length}/{Longest}";
+            rnameBtnOk.Get<Button>()!.Usable = rnameInput.Value.Length >= ShortestName;
+        }
+        if (state == "DESC")
+        {
+            rdescCharLimit.Value = $"{rdesc.Value.Length}/{LongestText}";
+            sctext.Value = rdesc.Value;
+        }
+        CLAN_CREATE_BTN.Get<Button>()!.Usable = !isSending;
+    }
+
+    /// <summary>A name that is too short, or something that the clan hasn't earned: not 0 while the step can't be left.</summary>
+    int Problem => state == "NAME" && rnameInput.Value.Length < ShortestName ? 1 : state == "SHIELD" && rshieldBtnOk.Get<Button>() is { Usable: false } ? 2 : 0;
+
+    void OnCondShieldClick(string id)
+    {
+        var choice = id.StartsWith("cond1", StringComparison.Ordinal) ? cond1 : cond2;
+        SetLevel(choice, Level(choice) + (id.EndsWith("plus", StringComparison.Ordinal) ? 1 : -1));
+        OnCondSelectClick(choice == cond1 ? 2 : 1);
+    }
+
+    static int Level(Element choice) => choice.Need<ShieldLvL>("Shield").lvl;
+
+    static void SetLevel(Element choice, int level)
+    {
+        choice.Need<ShieldLvL>("Shield").DrawLvL(level);
+        choice.Say("Text2", ClanEntry.LevelTitle(Level(choice)));
+    }
+
+    /// <param name="id">0 only by invitation, 1 by request, 2 open.</param>
+    public void OnCondSelectClick(int id)
+    {
+        Element[] choices = [cond3, cond2, cond1];
+        foreach (var (i, choice) in choices.Index()) choice.State = i == id ? "selected" : "";
+        selectedCondition = id;
+        if (id is < 0 or > 2) return;
+        ctext.Value = Lang.Get(ClanEntry.Texts[id]);
+        condIcon.Picture = "doors/" + id;
+        selectedLvl = id == 0 ? 0 : Level(choices[id]);
+        clevelnameBg.SetActive(id != 0);
+        if (id == 0) return;
+        cLevelShield.DrawLvL(selectedLvl);
+        clevelname.Value = ClanEntry.LevelTitle(selectedLvl);
+    }
+
+    void Send()
+    {
+        isSending = true;
+        CoopUtil.DisableButtons(Patience);
+        CallLater(nameof(ReEnableButtons), Patience);
+        LoadingRibbon.Show();
+        var shield = selectedShield == "" ? null : selectedShield;
+        if (IsNew) ConnectionManager.SendCreateClan(cname.Value, rdesc.Value, selectedCondition, selectedLvl, shield);
+        else ConnectionManager.SendModifyClan(cname.Value, rdesc.Value, selectedCondition, selectedLvl, shield);
+    }
+
+    /// <summary>No answer, or a refusal: all that was typed is still there, and can be sent again.</summary>
+    void ReEnableButtons()
+    {
+        CoopUtil.ReEnableButtons();
+        LoadingRibbon.Hide();
+        isSending = false;
+    }
+
+    void HandleBackendClanResponse(string[] answer)
+    {
+        CancelCall(nameof(ReEnableButtons));
+        if (answer[0] == "CLAN_MODIFY_OK") ClanV2Helper.OpenClans();
+        if (answer[0] != "CLAN_CREATE_OK") return;
+        // The new banner climbs its mast.
+        SoundManager.Play(SoundManager.instance.hornSound);
+        banner.MoveToFront();
+        Particles.Play(banner, "confetti");
+        banner.MoveTo(0, -40).With(Ease.OutBack).Then(() => banner.MoveTo(0, -820, Climb).With(Ease.InOutCubic));
+        CallLater(nameof(GoOn), Climb);
+    }
+
+    void GoOn() => ClanV2Helper.OpenClans();
+
+    void OnBtnPolicyClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["clan_help_url_" + (Lang.langId == "hu" ? "hu" : "xe")].Text);
+}

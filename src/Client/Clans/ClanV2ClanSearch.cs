@@ -1,0 +1,117 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>Finds clans by name, or by how one gets in; leaders find clans to join forces with.</summary>
+public sealed class ClanV2ClanSearch : ClanListPage
+{
+    const int Open = 2, ByRequest = 1, ShortestName = 2, Any = 99;
+
+    [Belongs(Of.Run)] static string chosen = "";
+
+    /// <summary>What the player has looked for last: "FILTER_FREE" or "FILTER_CONFIRM".</summary>
+    public static string filterSearch { get => chosen == "" ? "FILTER_FREE" : chosen; set => chosen = value; }
+
+    Element PAGE = null!, cond_1 = null!, cond_2 = null!, ClanMerge = null!, CLAN_LIST_SEARCH_FILTER_GROUP = null!, btnSearch = null!, empty = null!;
+    TextField InputField = null!;
+    RowList searchClanListScroll = null!;
+
+    public int selectedCondition = ByRequest, selectedLvl = 1;
+
+    /// <summary>Full clans only turn up when they are looked for by name.</summary>
+    public string searchListType = "filter";
+
+    public List<JsonValue> act_clan_list = [];
+
+    protected override void Created() => Draw();
+
+    void Draw()
+    {
+        SetMyLevel();
+        DrawBar("CLAN_SEARCH_TOGGLE_GROUP", 1);
+        ClanMerge.SetActive(false);
+        if (HasClan && ClanV2Helper.myClanDataMyUser["rank"].Int > 2)
+        {
+            foreach (var part in new[] { CLAN_LIST_SEARCH_FILTER_GROUP, cond_1, cond_2 }) part.SetActive(false);
+            ClanMerge.SetActive(true);
+            SendSearchForMerge();
+        }
+        else OnToggleMenuClick(filterSearch);
+    }
+
+    void SetMyLevel()
+    {
+        foreach (var panel in new[] { cond_1, cond_2 }) SetLevel(panel, Main.myData["soldier"].Int);
+    }
+
+    static void SetLevel(Element panel, int level)
+    {
+        var shield = panel.Need<ShieldLvL>("SHIELD_LVL");
+        shield.DrawLvL(level);
+        panel.Say("lvl_name", ClanEntry.LevelTitle(shield.lvl));
+    }
+
+    protected override void OnToggleMenuClick(string tab)
+    {
+        if (tab is not ("FILTER_FREE" or "FILTER_CONFIRM"))
+        {
+            base.OnToggleMenuClick(tab);
+            return;
+        }
+        filterSearch = tab;
+        foreach (var side in CLAN_LIST_SEARCH_FILTER_GROUP.Elements) side.Show("highlite", side.Name == tab);
+        OnCondSelectClick(tab == "FILTER_FREE" ? Open : ByRequest);
+    }
+
+    void OnCondSelectClick(int id)
+    {
+        cond_1.SetActive(id == Open);
+        cond_2.SetActive(id == ByRequest);
+        selectedCondition = id;
+        SendFilterSearch();
+    }
+
+    void OnClanSearchCondShieldClick(string id)
+    {
+        if (id == "setMyLvl") SetMyLevel();
+        else
+        {
+            var panel = id.StartsWith("cond1", StringComparison.Ordinal) ? cond_1 : cond_2;
+            SetLevel(panel, panel.Need<ShieldLvL>("SHIELD_LVL").lvl + (id.EndsWith("plus", StringComparison.Ordinal) ? 1 : -1));
+        }
+        SendFilterSearch();
+    }
+
+    void SendFilterSearch()
+    {
+        if (!PAGE.Active && PAGE.World is not null && !PAGE.ActiveSelf) return;
+        selectedLvl = (selectedCondition == Open ? cond_1 : cond_2).Need<ShieldLvL>("SHIELD_LVL").lvl;
+        searchListType = "filter";
+        ClanV2Helper.LoadClanSearchList("", selectedCondition, selectedLvl, Lang.GetLangIdIndex());
+    }
+
+    void SendSearchForName()
+    {
+        if (InputField.Value.Trim().Length < ShortestName) return;
+        searchListType = "name";
+        ClanV2Helper.LoadClanSearchList(InputField.Value.Trim(), 0, Any, Any);
+    }
+
+    void SendSearchForMerge() => ClanV2Helper.LoadClanMerge();
+
+    protected override void Frame() => btnSearch.Get<Button>()!.Usable = InputField.Value.Trim().Length >= ShortestName && !CoopUtil.IsLocked;
+
+    void OnClanData() => DrawBar("CLAN_SEARCH_TOGGLE_GROUP", 1);
+
+    void OnClanListData(JsonValue list)
+    {
+        act_clan_list = [.. list["clanlist"].Where(clan => searchListType == "name" || clan["members"].Int < ClanV2Helper.maxClanMembers)];
+        empty.SetActive(act_clan_list.Count == 0);
+        searchClanListScroll.Fill("found", act_clan_list, (row, clan) =>
+        {
+            DrawClan(row, clan, clan["shield"].Text, (clan["gold_best"].Exists ? clan["gold_best"] : clan["gold"]).Int);
+            row.Say("TXT_2", MemberRow.Number(clan["gold"]));
+            row.Say("TXT_3", clan["members"].Text);
+            row.Need<Icon>("Door").Picture = "doors/" + Math.Clamp(clan["join_mode"].Int, 0, 2);
+        });
+        searchClanListScroll.JumpTo(0);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>What another clan says of itself, and who leads it.</summary>
+public sealed class ClanV2ExternalClanPage : ClanGatePage
+{
+    Text clan_name = null!, cmembers = null!, regtime = null!, clanPageScrollViewText = null!;
+    ClanEntry entry = null!;
+
+    protected override void Created()
+    {
+        base.Created();
+        if (Clan.Exists) Draw();
+        else Load();
+    }
+
+    protected override Element Tab(Element results, Element info) => info;
+
+    protected override void DrawPage(JsonValue clan)
+    {
+        clan_name.Value = clan["name"].Text;
+        clanPageScrollViewText.Value = clan["intro"].Text;
+        ClanHead.DrawMembers(cmembers, clan);
+        regtime.Value = ClanHead.Year(clan);
+        entry.Draw(clan["join_mode"].Int, clan["join_level"].Int);
+        FillMembers(clan, "coin", "gold", true, "rank", "gold", "season_best");
+    }
+}

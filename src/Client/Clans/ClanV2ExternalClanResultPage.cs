@@ -1,0 +1,21 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>How good another clan is, and who has brought it there.</summary>
+public sealed class ClanV2ExternalClanResultPage : ClanGatePage
+{
+    ClanHead head = null!;
+
+    protected override void Created()
+    {
+        base.Created();
+        Load();
+    }
+
+    protected override Element Tab(Element results, Element info) => results;
+
+    protected override void DrawPage(JsonValue clan)
+    {
+        head.Draw(clan);
+        FillMembers(clan, "trophy", "points", false, "points", "gold", "rank");
+    }
+}

@@ -1,0 +1,139 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>
+/// What the player can do at another clan's gate. Who has no clan joins, asks, or answers an invitation; who leads one can offer
+/// to join forces.
+/// </summary>
+public sealed class ClanV2ExternalMenu : Component
+{
+    /// <summary>What the main button does.</summary>
+    enum Act { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
+
+    static readonly Dictionary<Act, (string Label, string Icon)> acts = new()
+    {
+        [Act.Join] = ("Clan_scene_title_list_of_clans_toggle_menu_join", "doors/2"),
+        [Act.Revoke] = ("registration_revoke_from_clan", "cross"),
+        [Act.Merge] = ("clan_merge_button", "banner"),
+        [Act.MergeDisabled] = ("clan_merge_button_disabled", "forbidden"),
+        [Act.MergePending] = ("clan_merge_button_pending", "hourglass"),
+        [Act.MergeRevoke] = ("clan_merge_button_revoke", "cross"),
+        [Act.MergeSent] = ("clan_merge_button_sent", "mail"),
+    };
+
+    Element CLAN_JOIN = null!, INVITE_REJECT = null!, LIST_OF_CLANS = null!;
+    Act act;
+
+    static JsonValue Asked => ClanGatePage.Clan;
+    static JsonValue Own => ClanV2Helper.myClanData;
+    static bool HasClan => Main.myData["clanid"].Int >= 1;
+    static bool IsLeader => HasClan && ClanV2Helper.myClanDataMyUser["rank"].Int > 2;
+    static bool HasAsked => Main.myData["clanrequest"].Int is > 0 and var id && id == Asked["id"].Int;
+    static bool IsInvited => Main.myData["claninvite"].Int is > 0 and var id && id == Asked["id"].Int;
+
+    protected override void Created() => Binding.Fill(this, Node);
+
+    public void Draw()
+    {
+        act = IsLeader && !ClanV2Helper.Has(Asked, ClanV2Helper.Flags.CF_MERGE_DISABLED) ? Merging() : HasAsked && !IsInvited ? Act.Revoke : Act.Join;
+        var (label, icon) = acts[act];
+        CLAN_JOIN.Say("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
+        CLAN_JOIN.Need<Icon>("Background").Picture = act == Act.Join && Asked["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
+        CLAN_JOIN.Get<Button>()!.Usable = act > Act.Revoke || IsInvited || MayEnter();
+
+        LIST_OF_CLANS.Get<Button>()!.Usable = !HasAsked;
+        LIST_OF_CLANS.SetActive(!IsInvited);
+        INVITE_REJECT.SetActive(IsInvited);
+        INVITE_REJECT.Say("Label", Lang.Get("clan_invite_reject"));
+    }
+
+    /// <summary>Somebody without a clan, of its language and good enough for it.</summary>
+    static bool MayEnter() => !HasClan && Asked["langid"].Int == Lang.GetLangIdIndex() && Asked["join_mode"].Int is 1 or 2
+        && Asked["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
+
+    static Act Merging()
+    {
+        var (own, asking) = (Own["id"].Int, Asked["merge_recv"].Int);
+        return Own["merge_send"].Int >= 1 && asking != own ? Act.MergeSent
+            : ClanV2Helper.Has(Asked, ClanV2Helper.Flags.CF_REJECT_MERGE) ? Act.MergeDisabled
+            : asking >= 1 ? asking == own ? Act.MergeRevoke : Act.MergePending
+            : Own["merge_recv"].Int >= 1 ? Act.MergePending
+            : Act.Merge;
+    }
+
+    void OnToggleMenuClick(string button)
+    {
+        switch (button)
+        {
+            case "CLAN_RESULT": Main.ChangeScene("ClanV2ExternalClanResultPage"); break;
+            case "CLAN_INFO": Main.ChangeScene("ClanV2ExternalClanPage"); break;
+            case "LIST_OF_CLANS": Main.ChangeScene("ClanV2MyClan_ListOfClans"); break;
+            case "CLAN_JOIN" when IsLeader: Unite(); break;
+            case "CLAN_JOIN": Enter(); break;
+            case "INVITE_REJECT": Ask("clan_invite_reject_alert", "CLAN_INVITE_REJECT_ALERT"); break;
+            case "CLAN_REPORT": Ask("clan_report_alert", "CLAN_REPORT_ALERT"); break;
+        }
+    }
+
+    static void Ask(string text, string callback = "") => Main.AlertDraw("", Lang.Get(text), true, true, callback);
+
+    static void Enter()
+    {
+        switch (Asked["join_mode"].Int)
+        {
+            case 2: Ask("clan_join_alert", "CLAN_JOIN"); break;
+            case 0 or 1 when IsInvited: Ask("clan_invite_accept_alert", "CLAN_INVITE_ACCEPT_ALERT"); break;
+            case 1 when HasAsked: Ask("clan_request_revoke_alert", "CLAN_JOIN_REVOKE"); break;
+            case 1: Ask("clan_request_alert", "CLAN_JOIN"); break;
+        }
+    }
+
+    void Unite()
+    {
+        var isTheirs = Asked["merge_recv"].Int is >= 1 and var asking && asking != Own["id"].Int;
+        switch (act)
+        {
+            case Act.MergeSent: Ask("clan_merge_alert_sent"); break;
+            case Act.MergeDisabled: Ask("clan_merge_alert_disabled"); break;
+            case Act.MergePending: Ask(isTheirs ? "clan_merge_alert_pending" : "clan_merge_alert_pending_myclan"); break;
+            case Act.MergeRevoke: Ask("clan_merge_alert_revoke", "clan_merge_alert_revoke"); break;
+            default:
+                if (Main.myData["clanid"].Int == Asked["id"].Int) Ask("clan_merge_same_clan_alert");
+                else if (Own["members"].Count + Asked["members"].Count > ClanV2Helper.maxClanMembers) Ask("clan_merge_too_many_members");
+                else ShowMerge("clan_merge_request", Own, Asked);
+                break;
+        }
+    }
+
+    /// <summary>The advisor shows what would become of two clans.</summary>
+    public static void ShowMerge(string state, JsonValue asking, JsonValue asked) => TutorialV2.Show(new TutorialV2DefaultData
+    {
+        id = "clan_merge", character = "ADVISOR_TALK", extraData = new() { ["no"] = true, ["state"] = state, ["clan1"] = asking, ["clan2"] = asked },
+    }, false);
+
+    static void Send(Action<int> command)
+    {
+        ClanV2Helper.LockButtons();
+        command(Asked["id"].Int);
+    }
+
+    void OnClanJoinAlertCallback()
+    {
+        var mode = Asked["join_mode"].Int;
+        Send(clan =>
+        {
+            if (mode == 2) ConnectionManager.SendClanJoin(clan);
+            else if (mode == 1) ConnectionManager.SendClanRequest(clan);
+        });
+    }
+
+    void OnClanInviteAcceptAlertCallback() => Send(ConnectionManager.SendClanInviteAccept);
+    void OnClanInviteRejectAlertCallback() => Send(ConnectionManager.SendClanInviteReject);
+    void OnClanJoinRevokeAlertCallback() => Send(_ => ConnectionManager.SendClanRequestRevoke());
+    void OnClanReportAlertCallback() => ConnectionManager.SendClanReport(Asked["id"].Int);
+
+    void OnRevokeMergeAlertHandler()
+    {
+        CLAN_JOIN.Get<Button>()!.Usable = false;
+        ClanV2Helper.SendClanMergeRevoke(Asked["id"].Int);
+    }
+}

@@ -1,0 +1,193 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>The ranklists of clans, and what the own clan's place brings its members.</summary>
+public sealed class ClanV2MyClan_ListOfClans : ClanListPage
+{
+    const int Everywhere = 99, Paid = 100, Famous = 1000, Banners = 3;
+
+    static readonly string[] metals = ["goldtier", "silver", "bronze"];
+
+    /// <summary>Which list is shown; all-time lists have filters of their own.</summary>
+    [Belongs(Of.Run)] public static string filterType = "", filterPlace = "", filterTime = "", filterRange = "", allTimeFilterPlace = "", allTimeFilterTime = "", allTimeFilterRange = "";
+
+    RowList clanListScroll = null!;
+    Element empty = null!, gems = null!, now = null!, next = null!, local = null!, ranklistFilters = null!, allTimeFilters = null!;
+    Element placeFlag = null!, placeWorld = null!, allTimePlaceFlag = null!, allTimePlaceWorld = null!;
+    Text gemText = null!;
+
+    public List<JsonValue> act_clan_list = [];
+
+    /// <summary>The own clan's place in the list, from 1; 0 when it isn't there.</summary>
+    public int myPosition;
+
+    string asked = "";
+
+    static bool IsAllTime => filterType == "alltime";
+
+    protected override void Created()
+    {
+        foreach (var button in (string[])["AlltimeGlobal", "AlltimeSeason", "RanklistBtn", "RanklistLocal", "RanklistAct", "RanklistWeek"]) SetupFilterButtons(button);
+        gems.SetActive(false);
+        DrawBar("CLAN_LIST_LEFT_TOGGLE_GROUP", 0);
+        LoadClanList();
+        if (Main.HasFlag(Main.MyDataFlags64.CLAN_RECOMMEND)) ConnectionManager.SendGetClanRecommend();
+    }
+
+    void OnClanData() => DrawBar("CLAN_LIST_LEFT_TOGGLE_GROUP", 0);
+
+    void OnChooseTypeClick(string button)
+    {
+        SetupFilterButtons(button);
+        LoadClanList();
+    }
+
+    void SetupFilterButtons(string button)
+    {
+        switch (button)
+        {
+            case "RanklistBtn" or "AlltimeBtn":
+                filterType = button == "AlltimeBtn" ? "alltime" : "ranklist";
+                ranklistFilters.SetActive(!IsAllTime);
+                allTimeFilters.SetActive(IsAllTime);
+                break;
+            case "RanklistLocal" or "RanklistGlobal": filterPlace = Place(button, placeFlag, placeWorld); break;
+            case "RanklistAct": filterTime = "act"; break;
+            case "RanklistPrev": filterTime = "prev"; break;
+            case "RanklistWeek": filterRange = "week"; break;
+            case "RanklistSeason": filterRange = "season"; break;
+            case "AlltimeLocal" or "AlltimeGlobal": (allTimeFilterTime, allTimeFilterPlace) = ("act", Place(button, allTimePlaceFlag, allTimePlaceWorld)); break;
+            case "AlltimeWeek": allTimeFilterRange = "week"; break;
+            case "AlltimeSeason": allTimeFilterRange = "season"; break;
+            default: return;
+        }
+        var chosen = Node.Need<Element>(button);
+        foreach (var side in ((Element)chosen.Parent!).Elements) side.Show("highlite", side == chosen);
+    }
+
+    static string Place(string button, Element flag, Element world)
+    {
+        var isLocal = button.EndsWith("Local", StringComparison.Ordinal);
+        flag.SetActive(isLocal);
+        flag.Get<Flags>()!.Draw(Lang.GetLangIdString(Main.myData["langid"].Int));
+        world.SetActive(!isLocal);
+        return isLocal ? "local" : "global";
+    }
+
+    void LoadClanList()
+    {
+        asked = IsAllTime ? $"rl_clan_alltime_{allTimeFilterTime}_{allTimeFilterRange}" : $"rl_clan_{filterTime}_{filterRange}";
+        gems.SetActive(false);
+        ClanV2Helper.LoadClanList(asked, IsGlobal ? Everywhere : Lang.GetLangIdIndex());
+    }
+
+    static bool IsGlobal => (IsAllTime ? allTimeFilterPlace : filterPlace) == "global";
+
+    /// <summary>A slow answer to an earlier question isn't this list any more.</summary>
+    void OnRanklistData(JsonValue list)
+    {
+        if (list["name"].Exists && list["name"] != asked || list["langid"].Int == Everywhere != IsGlobal) return;
+        act_clan_list = [.. list["ranklist"]];
+        myPosition = HasClan ? act_clan_list.FindLastIndex(IsOwn) + 1 : 0;
+        empty.SetActive(act_clan_list.Count == 0);
+        var isGlobal = list["langid"].Int == Everywhere;
+        var sign = (IsAllTime ? allTimeFilterRange : filterRange) == "week" ? "coin" : "trophy";
+        clanListScroll.Fill([.. act_clan_list.Index()], line => line.Index < Banners ? "great" : "clan", (row, line) =>
+        {
+            var (place, clan) = (line.Index + 1, line.Item);
+            DrawClan(row, clan, clan["vip_expire"].Text, clan["gold_best"].Int);
+            row.Show("Flags", isGlobal);
+            row.Say("TXT_2", MemberRow.Number(clan["score"]));
+            row.Need<Icon>("Sign").Picture = sign;
+            if (place > Banners) row.Say("TXT_3", place + ".");
+            else (row.Need<Icon>("Place").Picture, row.Need<Element>("Back").Tint) = ("places/" + place, metals[place - 1]);
+        });
+        clanListScroll.JumpTo(0);
+        DrawGemDatas();
+    }
+
+    /// <summary>What the clan earns by its place, or by its stars, and what one step more would bring.</summary>
+    void DrawGemDatas()
+    {
+        gems.SetActive(true);
+        local.SetActive(!IsAllTime && !IsGlobal && HasClan);
+        now.SetActive(false);
+        next.SetActive(false);
+        if (IsAllTime)
+        {
+            gemText.Value = myPosition is >= 1 and <= Famous ? $"{Lang.Get("clan_ranklist_alltime_onlist_1")}\n{myPosition}.\n{Lang.Get("clan_ranklist_alltime_onlist_3")}" : Lang.Get("clan_ranklist_alltime_nolist_1");
+            return;
+        }
+        if (!IsGlobal || !HasClan)
+        {
+            gemText.Value = Lang.Get(HasClan ? "clan_ranklist_gems_local" : "clan_ranklist_gems_not_in_clan");
+            local.Need<Flags>("flags").Draw(Lang.GetLangIdString(Main.myData["langid"].Int));
+            local.Say("rank_text", myPosition is >= 1 and <= Paid ? myPosition + "." : "---");
+            return;
+        }
+        if (filterTime == "prev") DrawBefore();
+        else DrawNow();
+    }
+
+    void DrawNow()
+    {
+        gemText.Value = Lang.Get("clan_gems_title");
+        if (myPosition is >= 1 and <= Paid)
+        {
+            var reward = ClanV2Helper.GetClanPositionRange(myPosition);
+            DrawPlace(now, "clan_gems_now", myPosition, reward);
+            if (reward.position > 1) DrawPlace(next, "clan_gems_next", reward.nextPosition, ClanV2Helper.GetClanPositionRange(reward.nextPosition));
+            else gemText.Value = Lang.Get("clan_gems_first");
+            return;
+        }
+        var stars = ClanV2Helper.GetClanRewardFromStarsUnder100(CoopUtil.GetClanLevel(ClanV2Helper.myClanData["gold"].Int));
+        DrawStars(now, stars.position == 0 ? "clan_ranklist_gems_go_100" : "clan_gems_now", stars);
+        if (stars.position < stars.nextPosition) DrawStars(next, "clan_gems_next", ClanV2Helper.GetClanRewardFromStarsUnder100(stars.nextPosition));
+        else DrawPlace(next, "clan_gems_next", Paid, ClanV2Helper.GetClanPositionRange(Paid));
+    }
+
+    void DrawBefore()
+    {
+        var gold = ClanV2Helper.myClanData["prev_gold"].Int;
+        var stars = ClanV2Helper.GetClanRewardFromStarsUnder100(CoopUtil.GetClanLevel(gold));
+        if (myPosition is >= 1 and <= Paid)
+        {
+            gemText.Value = Lang.Get("clan_ranklist_gems_prev_place").Replace("#c", myPosition + ".");
+            DrawPlace(now, "clan_gems_then", myPosition, ClanV2Helper.GetClanPositionRange(myPosition));
+            return;
+        }
+        gemText.Value = stars.position > 0
+            ? Lang.Get("clan_ranklist_gems_prev_gold").Replace("#c", stars.position.ToString())
+            : Lang.Get("clan_ranklist_gems_prev_not").Replace("#c", CoopUtil.FormatNumbers(gold));
+        DrawStars(now, "clan_gems_then", stars);
+    }
+
+    static void DrawPlace(Element step, string title, int place, ClanRangeDataV2 reward)
+    {
+        Draw(step, title, reward, isPlace: true);
+        step.Need<TopBadge>("TopBadge").DrawClan(place);
+        step.Say("place_text", place + ".");
+    }
+
+    static void DrawStars(Element step, string title, ClanRangeDataV2 reward)
+    {
+        Draw(step, title, reward, isPlace: false);
+        step.Need<Element>("stars").Fill("crown", [.. Enumerable.Range(1, 7)], (star, number) => ((Icon)star).Picture = number <= reward.position ? "star" : "star-empty");
+    }
+
+    static void Draw(Element step, string title, ClanRangeDataV2 reward, bool isPlace)
+    {
+        step.SetActive(true);
+        step.Say("Title", Lang.Get(title));
+        step.Show("top", isPlace);
+        step.Show("stars", !isPlace);
+        foreach (var (i, (kind, count)) in new[] { ("ruby", reward.ruby), ("sapphire", reward.sapphire), ("emerald", reward.emerald) }.Index())
+        {
+            var card = step.Need<Card>("card" + (i + 1));
+            card.SetType(kind);
+            card.SetValue(count == 0 ? "" : count.ToString());
+            if (count == 0) card.DrawBackSide();
+            else card.DrawFrontSide();
+            ((Element)card.Node).Opacity = count == 0 ? .35f : 1;
+        }
+    }
+}

@@ -1,0 +1,82 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>The clan's officers look out for people who belong nowhere yet.</summary>
+public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
+{
+    Element toggleGroup = null!, noList = null!;
+    RowList Scroll = null!;
+
+    JsonValue actJson = JsonValue.Missing;
+    List<JsonValue> act_list = [];
+    int picked;
+
+    protected override void Created()
+    {
+        foreach (var levels in toggleGroup.GetAll<Element>().Where(part => part.Name == "levels"))
+        {
+            var (from, to) = Band(levels);
+            levels.Need<ShieldLvL>("From").DrawLvL(from);
+            levels.Need<ShieldLvL>("To").DrawLvL(to);
+        }
+        Draw();
+    }
+
+    static (int From, int To) Band(Element levels) => levels.Argument.Split(' ') is [var from, var to] ? (int.Parse(from), int.Parse(to)) : default;
+
+    public void Draw()
+    {
+        DrawTabs("MY_CLAN_RESULT_PAGE_TOGGLE_GROUP", Recommender);
+        Scroll.SetActive(actJson.Exists);
+        noList.SetActive(!actJson.Exists);
+        if (actJson.Exists) SetScrollView();
+    }
+
+    /// <summary>A band is chosen, or given up.</summary>
+    void SwitchFilter(Toggle toggle)
+    {
+        actJson = JsonValue.Missing;
+        picked = 0;
+        if (toggle.On)
+        {
+            var (from, to) = Band(toggle.Node.Need<Element>("levels"));
+            ClanV2Helper.LoadClanMemberRecommender(from, to);
+        }
+        else CallLater(nameof(Settle), 0); // another one may be on its way
+    }
+
+    bool HasBand => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.On);
+
+    void Settle()
+    {
+        if (!HasBand) Draw();
+    }
+
+    void OnClanMemberRecommenderData(JsonValue message)
+    {
+        if (!HasBand) return;
+        actJson = message;
+        Draw();
+    }
+
+    void SetScrollView()
+    {
+        act_list = [.. actJson["users"]];
+        Scroll.Fill("player", act_list, (row, player) =>
+        {
+            var isVip = CoopUtil.GetTimeDiff(player["vip_expire"].Long) > 0;
+            row.Show("BG_VIP", isVip);
+            row.Show("BG_NORMAL", !isVip);
+            row.Show("BG_HI", player["userid"].Int == picked);
+            row.Need<ShieldLvL>("SHIELD").DrawLvL(player["soldier"].Int);
+            row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
+            row.Say("TXT_1", player["name"].Text);
+            row.Say("TXT_2", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).Year.ToString());
+            MemberRow.OnPress(row, () =>
+            {
+                picked = player["userid"].Int;
+                Scroll.Refresh();
+                MemberRow.OpenProfile(picked);
+            });
+        });
+    }
+}

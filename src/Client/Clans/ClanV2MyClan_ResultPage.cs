@@ -1,0 +1,184 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Clans;
+
+/// <summary>The own clan's roll. Each view has its order and its figure; one of them also shows who waits to come in.</summary>
+public sealed class ClanV2MyClan_ResultPage : OwnClanPage
+{
+    const int GoodWeek = 63_000, Counted = 30, RowHeight = 44;
+    const double Glide = .35;
+
+    sealed record View(string Sign, string Figure, params string[] Order);
+
+    static readonly Dictionary<string, View> views = new()
+    {
+        ["FILTER_GOLD"] = new("coin", "gold", "gold", "season_best", "rank"),
+        ["FILTER_SEASON_BEST"] = new("medal", "season_best", "soldier", "season_best", "rank"),
+        ["FILTER_SEASON_POINTS"] = new("trophy", "points", "points", "gold", "rank"),
+        ["FILTER_RANK"] = new("coin", "gold", "rank", "gold", "season_best"),
+        ["FILTER_JOIN"] = new("calendar", "join", "join", "rank", "gold"),
+        ["FILTER_SEASON_POINTS_PREV"] = new("trophy", "prev_points", "prev_points", "rank"),
+    };
+
+    /// <summary>Only the first forty of these count.</summary>
+    static readonly string[] covering = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
+
+    [Belongs(Of.Run)] static string chosen = "";
+
+    /// <summary>The view that the player saw last.</summary>
+    public static string filter { get => chosen == "" ? "FILTER_SEASON_POINTS" : chosen; set => chosen = value; }
+
+    Element page = null!;
+    ClanHead head = null!;
+    VexlToggleGroup MY_CLAN_RESULT_PAGE_FILTER_GROUP = null!;
+    RowList clanMemberListScroll = null!;
+
+    /// <summary>Those who wait, as their profiles tell.</summary>
+    readonly Dictionary<int, JsonValue> profiles = [];
+    readonly HashSet<int> asked = [];
+
+    List<Line> lines = [];
+    Dictionary<int, int> badges = [];
+    bool started;
+
+    /// <summary>A row: a member with his place, or somebody who waits.</summary>
+    sealed record Line(string Kind, int Player, JsonValue Member, int Place);
+
+    protected override void Created()
+    {
+        if (Clan.Exists) Draw();
+        else
+        {
+            page.SetActive(false);
+            ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, true);
+        }
+        started = true;
+    }
+
+    /// <summary>A profile has lain on top, and something may have been done there.</summary>
+    protected override void Shown()
+    {
+        if (started && Clan.Exists) Draw();
+    }
+
+    void OnClanData(JsonValue clan)
+    {
+        if (IsOwn(clan)) Draw();
+    }
+
+    public void Draw()
+    {
+        page.SetActive(true);
+        DrawTabs("MY_CLAN_RESULT_PAGE_TOGGLE_GROUP", Results);
+        head.Draw(Clan, isOwn: true);
+        var badge = MY_CLAN_RESULT_PAGE_FILTER_GROUP.Node.Need<Element>("FILTER_JOIN/clanNotif");
+        var waits = Main.myData["clanrank"].Int > 0 && Clan["requests"].Count > 0;
+        if (waits && !badge.ActiveSelf) World.Tweens.Number(badge, 0, 1, 2, t => badge.Scale = 1 + .1f * (1 - t) * MathF.Sin(t * 10 * MathF.Tau)).With(Ease.Linear).Id("clanNotif").Loop();
+        if (!waits) World.Tweens.Stop("clanNotif");
+        badge.SetActive(waits);
+        SetMembersScrollView(filter);
+    }
+
+    protected override void OnToggleMenuClick(string tab)
+    {
+        if (views.ContainsKey(tab)) SetMembersScrollView(tab);
+        else base.OnToggleMenuClick(tab);
+    }
+
+    public void SetMembersScrollView(string view)
+    {
+        filter = view;
+        var tab = MY_CLAN_RESULT_PAGE_FILTER_GROUP.allChildren.First(one => one.Name == view);
+        if (MY_CLAN_RESULT_PAGE_FILTER_GROUP.active != tab) MY_CLAN_RESULT_PAGE_FILTER_GROUP.Draw(tab);
+
+        var members = Clan["members"].Where(member => member.Kind == JsonKind.Object).ToList();
+        badges = members.Where(member => member["prev_points"].Int > 0).OrderByDescending(member => member["prev_points"].Int).Take(10)
+            .Select((member, place) => (Id: member["userid"].Int, Place: place + 1)).DistinctBy(one => one.Id).ToDictionary(one => one.Id, one => one.Place);
+        var order = views[view].Order;
+        var sorted = order.Skip(1).Aggregate(members.OrderByDescending(member => Key(member, order[0])), (all, key) => all.ThenByDescending(member => Key(member, key)));
+        Show([.. Waiting(view), .. sorted.Select((member, place) => new Line("rolled", member["userid"].Int, member, place + 1))]);
+    }
+
+    static long Key(JsonValue member, string key) => key == "join" ? CoopUtil.GetElapsedDays(member["join"].Int) : member[key].Long;
+
+    /// <summary>Officers see who has asked and who was invited. Whoever isn't known yet is asked for.</summary>
+    IEnumerable<Line> Waiting(string view)
+    {
+        if (view != "FILTER_JOIN" || Main.myData["clanrank"].Int <= 0) return [];
+        Line[] waiting = [.. Lines("request", "requests"), .. Lines("invite", "invites")];
+        var unknown = waiting.Select(line => line.Player).Where(asked.Add).ToArray();
+        if (unknown.Length > 0) ConnectionManager.SendPlayerProfile(unknown);
+        return waiting;
+
+        static IEnumerable<Line> Lines(string kind, string list) => Clan[list].Select(id => new Line(kind, id.Int, JsonValue.Missing, 0));
+    }
+
+    void OnProfileDataLoaded(JsonValue message)
+    {
+        foreach (var profile in message["profiles"]) profiles[profile["userid"].Int] = profile;
+        clanMemberListScroll.Refresh();
+    }
+
+    /// <summary>Whoever was seen before glides to his new place.</summary>
+    void Show(List<Line> next)
+    {
+        var before = lines.Index().Where(line => clanMemberListScroll.RowFor(line.Index) is not null).ToDictionary(line => (line.Item.Kind, line.Item.Player), line => line.Index);
+        lines = next;
+        clanMemberListScroll.Fill(lines, line => line.Kind, DrawLine);
+        if (before.Count == 0) return;
+        foreach (var (place, line) in lines.Index())
+        {
+            if (clanMemberListScroll.RowFor(place) is not { } row || !before.TryGetValue((line.Kind, line.Player), out var old) || old == place) continue;
+            World.Tweens.Number(row, (old - place) * RowHeight, 0, Glide, shift => row.ShiftY = shift).With(Ease.InOutQuad);
+        }
+    }
+
+    void DrawLine(Element row, Line line)
+    {
+        row.ShiftY = 0;
+        if (line.Kind == "rolled") DrawMember(row, line.Member, line.Place);
+        else DrawWaiting(row, line);
+    }
+
+    void DrawWaiting(Element row, Line line)
+    {
+        var profile = profiles.GetValueOrDefault(line.Player) ?? JsonValue.Missing;
+        row.Say("TXT_1", profile.Exists ? profile["name"].Text : "…");
+        row.Say("TXT_2", profile.Exists ? MemberRow.Number(profile["season_points"]) : "");
+        row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(profile["langid"].Int));
+        row.Need<ShieldLvL>("SHIELD").DrawLvL(profile["soldier"].Int);
+        MemberRow.OnPress(row, () => MemberRow.OpenProfile(line.Player, line.Kind == "request" ? "request" : "invited"));
+    }
+
+    void DrawMember(Element row, JsonValue member, int place)
+    {
+        var view = views[filter];
+        MemberRow.Draw(row, member, covering.Contains(filter) ? place : 0);
+        row.Say("TXT_0", place + ".");
+        var isJoin = filter == "FILTER_JOIN";
+        MemberRow.Say(row, view.Sign, isJoin ? CoopUtil.GetElapsedDays(member["join"].Int).ToString(CultureInfo.InvariantCulture) : MemberRow.Number(member[view.Figure]));
+        // Only the best thirty bring the clan their points.
+        row.Need<Text>("TXT_2").Color = view.Figure.Contains("points") && place > Counted ? "danger" : "ink";
+
+        var (before, closes) = (member["prev_gold"].Int, Main.myData["week_close"].Long);
+        row.Show("BG_PREV_GOLD_RED", before == 0 && Math.Floor((closes - member["join"].Long) / 86400.0) > 7);
+        row.Show("BG_PREV_GOLD_GOLD", before >= GoodWeek);
+
+        var badge = isJoin ? 0 : badges.GetValueOrDefault(member["userid"].Int);
+        row.Show("badge", badge > 0);
+        if (badge > 0) row.Need<Icon>("badge").Picture = $"places/{(badge > 3 ? 10 : badge)}";
+
+        var away = isJoin ? DaysSince(member["lastlogin"].Text) : 0;
+        row.Show("away", away >= 3);
+        row.Need<Element>("away").Tint = away > 6 ? "danger" : "gold.lo";
+        row.Say("days", away.ToString(CultureInfo.InvariantCulture));
+
+        MemberRow.OnPress(row, MemberRow.IsMe(member) ? null : () => MemberRow.OpenProfile(member["userid"].Int));
+    }
+
+    /// <summary>The date begins with year, month and day in eight digits.</summary>
+    static int DaysSince(string date) =>
+        date.Length >= 8 && DateTime.TryParseExact(date[..8], "yyyyMMdd", CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var day)
+            ? (int)Math.Abs((CoopUtil.GetTimeFromEpoch(CoopUtil.GetEpochTimeNow()) - day).TotalDays)
+            : 0;
+}

@@ -1,0 +1,35 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>The five pages of the own clan: their tabs, and the clan that they show.</summary>
+public abstract class OwnClanPage : Component
+{
+    protected const int Results = 0, Info = 1, Store = 2, Recommender = 4;
+
+    protected static JsonValue Clan => ClanV2Helper.myClanData;
+
+    /// <summary>The player's rank in it, 3 for the leader.</summary>
+    protected static int Rank => ClanV2Helper.myClanDataMyUser["rank"].Int;
+
+    protected static bool IsOwn(JsonValue clan) => clan["id"] == Main.myData["clanid"];
+
+    protected void DrawTabs(string group, int page)
+    {
+        LoadingRibbon.Hide();
+        var tabs = Node.Need<VexlToggleGroup>(group);
+        if (tabs.active != tabs.allChildren[page]) tabs.Draw(tabs.allChildren[page]);
+        Node.Show("CLAN_RESULT/ALERT", Main.myData["clanrank"].Int > 0 && Clan["requests"].Count > 0);
+    }
+
+    protected virtual void OnToggleMenuClick(string tab)
+    {
+        switch (tab)
+        {
+            case "CLAN_RESULT": Main.ChangeScene("ClanV2MyClan_ResultPage"); break;
+            case "CLAN_INFO": Main.ChangeScene("ClanV2MyClan_InfoPage"); break;
+            case "LIST_OF_CLANS": Main.ChangeScene("ClanV2MyClan_ListOfClans"); break;
+            case "CLAN_INVENTORY": Main.ChangeScene("ClanV2Inventory"); break;
+            case "CLAN_MEMBER_RECOMMENDER" when Main.myData["clanrank"].Int < 2: Main.AlertDraw("", Lang.Get("clan_member_recommender_alert"), true, true, ""); break;
+            case "CLAN_MEMBER_RECOMMENDER": Main.ChangeScene("ClanV2MyClan_MemberRecommenderPage"); break;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Direction;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>Brings about clans of any size, age and fortune.</summary>
+sealed class ClanOrders(Realm realm, ClanBook book, ClanWeeks weeks, Residents residents)
+{
+    /// <summary>
+    /// The clan with the number "clan", else that of the player "userid", else a new one called "name" that he leads; its number
+    /// comes back. "set" changes what is stored (see Clan.cs), "rank" the player's rank (0 to 3; he joins if he must), "members",
+    /// "requests" and "invites" fill it up with so many residents, "offer" names a clan that offers to join forces, "week" ends its week.
+    /// </summary>
+    [Order("clan")]
+    public JsonObject Direct(Order order)
+    {
+        var player = order.Has("userid") ? order.Player : null;
+        var clan = order.Has("clan") ? book.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.")
+            : player is null ? throw new ArgumentException("The order names neither a clan nor a player.")
+            : book.Of(player) ?? book.Found(new Clan { Name = order.Text("name"), Language = player.Language, JoinMode = JoinMode.Request, JoinLevel = 1 }, player);
+
+        if (order.Has("set")) book.Change(clan, order.Inner("set"));
+        if (order.Has("rank") && player is not null)
+        {
+            if (player.Clan != clan.Id)
+            {
+                book.Leave(player);
+                book.Enter(clan, player);
+            }
+            book.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
+        }
+        var free = residents.All.Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null).ToArray();
+        foreach (var one in free.Take(order.Number("members") - clan.Members.Count))
+        {
+            book.Leave(one);
+            book.Enter(clan, one);
+        }
+        foreach (var one in free.Where(one => one.Clan == 0).Take(order.Number("requests")))
+        {
+            (clan.Requests[one.Id], one.ClanRequest) = (realm.Calendar.Now, clan.Id);
+            book.Changed(one);
+        }
+        foreach (var one in free.Where(one => one.Clan + one.ClanRequest == 0).Take(order.Number("invites")))
+        {
+            (clan.Invitations[one.Id], one.ClanInvitation) = (realm.Calendar.Now, clan.Id);
+            book.Changed(one);
+        }
+        if (book.Find(order.Number("offer")) is { } other)
+        {
+            (other.OfferTo, clan.OfferFrom) = (clan.Id, other.Id);
+            book.Changed(other);
+        }
+        if (order.Flag("week")) weeks.End([clan]);
+        book.Changed(clan);
+        book.Tell();
+        return new JsonObject { ["clan"] = clan.Id };
+    }
+}

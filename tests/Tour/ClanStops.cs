@@ -1,0 +1,108 @@
+using Vexillora.Client.Clans;
+using Vexillora.Client.Core;
+using Vexillora.Client.Net;
+
+namespace Vexillora.Tour;
+
+/// <summary>Clans, from the list to the leaders' chest.</summary>
+static class ClanStops
+{
+    /// <summary>No finished quest and no promotion comes between.</summary>
+    static readonly string Knight = $$"""
+        {"Soldier":12,"Trials":[],"Season":{"Points":61000,"Best":88000},"Rewards":[],"QuestsDone":[{{string.Join(',', Enumerable.Range(1, 500))}}]}
+        """;
+
+    static bool Is(Guide guide, string scene) => guide.Game.World.ActiveScene.Name == scene;
+
+    static void Open(Guide guide, string scene, Func<bool> isThere)
+    {
+        if (!guide.Open(scene)) return;
+        guide.Until(scene + "'s data", isThere);
+        guide.Wait(1);
+    }
+
+    /// <summary>Somebody without a clan looks around.</summary>
+    public static void ClanLists(Guide guide)
+    {
+        guide.Become(Knight);
+        Open(guide, "ClanV2MyClan_ListOfClans", () => Main.ranklistData.Exists);
+        guide.Photograph("Clans-list", 1);
+        guide.Click("RanklistGlobal");
+        guide.Photograph("Clans-list-world", 1);
+        guide.Click("AlltimeBtn");
+        guide.Photograph("Clans-list-alltime", 1);
+        Open(guide, "ClanV2ClanSearch", () => Main.clanlistData.Exists);
+        guide.Photograph("Clans-search", 1);
+        guide.Click("FILTER_CONFIRM");
+        guide.Photograph("Clans-search-request", 1);
+    }
+
+    /// <summary>The gates of three clans: open, by request, by invitation.</summary>
+    public static void ClanGates(Guide guide)
+    {
+        guide.Become(Knight);
+        for (var clan = 1; clan <= 3; clan++)
+        {
+            ClanV2Helper.externalClanId = clan;
+            Open(guide, "ClanV2ExternalClanPage", () => ClanGatePage.Clan.Exists);
+            guide.Photograph($"Clans-gate-{clan}", 1);
+        }
+        Open(guide, "ClanV2ExternalClanResultPage", () => ClanGatePage.Clan.Exists);
+        guide.Photograph("Clans-gate-results", 1);
+    }
+
+    public static void ClanFounding(Guide guide)
+    {
+        guide.Become(Knight);
+        ClanV2ClanCreate.command = "clan_create";
+        if (!guide.Open("ClanV2CreateClan")) return;
+        guide.Wait(1);
+        guide.Type("rnameInput", "Night Herons");
+        guide.Photograph("Clans-found-name", 1);
+        guide.Click("rnameBtnOk");
+        guide.Click("COLOR2");
+        guide.Photograph("Clans-found-shield", 1);
+        guide.Click("RightBtn");
+        guide.Photograph("Clans-found-shield-locked", 1);
+        guide.Click("LeftBtn");
+        guide.Click("rshieldBtnOk");
+        guide.Type("rdesc", "We play in the evening, and we never give up a castle.");
+        guide.Photograph("Clans-found-motto", 1);
+        guide.Click("rdescBtnOk");
+        guide.Photograph("Clans-found-door", 1);
+        guide.Click("CLAN_CREATE_BTN");
+        guide.Until("the new clan", () => Is(guide, "ClanV2MyClan_InfoPage"));
+        guide.Photograph("Clans-founded", 1.5);
+    }
+
+    /// <summary>A leader goes through all that his clan has.</summary>
+    public static void ClanOwn(Guide guide)
+    {
+        guide.Become(Knight);
+        guide.Order("""{"do":"clan","name":"Night Herons","members":23,"requests":2,"invites":1,"offer":4,"set":{"Intro":"We play in the evening, and we never give up a castle.","Shield":203030071100,"Gold":431200,"GoldBefore":612000,"GoldBest":831000,"GoldTotal":12400000,"Treasury":391000,"PointsBest":2100000}}""");
+        Open(guide, "ClanV2MyClan_InfoPage", () => ClanV2Helper.myClanData.Exists);
+        guide.Photograph("Clan-hall", 1.5);
+        guide.Click("SettingsBtn");
+        guide.Photograph("Clan-chest", 1);
+        guide.Click("lid");
+        guide.Photograph("Clan-chest-bottom", 1);
+        Open(guide, "ClanV2MyClan_ResultPage", () => ClanV2Helper.myClanData.Exists);
+        guide.Photograph("Clan-roll", 1);
+        guide.Click("FILTER_JOIN");
+        guide.Photograph("Clan-roll-asking", 1.5);
+        Open(guide, "ClanV2Inventory", () => ClanV2Helper.myClanData.Exists);
+        guide.Photograph("Clan-store", 1);
+        ConnectionManager.SendClanExchange("half");
+        guide.Until("the purchase", () => ClanV2Helper.myClanData["fh_half"].Long > 0);
+        guide.Photograph("Clan-store-bought", 1);
+        Open(guide, "ClanV2MyClan_MemberRecommenderPage", () => true);
+        guide.Photograph("Clan-lookout", 1);
+        guide.Click("Toggle2");
+        guide.Photograph("Clan-lookout-people", 1.5);
+        Open(guide, "ClanV2MyClan_ListOfClans", () => Main.ranklistData.Exists);
+        guide.Click("RanklistGlobal");
+        guide.Photograph("Clans-list-own", 1);
+        Open(guide, "ClanV2ClanSearch", () => Main.clanlistData.Exists);
+        guide.Photograph("Clans-search-partner", 1);
+    }
+}
