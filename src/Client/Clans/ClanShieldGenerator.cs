@@ -9,7 +9,7 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanShieldGenerator : Component
 {
     const double BrushSeconds = .35;
-    const int Patterns = 6, Emblems = 24;
+    const int Patterns = 6, Emblems = 24, PotsInRow = 12, PotWidth = 60;
 
     /// <summary>A part of the code: where its choices begin, how many there are, how many digits it has, and the stars that each needs.</summary>
     sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
@@ -126,10 +126,18 @@ public sealed class ClanShieldGenerator : Component
         World.Tweens.Number(wet, 0, 1, BrushSeconds, t => wet.Width = 200 * t).With(Ease.InOutQuad).Id("brush").Then(() => wet.Width = wide);
     }
 
-    void DrawPots(Part part, int chosen) => pots.Fill("pot", [.. Enumerable.Range(part.First, part.Count - part.First)], (pot, value) =>
+    void DrawPots(Part part, int chosen)
+    {
+        var count = part.Count - part.First;
+        pots.Columns = Math.Min(count, PotsInRow);
+        pots.Width = pots.Columns * PotWidth;
+        pots.Fill("pot", [.. Enumerable.Range(part.First, count)], (pot, value) => DrawPot(part, pot, value, value == chosen));
+    }
+
+    void DrawPot(Part part, Element pot, int value, bool isChosen)
     {
         var isColor = state.Contains("COLOR");
-        pot.State = value == chosen ? "selected" : "";
+        pot.State = isChosen ? "selected" : "";
         pot.Show("Paint", isColor);
         pot.Show("Stencil", !isColor);
         if (isColor) pot.Need<Element>("Paint").Tint = (state == "ICON_COLOR" ? ClanShield.iconColors : ClanShield.patternColors)[value];
@@ -140,5 +148,5 @@ public sealed class ClanShieldGenerator : Component
         }
         pot.Show("Lid", part.Unlock[value] > Stars);
         MemberRow.OnPress(pot, () => Choose(value));
-    });
+    }
 }

@@ -14,6 +14,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
     Element empty = null!, gems = null!, now = null!, next = null!, local = null!, ranklistFilters = null!, allTimeFilters = null!;
     Element placeFlag = null!, placeWorld = null!, allTimePlaceFlag = null!, allTimePlaceWorld = null!;
     Text gemText = null!;
+    Icon gemPicture = null!;
 
     public List<JsonValue> act_clan_list = [];
 
@@ -109,6 +110,14 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
     void DrawGemDatas()
     {
         gems.SetActive(true);
+        DrawGems();
+        // What is left of the panel shows what it is all about.
+        gemPicture.SetActive(!next.ActiveSelf);
+        gemPicture.Picture = IsAllTime ? "trophy" : !HasClan ? "gift" : IsGlobal ? "crown" : "globe";
+    }
+
+    void DrawGems()
+    {
         local.SetActive(!IsAllTime && !IsGlobal && HasClan);
         now.SetActive(false);
         next.SetActive(false);
