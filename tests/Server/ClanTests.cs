@@ -4,32 +4,46 @@ namespace Vexillora.Server.Tests;
 
 public sealed class ClanTests
 {
-    private static readonly (string, JsonNode?)[] Open = [("intro", "We play at night."), ("join_mode", 2), ("join_level", 1), ("shield", 102010050100), ("langid", 1)];
+    private static readonly (string Name, JsonNode? Value)[] Usual = [("intro", "We play at night."), ("join_mode", 2), ("join_level", 1), ("shield", 102010050100), ("langid", 1)];
 
     private static async Task<Peer> Knight(House house, string name)
     {
         var peer = await Peer.Registered(house, name);
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = peer.UserId, ["like"] = "legend" });
-        peer.Forget();
         return peer;
     }
 
+    private static (string Name, JsonNode? Value)[] Wishes(params (string Name, JsonNode? Value)[] own) => [.. own, .. Usual.Where(usual => own.All(one => one.Name != usual.Name)).Select(usual => (usual.Name, usual.Value?.DeepClone()))];
+
     private static async Task<int> Found(Peer leader, string name, params (string, JsonNode?)[] more)
     {
-        var reply = await leader.Ask("clan_create", [("name", name), .. Open.ExceptBy(more.Select(one => one.Item1), one => one.Item1), .. more]);
+        var reply = await leader.Ask("clan_create", Wishes([("name", name), .. more]));
         Assert.Equal("", (string?)reply["error"]);
         return (int)reply["clanid"]!;
     }
 
+    /// <summary>The clan as it is now: older news are read and forgotten first.</summary>
     private static async Task<JsonNode> Clan(Peer peer, int id)
     {
+        await peer.Try("chat_exit");
         peer.Forget();
         Assert.Equal("", await peer.Try("clan_data", ("clanid", id)));
         return await peer.Next("clandata");
     }
 
+    /// <summary>Reads on until a message says so.</summary>
+    private static async Task<JsonNode> Until(Peer peer, string type, Func<JsonNode, bool> isSo)
+    {
+        while (true)
+            if (await peer.Next(type) is var message && isSo(message)) return message;
+    }
+
+    private static int[] Members(JsonNode clan) => [.. clan["members"]!.AsArray().Select(member => (int)member!["userid"]!)];
+
+    private static JsonObject Order(House house, string order) => house.Server.Direct(JsonNode.Parse(order)!.AsObject());
+
     [Fact]
-    public async Task Somebody_asks_is_accepted_and_everybody_hears_of_it()
+    public async Task Who_asks_and_is_accepted_belongs_and_who_is_sent_away_hears_no_more()
     {
         await using var house = await House.Open();
         await using var leader = await Knight(house, "Marianne");
@@ -37,13 +51,207 @@ public sealed class ClanTests
         var clan = await Found(leader, "The Night Watch", ("join_mode", 1), ("join_level", 5));
 
         Assert.Equal("missing_invite", await guest.Try("clan_join", ("clanid", clan)));
-        guest.Forget();
         Assert.Equal("", await guest.Try("clan_request_send", ("clanid", clan)));
-        Assert.Equal(clan, (int)(await guest.Next("mydata"))["clanrequest"]!);
-        leader.Forget();
-        guest.Forget();
+        await Until(guest, "mydata", data => (int)data["clanrequest"]! == clan);
         Assert.Equal("", await leader.Try("clan_request_accept", ("userid", guest.UserId)));
-        Assert.Equal(clan, (int)(await guest.Next("mydata"))["clanid"]!);
-        foreach (var peer in (Peer[])[leader, guest]) while ((await peer.Next("clandata"))["members"]!.AsArray().Count < 2) { }
+        await Until(guest, "mydata", data => (int)data["clanid"]! == clan && (int)data["clanrequest"]! == 0);
+        foreach (var peer in (Peer[])[leader, guest]) await Until(peer, "clandata", record => Members(record).Length == 2);
+
+        Assert.Equal("", await guest.Try("chat_enter", ("roomtype", 2), ("lastseen", 0)));
+        Assert.Equal("insufficient_rank", await guest.Try("clan_kick", ("userid", leader.UserId)));
+        Assert.Equal("", await leader.Try("clan_kick", ("userid", guest.UserId)));
+        await Until(guest, "mydata", data => (int)data["clanid"]! == 0);
+        guest.Forget();
+        Assert.Equal("", await leader.Try("chat_message", ("roomtype", 2), ("message", "He never guarded anything.")));
+        Assert.Equal("no_such_room", await guest.Try("chat_message", ("roomtype", 2), ("message", "Hello?")));
+        Assert.DoesNotContain(guest.TakeUnread(), message => (string?)message["type"] == "chatmessage");
+    }
+
+    [Fact]
+    public async Task A_clan_is_founded_by_knights_under_a_name_of_its_own()
+    {
+        await using var house = await House.Open();
+        await using var leader = await Knight(house, "Marianne");
+        await using var beginner = await Peer.Registered(house, "Bertrand");
+        foreach (var (wish, value, refusal) in new (string, JsonNode, string)[]
+        {
+            ("name", "Owl", "name_character_limit_violation"), ("name", "Night  Herons", "invalid_character"), ("name", "Vexillora Team", "invalid_character"),
+            ("name", "Tin Guild №7", "invalid_character"), ("intro", new string('x', 201), "too_long"), ("join_mode", 3, "invalid_join_mode_value"),
+            ("join_level", 26, "invalid_join_level_value"), ("shield", 103010050100, "internal"),
+        }) Assert.Equal(refusal, await leader.Try("clan_create", Wishes([(wish, value), .. wish == "name" ? ((string, JsonNode?)[])[] : [("name", "Night Herons")]])));
+        Assert.Equal("insufficient_season_best", await beginner.Try("clan_create", Wishes(("name", "Night Herons"))));
+
+        await Found(leader, "Night Herons & Co.");
+        Assert.Equal("already_in_clan", await leader.Try("clan_create", Wishes(("name", "Day Herons"))));
+        await using var rival = await Knight(house, "Rosamund");
+        Assert.Equal("name_already_exists", await rival.Try("clan_create", Wishes(("name", "night herons & co."))));
+        Assert.Equal("", await leader.Try("clan_setname", ("name", "Grey Herons")));
+        Assert.Equal("already_set", await leader.Try("clan_setname", ("name", "Blue Herons")));
+    }
+
+    [Fact]
+    public async Task The_lead_is_handed_on_and_the_last_one_out_ends_the_clan()
+    {
+        await using var house = await House.Open();
+        await using var leader = await Knight(house, "Marianne");
+        await using var second = await Knight(house, "Bertrand");
+        await using var third = await Knight(house, "Rosamund");
+        var clan = await Found(leader, "The Night Watch");
+        foreach (var peer in (Peer[])[second, third])
+        {
+            Assert.Equal("", await peer.Try("clan_join", ("clanid", clan)));
+            house.Time.Advance(TimeSpan.FromSeconds(5));
+        }
+        Assert.Equal("insufficient_rank", await second.Try("clan_promote", ("userid", second.UserId)));
+        for (var rank = 1; rank <= 3; rank++) Assert.Equal("", await leader.Try("clan_promote", ("userid", third.UserId)));
+        Assert.Equal([(leader.UserId, 2), (second.UserId, 0), (third.UserId, 3)], Ranks(await Clan(leader, clan)));
+
+        Assert.Equal("", await third.Try("clan_leave"));
+        Assert.Equal("", await third.Try("clan_join", ("clanid", clan)));
+        Assert.Equal([(leader.UserId, 3), (second.UserId, 0), (third.UserId, 0)], Ranks(await Clan(leader, clan)));
+
+        // The leader deletes his account, and the clan lives on.
+        Assert.Equal("", await leader.Try("acc_delete_request", ("password", leader.Secret)));
+        Assert.Equal("", await leader.Try("acc_delete_verify", ("code", house.Code(leader.Ident))));
+        Assert.Equal([(second.UserId, 3), (third.UserId, 0)], Ranks(await Clan(second, clan)));
+        Assert.Equal("insufficient_rank", await third.Try("clan_destroy", ("clanid", clan)));
+        Assert.Equal("", await third.Try("clan_leave"));
+        Assert.Equal("", await second.Try("clan_leave"));
+        Assert.Equal("unknown_clanid", await second.Try("clan_data", ("clanid", clan)));
+
+        static (int, int)[] Ranks(JsonNode clan) => [.. clan["members"]!.AsArray().Select(member => ((int)member!["userid"]!, (int)member["rank"]!))];
+    }
+
+    [Fact]
+    public async Task Requests_hold_a_place_and_lapse_with_time_or_new_conditions()
+    {
+        await using var house = await House.Open();
+        await using var leader = await Knight(house, "Marianne");
+        await using var first = await Knight(house, "Bertrand");
+        await using var second = await Knight(house, "Rosamund");
+        var clan = await Found(leader, "The Night Watch", ("join_mode", 1));
+        Order(house, $$"""{"do":"clan","clan":{{clan}},"members":39}""");
+        Assert.Equal("", await first.Try("clan_request_send", ("clanid", clan)));
+        Assert.Equal("clan_maybe_full", await second.Try("clan_request_send", ("clanid", clan)));
+        Assert.Equal("clan_maybe_full", await leader.Try("clan_invite_send", ("userid", second.UserId)));
+
+        house.Time.Advance(TimeSpan.FromDays(15));
+        Assert.Equal("", await second.Try("clan_request_send", ("clanid", clan)));
+        Assert.Equal("", await leader.Try("clan_modify", Wishes(("join_mode", 0))));
+        Assert.Empty((await Clan(leader, clan))["requests"]!.AsArray());
+        Assert.Equal("no_such_user_or_request", await leader.Try("clan_request_accept", ("userid", second.UserId)));
+    }
+
+    [Fact]
+    public async Task The_treasury_pays_for_all_who_are_members_then()
+    {
+        await using var house = await House.Open();
+        await using var leader = await Knight(house, "Marianne");
+        await using var soldier = await Knight(house, "Bertrand");
+        await using var late = await Knight(house, "Rosamund");
+        var clan = await Found(leader, "The Night Watch");
+        Assert.Equal("", await soldier.Try("clan_join", ("clanid", clan)));
+        Order(house, $$$"""{"do":"clan","clan":{{{clan}}},"set":{"Treasury":49999}}""");
+        Assert.Equal("insufficient_rank", await soldier.Try("clan_exchange", ("booster", "half")));
+        Assert.Equal("invalid_booster", await leader.Try("clan_exchange", ("booster", "gold")));
+        Assert.Equal("", await leader.Try("clan_exchange", ("booster", "half")));
+        Assert.Equal("not_enough_gold_or_already_used", await leader.Try("clan_exchange", ("booster", "half")));
+        Assert.Equal("not_enough_gold_or_already_used", await leader.Try("clan_exchange", ("booster", "build")));
+        Assert.Equal("", await late.Try("clan_join", ("clanid", clan)));
+
+        Assert.Equal(29_999, (long)(await Clan(leader, clan))["treasury"]!);
+        var until = house.Time.GetUtcNow().AddDays(1).ToUnixTimeSeconds();
+        Assert.Equal(until, await Free(soldier));
+        Assert.Equal(0, await Free(late));
+        Assert.Equal("", await soldier.Try("clan_leave"));
+        Assert.Equal(0, await Free(soldier));
+
+        static async Task<long> Free(Peer peer)
+        {
+            peer.Forget();
+            Assert.Equal("", await peer.Try("setflag", ("flag", "parchment_map"), ("state", true)));
+            return (long)(await peer.Next("mydata"))["boosters"]!["fh_half"]!;
+        }
+    }
+
+    [Fact]
+    public async Task Two_clans_become_one_with_all_their_people_and_gold()
+    {
+        await using var house = await House.Open();
+        await using var asking = await Knight(house, "Marianne");
+        await using var asked = await Knight(house, "Bertrand");
+        await using var rival = await Knight(house, "Rosamund");
+        var (clan, other, third) = (await Found(asking, "The Night Watch"), await Found(asked, "The Day Watch"), await Found(rival, "The Lost Watch"));
+        Order(house, $$$"""{"do":"clan","clan":{{{clan}}},"set":{"Treasury":1000,"GoldTotal":5000}}""");
+        Order(house, $$$"""{"do":"clan","clan":{{{other}}},"members":4,"set":{"Treasury":200,"GoldTotal":700}}""");
+
+        Assert.Equal("", await asking.Try("clan_merge_request", ("clanid", other)));
+        Assert.Equal("already_requested", await rival.Try("clan_merge_request", ("clanid", other)));
+        Assert.Equal("already_received", await asked.Try("clan_merge_request", ("clanid", clan)));
+        Assert.Equal("", await asking.Try("clan_merge_revoke", ("clanid", other)));
+        Assert.Equal("no_such_offer", await asked.Try("clan_merge_accept", ("clanid", clan)));
+        Assert.Equal("", await asking.Try("clan_merge_request", ("clanid", other)));
+        Assert.Equal("", await asked.Try("clan_merge_accept", ("clanid", clan)));
+
+        var one = await Clan(asking, clan);
+        Assert.Equal((5, 1200, 5700, 0), (Members(one).Length, (int)one["treasury"]!, (int)one["gold_total"]!, (int)one["merge_send"]!));
+        Assert.Equal(2, (int)one["members"]!.AsArray().Single(member => (int)member!["userid"]! == asked.UserId)!["rank"]!);
+        Assert.Equal("unknown_clanid", await rival.Try("clan_data", ("clanid", other)));
+        Assert.NotEqual(clan, third);
+    }
+
+    [Fact]
+    public async Task The_week_brings_gems_to_those_who_brought_gold()
+    {
+        await using var house = await House.Open();
+        await using var leader = await Knight(house, "Marianne");
+        await using var idle = await Knight(house, "Bertrand");
+        var clan = await Found(leader, "The Night Watch");
+        Assert.Equal("", await idle.Try("clan_join", ("clanid", clan)));
+        Fortune(6, 900_000);
+        house.Time.Advance(TimeSpan.FromDays(7));
+        Assert.Equal(("CLANRANKLIST", "7", "emerald:13,sapphire:5,ruby:3"), await Reward(leader));
+        Fortune(100, 900_000);
+        Order(house, $$"""{"do":"clan","clan":{{clan}},"week":true}""");
+        Assert.Equal(("CLANSTARS", "4", "emerald:4,sapphire:2,ruby:1"), await Reward(leader));
+        Assert.DoesNotContain(idle.TakeUnread(), message => (string?)message["type"] == "reward" && ((string)message["reward"]!).StartsWith("CLAN"));
+
+        // So many are richer, and a week ends in which only the leader has played.
+        void Fortune(int richer, int gold)
+        {
+            for (var id = 1; id <= richer; id++) Order(house, $$$"""{"do":"clan","clan":{{{id}}},"set":{"Gold":5000000}}""");
+            Order(house, $$$"""
+                {"do":"clan","clan":{{{clan}}},"set":{"Gold":{{{gold}}},"Members":[{"Id":{{{leader.UserId}}},"Rank":3,"Gold":{{{gold}}}},{"Id":{{{idle.UserId}}}}]}}
+                """);
+        }
+
+        static async Task<(string?, string?, string?)> Reward(Peer peer)
+        {
+            while (true)
+            {
+                var reward = await peer.Next("reward");
+                Assert.Equal("", await peer.Try("reward", ("id", (int)reward["id"]!)));
+                if (((string)reward["reward"]!).StartsWith("CLAN")) return ((string?)reward["reward"], (string?)reward["info"], (string?)reward["description"]);
+            }
+        }
+    }
+
+    [Fact]
+    public async Task Residents_take_people_in_and_come_to_a_young_clan()
+    {
+        await using var house = await House.Open();
+        await using var player = await Knight(house, "Marianne");
+        Assert.Equal("", await player.Try("clan_search", ("name", ""), ("join_mode", 1), ("join_level", 14), ("langid", 1)));
+        var clan = (int)(await player.Next("clanlist"))["clanlist"]![0]!["id"]!;
+        Assert.Equal("", await player.Try("clan_request_send", ("clanid", clan)));
+        Order(house, """{"do":"company"}""");
+        await Until(player, "mydata", data => (int)data["clanid"]! == clan);
+        Assert.Equal("", await player.Try("chat_enter", ("roomtype", 2), ("lastseen", 0)));
+        Assert.Contains("Marianne", (string)(await player.Next("chatroom"))["messages"]![0]!["message"]!);
+        Assert.Equal("", await player.Try("clan_leave"));
+
+        var own = await Found(player, "The Night Watch");
+        Order(house, """{"do":"company"}""");
+        Assert.Equal(2, Members(await Clan(player, own)).Length);
     }
 }
