@@ -79,6 +79,57 @@ static class QuestStops
         }
     }
 
+    /// <summary>Every kind once, each with all its pages.</summary>
+    public static void Rewards(Guide guide)
+    {
+        guide.ComeHome();
+        Tell(guide, 72000, Series);
+        var quest = """{"target":7}""";
+        (string Kind, string Info, string More)[] kinds =
+        [
+            ("SEASONCHANGE", "72000,12", ""), ("EARLYLEAVE", "", ""), ("LEVELUP", "54000,0", ""), ("WEEKCHANGE", "70000,208", ""), ("DAILYRANKLIST", "7,5480,64", ""),
+            ("DAILYGOLD", "5", ""), ("QUEST", "get7stars", $$""","data":{{(JsonValue)quest}}"""), ("QUEST", "wolforder", ""), ("GENERAL_QUESTS_DONE", "", ""),
+            ("CUSTOM", "", ""","message":"lang:reward_scene_default_title","icon":"event_easter_reward_icon" """), ("LIBRARY", "120", ""), ("CLANSTARS", "4", ""), ("TOURNAMENT", "", ""),
+            ("VIDEOAD", "", ""), ("LEGENDBONUS_MISSED", "", ""), ("RATING", "", ""),
+        ];
+        foreach (var (kind, info, more) in guide.IsShort ? kinds[..3] : kinds)
+        {
+            Main.rewardData = JsonValue.Parse($$"""{"type":"reward","id":991,"reward":"{{kind}}","info":"{{info}}","description":"gold:5000,emerald:5,save1:1"{{more}}}""");
+            guide.Open("RewardSceneV2");
+            var name = "Reward-" + kind + (info == "wolforder" ? "-wolf" : "");
+            guide.Photograph(name, 2);
+            foreach (var page in (string[])["cards", "post"])
+            {
+                if (Stage(guide) != "pre" && page == "cards" || Stage(guide) == "" || kind is "EARLYLEAVE" or "RATING") continue;
+                guide.Click("okBtn");
+                guide.Wait(1.7);
+                if (Stage(guide) == page) guide.Photograph(name + "-" + page, 3);
+            }
+            Main.rewardData = JsonValue.Missing;
+        }
+        guide.Open("HomeScene");
+    }
+
+    public static void Tracks(Guide guide)
+    {
+        guide.ComeHome();
+        Tell(guide, 152000, Series, Own);
+        var me = JsonValue.Parse(Main.myData.ToString());
+        (me["scores"]["legend_bonus_rewarded"], me["scores"]["legend_bonus_vip_rewarded"], me["vip_expire"]) = (140000, 135000, 4102444800);
+        guide.Say(me.ToString());
+        Main.DrawEventWindow("LegendBonusWindow");
+        guide.Photograph("Track-legends", 2.5);
+        guide.Click("closeBtn");
+        Main.DrawEventWindow("OptionalQuestWindow");
+        guide.Photograph("Track-own-quest", 2.5);
+        guide.Click("infoBtn");
+        guide.Photograph("Track-own-quest-info");
+        guide.Click("infoCloseBtn");
+        guide.Click("closeBtn");
+    }
+
+    static string Stage(Guide guide) => guide.Game.World.All<RewardSceneV2>().FirstOrDefault()?.state ?? "";
+
     const string Own = """[{"id":201,"group":5,"name":"comp_defender_1","target":40,"value":28,"state":1,"level":2,"levels":[{"level":1,"target":20,"reward":"gold:2000"},{"level":2,"target":40,"reward":"gold:4000"},{"level":3,"target":60,"reward":"gold:6000"}]}]""";
 
     public static void OwnQuest(Guide guide)

@@ -14,6 +14,9 @@ public sealed class AllCardsLayout : Component
     /// <summary>What was drawn last.</summary>
     public string currentDescription = "";
 
+    /// <summary>From where the cards fly in, in units from the middle; from below when nothing is set.</summary>
+    public (float X, float Y)? From { get; set; }
+
     /// <summary>Cards fly in; "turnIn" lets them show their faces then, "withFx" with some magic.</summary>
     public void Draw(string description, bool turnIn, bool withFx)
     {
@@ -25,6 +28,12 @@ public sealed class AllCardsLayout : Component
 
         var chosen = allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? Deal(cards.Count);
         chosen.SetActive(true);
+        if (From is { } start)
+        {
+            const string Start = "startPositionGo";
+            var place = chosen.Find<Element>(Start) ?? chosen.Add(new Element(Start) { Width = 0, Height = 0, Solid = false });
+            (place.X, place.Y) = start;
+        }
         actLayout = chosen.Get<Cards>()!;
         actLayout.SetCardsType([.. cards.Select(card => card.Kind)]);
         actLayout.SetCardsValue([.. cards.Select(card => card.Value)]);

@@ -1,0 +1,260 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>What each kind tells before its cards, and after them.</summary>
+public sealed partial class RewardSceneV2
+{
+    /// <summary>The levels at which a player enters the league, and the legends.</summary>
+    const int League = 10, Legends = 14;
+
+    static readonly Dictionary<string, Action<RewardSceneV2>> preDrawers = new()
+    {
+        ["QUEST"] = scene => scene.DrawQuestPre(),
+        ["QUEST_wolforder"] = scene => scene.actPre!.Say("info", Lang.Get("reward_scene_q_wolf_msg")),
+        ["DAILYRANKLIST"] = scene => scene.DrawDailyRanklistPre(),
+        ["SEASONCHANGE"] = scene => scene.DrawSeasonChangePre(),
+        ["WEEKCHANGE"] = scene => scene.DrawWeekChangePre(),
+        ["LEVELUP"] = scene => scene.DrawLevelUpPre(),
+        ["CUSTOM"] = scene => scene.DrawCustomPre(),
+        ["CLANRANKLIST"] = scene => scene.DrawClanRanklistPre(),
+        ["CLANSTARS"] = scene => scene.DrawClanStarsPre(),
+        ["EARLYLEAVE"] = scene => scene.Tell("reward_scene_skull_info", "Annoyed Head Shake"),
+        ["LIBRARY"] = scene => scene.Tell("reward_scene_library_info", "Victory"),
+        ["GENERAL_QUESTS_DONE"] = scene => scene.DrawGeneralQuestsDonePre(),
+        ["DAILYGOLD"] = scene => scene.DrawDailyGoldPre(),
+    };
+
+    static readonly Dictionary<string, Action<RewardSceneV2>> postDrawers = new()
+    {
+        ["SEASONCHANGE"] = scene => scene.DrawSeasonChangePost(),
+        ["WEEKCHANGE"] = scene => scene.DrawWeekChangePost(),
+        ["LEVELUP"] = scene => scene.DrawLevelUpPost(),
+        ["GENERAL_QUESTS_DONE"] = scene => scene.actPost!.Say("info", Lang.Get("reward_scene_gen_qsts_done_post")),
+        ["DAILYGOLD"] = scene => scene.DrawDailyGoldPost(),
+    };
+
+    /// <summary>Pictures of gifts by the words that the server sends.</summary>
+    static readonly Dictionary<string, string> gifts = new()
+    {
+        [""] = "gift",
+        ["event_easter_reward_icon"] = "events/easter",
+        ["event_halloween_reward_icon"] = "events/halloween",
+        ["event_christmas_reward_icon"] = "events/snowman",
+        ["event_birthday20_reward_icon"] = "events/birthday20",
+        ["event_valentine_reward_icon"] = "events/valentine",
+        ["event_football_reward_icon"] = "events/football",
+    };
+
+    bool rejoices;
+
+    static int Level(int points) => CoopUtil.GetSeasonLevel(points);
+
+    string Part(int place, string otherwise = "0") => Info.ElementAtOrDefault(place) is { Length: > 0 } part ? part : otherwise;
+    int Number(int place) => int.TryParse(Part(place), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
+
+    void Tell(string key, string movement)
+    {
+        actPre!.Say("info", Lang.Get(key).Replace("$1", reward["info"].Text));
+        character.PlayAnimation(movement);
+    }
+
+    void DrawQuestPre()
+    {
+        var (name, quest) = (reward["info"].Text, JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing);
+        var isCustom = name == "custom";
+        actPre!.Say("title", isCustom ? QuestV2DescWindow.Words(quest["title"].Text) : QuestsV2Manager.GetLang("quest_title_" + name, quest["target"].Int));
+        actPre!.Say("info", isCustom ? QuestV2DescWindow.Words(quest["description"].Text) : QuestsV2Manager.GetLang("quest_info_" + name, quest["target"].Int));
+        actPre!.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(isCustom ? quest["icon"].Text : name, false);
+    }
+
+    void DrawFlag(bool isLocal)
+    {
+        actPre!.Show("Flags", isLocal);
+        if (isLocal) actPre!.Need<Flags>("Flags").Draw(Lang.langId);
+    }
+
+    void DrawDailyRanklistPre()
+    {
+        DrawFlag(Part(3, "1") == "1");
+        var icon = actPre!.Need<Icon>("ICONS");
+        icon.SetActive(Number(0) is >= -7 and <= 7);
+        if (icon.ActiveSelf) icon.Picture = "scores/" + Number(0).ToString(CultureInfo.InvariantCulture);
+        actPre.Say("point", Part(1));
+        actPre.Need<TopBadge>("TopBadge").Draw(Number(2));
+    }
+
+    /// <summary>Grows out of nothing with a little too much swing.</summary>
+    static ShieldLvL ScaleIn(Element page, string name)
+    {
+        var shield = page.Need<Element>(name);
+        var size = shield.Scale;
+        shield.Scale = 0;
+        shield.ScaleTo(size, 1).With(Ease.InOutBack);
+        return shield.Get<ShieldLvL>()!;
+    }
+
+    /// <summary>The points of a season or week, the place in its list, and whose list it is.</summary>
+    void DrawResult()
+    {
+        DrawFlag(Part(2) != "0");
+        actPre!.Need<TopBadge>("TopBadge").Draw(Number(1));
+        actPre!.Say("points", Part(0));
+    }
+
+    void DrawSeasonChangePre()
+    {
+        DrawResult();
+        ScaleIn(actPre!, "SHIELD_LVL").Draw(Number(0));
+        rejoices = true;
+        character.ShowFx("confetti falling");
+        var isBest = Number(0) >= Scores["season_best"].Int;
+        character.PlayAnimation(isBest ? "Silly dancing" : "Victory");
+        actPre!.Show("paca", isBest);
+    }
+
+    void DrawSeasonChangePost()
+    {
+        ribbonText.SetKey("reward_scene_season_post_title");
+        actPost!.Say("points", Scores["season_best"].Text);
+        rejoices = true;
+        character.ShowFx("confetti falling");
+        character.CrossFadeAnimation("sword and shield idle (4)");
+    }
+
+    static void DrawSeasonBonus(Element page)
+    {
+        page.Show("SeasonBonus", Scores["season_bonus"].Int > 0);
+        page.Say("SeasonBonus/Text", "+" + Scores["season_bonus"].Int.ToString(CultureInfo.InvariantCulture));
+    }
+
+    void DrawWeekChangePre()
+    {
+        DrawResult();
+        DrawSeasonBonus(actPre!);
+        var week = Level(Number(0));
+        var hasRisen = Level(Scores["season_points"].Int) > week;
+        character.PlayAnimation(hasRisen ? "Silly dancing" : "Victory");
+        NameLeague(week, hasRisen ? "" : "_a");
+        actPre!.Show("bg1", hasRisen);
+        actPre!.Show("bg2", !hasRisen);
+        ScaleIn(actPre!, hasRisen ? "bg1/SHIELD_LVL" : "bg2/SHIELD_LVL_CIRCLE").Draw(Number(0));
+    }
+
+    /// <summary>The levels of the league have titles of their own.</summary>
+    void NameLeague(int level, string when)
+    {
+        if (level is >= League and <= Legends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{when}");
+    }
+
+    void DrawWeekChangePost()
+    {
+        const int Last = 20;
+        var (week, next) = (Level(Number(0)), Math.Min(Level(Number(0)) + 1, Last));
+        actPost!.Say("nextpoints", CoopUtil.seasonRewardScores[next]);
+        actPost!.Say("actstartpoints", CoopUtil.seasonRewardScores[Level(Scores["season_points"].Int)]);
+        ScaleIn(actPost!, "SHIELD_LVL").DrawLvL(next);
+        DrawSeasonBonus(actPost!);
+        NameLeague(week, "_b");
+    }
+
+    void DrawLevelUpPre()
+    {
+        character.PlayAnimation("idle4");
+        var (now, best) = (Level(Number(0)), Level(Number(1)));
+        hasPost |= now is League or Legends;
+        actPre!.Say("points", Part(0));
+        ScaleIn(actPre!, "SHIELD_LVL").Draw(Number(0));
+        if (now > best)
+        {
+            character.skinSet = "";
+            character.Draw();
+        }
+        CallLater(nameof(RiseLevel), 1);
+    }
+
+    void RiseLevel()
+    {
+        var (now, best) = (Level(Number(0)), Level(Number(1)));
+        if (best >= now)
+        {
+            character.PlayAnimation("Victory");
+            return;
+        }
+        (character.skinSet, character.lvl) = ("", now);
+        character.DrawLevelUp(now);
+        SoundManager.Play(SoundManager.instance.szintlepes_katona_villam_fx);
+    }
+
+    void DrawLevelUpPost()
+    {
+        for (var line = 1; line <= 4; line++) actPost!.Say("Text" + line, Lang.Get($"reward_lvlup_{Level(Number(0))}_{line}"));
+        actPost!.Need<Icon>("picture").Picture = Level(Number(0)) == League ? "levels/league" : "levels/legend";
+    }
+
+    void DrawCustomPre()
+    {
+        const string Key = "lang:";
+        var message = reward["message"].Text;
+        actPre!.Say("info", message.Contains(Key) ? Lang.Get(message.Replace(Key, "").Replace("\"", "")) : message);
+        var picture = actPre!.Need<Icon>("picture");
+        picture.SetActive(gifts.ContainsKey(reward["icon"].Text));
+        picture.Picture = gifts.GetValueOrDefault(reward["icon"].Text, "");
+    }
+
+    void DrawClanRanklistPre()
+    {
+        DrawClanRanklistShield();
+        actPre!.Need<TopBadge>("TopBadge").DrawClan(Number(0));
+    }
+
+    void DrawClanStarsPre()
+    {
+        DrawClanRanklistShield();
+        foreach (var (i, star) in actPre!.Need<Element>("stars").Elements.Index()) star.SetActive(i < Math.Max(Number(0), 1));
+        foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.Picture = Number(0) > 0 ? "star" : "star-empty";
+    }
+
+    /// <summary>Who has a clan, but no news of it yet, sees its arms as soon as they are there.</summary>
+    public void DrawClanRanklistShield()
+    {
+        var clan = ClanV2Helper.myClanData;
+        if (clan.Exists) actPre!.Need<ClanShield>("ClanShield").DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
+        else if (Main.myData["clanid"].Int > 0) ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, false);
+    }
+
+    void OnClanData(JsonValue clandata)
+    {
+        if (clandata["id"] == Main.myData["clanid"] && RewardKind is "CLANRANKLIST" or "CLANSTARS" && actPre is not null) DrawClanRanklistShield();
+    }
+
+    void DrawGeneralQuestsDonePre()
+    {
+        Tell("reward_scene_gen_qsts_done_pre", "Victory");
+        character.ShowFx("confetti falling");
+    }
+
+    void DrawDailyGoldPre()
+    {
+        DrawStars(actPre!, Number(0), mark => mark == Part(0));
+        actPre!.Say("Text", Lang.Get("daily_gold_pre_" + Part(0)));
+    }
+
+    void DrawDailyGoldPost()
+    {
+        var goal = Number(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };
+        DrawStars(actPost!, goal, mark => Number(0) == 7 || mark == goal.ToString(CultureInfo.InvariantCulture));
+        actPost!.Say("Text", Lang.Get("daily_gold_post_" + Part(0)));
+    }
+
+    /// <summary>So many stars of the day, and the marks at those that pay.</summary>
+    static void DrawStars(Element page, int count, Func<string, bool> isMarked)
+    {
+        foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())
+        {
+            star.Show("Filled", i < count);
+            star.Show("Empty", i >= count);
+        }
+        foreach (var mark in page.Need<Element>("Alerts").Elements) mark.SetActive(isMarked(mark.Name));
+    }
+}

@@ -1,0 +1,97 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>Asks how the player likes the game: five stars lead to its page, fewer ask what should be better.</summary>
+public sealed partial class RewardSceneV2
+{
+    const int Stars = 5;
+
+    Element rating = null!, ratingCommentGo = null!, RatingInfo = null!, RatingStars = null!;
+
+    /// <summary>The stars that were chosen, 0 for none yet.</summary>
+    public int actRating;
+
+    public string ratingComment = "";
+
+    public void DrawRating()
+    {
+        Show("rating1");
+        ShowRatingPage(isComment: false);
+        SayRating(actRating = 0);
+        DrawRatingStars(0);
+    }
+
+    void ShowRatingPage(bool isComment)
+    {
+        ratingCommentGo.SetActive(isComment);
+        RatingInfo.SetActive(!isComment);
+        RatingStars.SetActive(!isComment);
+    }
+
+    void SayRating(int star) => ((Text)RatingInfo).SetKey(star == Stars ? "reward_rating_2" : "reward_rating_1");
+
+    void DrawRatingStars(int act)
+    {
+        foreach (var (i, star) in RatingStars.Elements.OfType<Icon>().Index()) star.Picture = i < act ? "star" : "star-empty";
+    }
+
+    void OnRatingStarClick(int star)
+    {
+        DrawRatingStars(actRating = star);
+        SayRating(star);
+    }
+
+    /// <summary>OK waits for stars, and for the words that belong to few of them.</summary>
+    protected override void Frame()
+    {
+        if (state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING") okBtn.Usable = actRating > 0 && !(state == "rating4" && ratingComment == "");
+    }
+
+    void OnRatingOk()
+    {
+        switch (state)
+        {
+            case "rating1" when actRating == Stars:
+                OpenMarket();
+                SendRating();
+                break;
+            case "rating1" when actRating > 0:
+                state = "rating4";
+                ShowRatingPage(isComment: true);
+                break;
+            case "rating4" when ratingComment != "": SendRating(); break;
+        }
+    }
+
+    void CommentChanged(string input) => ratingComment = input;
+
+    void SendRating()
+    {
+        if (actRating == Stars) ratingComment = "5stars";
+        ConnectionManager.SendRating(actRating, ratingComment);
+        ForgetRating();
+        if (actRating == Stars) Main.ChangeScene(landingScene);
+        else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
+    }
+
+    /// <summary>A question that the server has asked needs no other answer.</summary>
+    void ForgetRating()
+    {
+        Main.ForgetReward(reward);
+        reward = JsonValue.Missing;
+        okBtn.Usable = false;
+    }
+
+    void SEND_RATING_CALLBACK() => Main.ChangeScene(landingScene);
+
+    static void OpenMarket()
+    {
+        if (Main.store is "" or "GOOGLE") WebAddress.Open(Main.marketurl_android);
+        if (Main.store == "APPLE") WebAddress.Open(Main.marketurl_ios);
+    }
+
+    void OnRatingCloseClick()
+    {
+        ForgetRating();
+        Main.ChangeScene(landingScene);
+    }
+}

@@ -1,0 +1,206 @@
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>
+/// Announces a reward on the castle's wall: first what it is for, then its cards, then what comes next. It stays with the
+/// reward that it was opened for; a newer one waits.
+/// </summary>
+public sealed partial class RewardSceneV2 : Component
+{
+    /// <summary>Where the player goes from there.</summary>
+    public static string landingScene = "HomeScene";
+
+    /// <summary>What is shown of a kind of reward, and where it leads.</summary>
+    /// <param name="Pages">"pre", "cards" and "post", as far as there are such pages.</param>
+    /// <param name="Icon">Stands above the cards of those that have no page of their own.</param>
+    sealed record Kind(string Pages, string Ribbon = DefaultTitle, string Landing = "", string Icon = "gift");
+
+    const string DefaultTitle = "reward_scene_default_title";
+
+    static readonly Dictionary<string, Kind> kinds = new()
+    {
+        ["LEVELUP"] = new("pre cards", "reward_scene_lvlup_title"),
+        ["EARLYLEAVE"] = new("pre", "reward_scene_skull_title"),
+        ["SEASONCHANGE"] = new("pre cards post", "reward_scene_season_title"),
+        ["WEEKCHANGE"] = new("pre cards post"),
+        ["DAILYRANKLIST"] = new("pre cards", "reward_scene_daily_rank_title"),
+        ["GENERAL_QUESTS_DONE"] = new("pre cards post"),
+        ["DAILYGOLD"] = new("pre cards post"),
+        ["QUEST"] = new("pre cards", "quest_success"),
+        ["CUSTOM"] = new("pre cards"),
+        ["LIBRARY"] = new("pre cards"),
+        ["CLANRANKLIST"] = new("pre cards", "reward_scene_clan_rank_title"),
+        ["CLANSTARS"] = new("pre cards", "reward_scene_clan_rank_title"),
+        ["DAILYOFFER"] = new("cards", "reward_scene_purchase_title", Icon: "offers/merchant"),
+        ["VIDEOAD"] = new("cards", "reward_scene_videoad_title", Icon: "video"),
+        ["LEGENDBONUS_MISSED"] = new("cards", "LEGENDBONUS_MISSED_title", Icon: "chests/legend"),
+        ["SAVE_BOOSTER_USED"] = new("cards", Icon: "save1"),
+        ["SAVE_BOOSTER_COMPLETE"] = new("cards", "reward_scene_save_booster_comple", Icon: "saves"),
+        ["TOURNAMENT"] = new("cards", "reward_scene_tournament_title", "ChampionshipScene", "trophy"),
+        ["CARDREWARD"] = new("cards", Landing: "MarketScene", Icon: "calendar"),
+        ["RATING"] = new("", "reward_rating_title"),
+    };
+
+    static readonly Kind unknown = new("cards");
+
+    PlaceView stage = null!;
+    Element pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
+    AllCardsLayout allCardsLayout = null!;
+    Text ribbonText = null!;
+    Button okBtn = null!;
+
+    VxSoldier character { get; set; } = null!;
+    JsonValue reward = JsonValue.Missing;
+    Element? actPre, actPost;
+
+    /// <summary>"start", then "pre", "cards", "post", or one of "rating1" to "rating4".</summary>
+    public string state = "start";
+
+    public bool hasPre, hasCards = true, hasPost;
+
+    string RewardKind => reward["reward"].Text;
+    string Description => RewardText.Cards(reward["description"].Text);
+    string[] Info => reward["info"].Text.Split(',');
+    static JsonValue Scores => Main.myData["scores"];
+
+    protected override void Created()
+    {
+        reward = Main.rewardData;
+        foreach (var part in (Element[])[pre, post, cards, rating, (Element)okBtn.Node]) part.SetActive(false);
+        // A new best is danced in front of the sun; who left early stands in the rain.
+        var isBest = RewardKind == "SEASONCHANGE" && Number(0) >= Scores["season_best"].Int;
+        (stage.Place, stage.View) = RewardKind == "EARLYLEAVE" ? (nameof(GreyWall), "grey") : isBest ? (nameof(GoldenWall), "best") : (nameof(HeraldsWall), "reward");
+        character = stage.Stand(isBest ? "aside" : "soldier").Add<VxSoldier>();
+    }
+
+    protected override void FirstFrame() => CallLater(nameof(Draw), .3);
+
+    public void Draw()
+    {
+        DrawMyCharacter();
+        var kind = kinds.GetValueOrDefault(RewardKind, unknown);
+        (hasPre, hasCards, hasPost) = (kind.Pages.Contains("pre"), kind.Pages.Contains("cards"), kind.Pages.Contains("post"));
+        if (RewardKind == "WEEKCHANGE") hasCards = reward["description"].Text != "";
+        var isWolf = RewardKind == "QUEST" && reward["info"] == "wolforder";
+        ribbonText.SetKey(isWolf ? "reward_scene_q_wolf_title" : kind.Ribbon);
+        if (kind.Landing != "") landingScene = kind.Landing;
+        occasion.Need<Icon>("icon").Picture = kind.Icon;
+        okBtn.Node.SetActive(true);
+        okbg.SetActive(RewardKind != "VIDEOAD");
+        okbgvideo.SetActive(RewardKind == "VIDEOAD");
+
+        if (RewardKind == "RATING") DrawRating();
+        else if (hasPre) DrawPre();
+        else DrawCards();
+        var sounds = SoundManager.instance;
+        SoundManager.Play(RewardKind switch
+        {
+            "LEVELUP" => sounds.szintlepes_pajzs_megjelenik_fx,
+            "SEASONCHANGE" => sounds.szezonzaras_zene_fx,
+            "WEEKCHANGE" => sounds.hetzaras_zene_fx,
+            _ => sounds.reward_zene_fx,
+        });
+    }
+
+    public void DrawMyCharacter()
+    {
+        character.state = 1;
+        character.DrawMine(ringed: false);
+    }
+
+    void Show(string page)
+    {
+        state = page;
+        pre.SetActive(page == "pre");
+        cards.SetActive(page == "cards");
+        post.SetActive(page == "post");
+        rating.SetActive(page.StartsWith("rating", StringComparison.Ordinal));
+    }
+
+    public void DrawPre()
+    {
+        Show("pre");
+        actPre ??= MakePage(pre, "Pre");
+        preDrawers.GetValueOrDefault(PageName, _ => { })(this);
+        pre.Appear(24);
+    }
+
+    public void DrawPost()
+    {
+        Show("post");
+        actPost ??= MakePage(post, "Post");
+        postDrawers.GetValueOrDefault(PageName, _ => { })(this);
+        post.Appear(24);
+    }
+
+    string PageName => RewardKind == "QUEST" && reward["info"] == "wolforder" ? "QUEST_wolforder" : RewardKind;
+
+    Element MakePage(Element place, string when) => place.Add(GameClient.Layouts.Get("RewardPages").Make(when + PageName));
+
+    /// <summary>The cards fly out of the chest.</summary>
+    public void DrawCards()
+    {
+        Show("cards");
+        var (table, chest) = (((Element)allCardsLayout.Node).Bounds, HeraldsWall.Chest(stage));
+        allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
+        allCardsLayout.Draw(Description, turnIn: true, withFx: true);
+        okBtn.Usable = false;
+        CallLater(nameof(UnlockOk), 2);
+    }
+
+    void UnlockOk() => okBtn.Usable = true;
+
+    void OnOkClick()
+    {
+        switch (state)
+        {
+            case "pre" when hasCards && reward["description"].Text != "": DrawCards(); break;
+            case "pre" when hasPost: DrawPost(); break;
+            case "pre" or "post": SendReward(true); break;
+            case "cards":
+                allCardsLayout.DrawSlideOutAnim();
+                okBtn.Usable = false; // a second press would show the next page twice
+                CallLater(nameof(LeaveCards), 1.5);
+                break;
+            default: OnRatingOk(); break;
+        }
+    }
+
+    void LeaveCards()
+    {
+        okBtn.Usable = true;
+        if (hasPost) DrawPost();
+        else if (RewardKind == "LEVELUP" && CoopUtil.GetSeasonLevel(Scores["season_points"].Int) is not (10 or 14))
+        {
+            SendReward(false);
+            reward = JsonValue.Parse("""{"reward":"RATING"}""");
+            Draw();
+        }
+        else SendReward(true);
+    }
+
+    public void SendReward(bool jump)
+    {
+        Main.TakeReward(reward);
+        reward = JsonValue.Missing;
+        okBtn.Usable = !jump;
+        if (jump) Main.ChangeScene(landingScene);
+    }
+
+    /// <summary>At the end of a season the soldier can't stop rejoicing.</summary>
+    void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent told)
+    {
+        if (rejoices) told.control?.CrossFadeAnimation("Victory");
+    }
+
+    /// <summary>Shows the screen in place of all others that are loaded, and gives them back.</summary>
+    public static void OpenRewardScene() => ShowOnly(isReward: true);
+    public static void CloseRewardScene() => ShowOnly(isReward: false);
+
+    static void ShowOnly(bool isReward)
+    {
+        foreach (var scene in World.Current.Scenes) scene.Shown = scene.Name == nameof(RewardSceneV2) == isReward;
+    }
+}

@@ -1,0 +1,119 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>
+/// The legends' path up the mountain: a card at each milestone, and one more on the ledge above for members of the Dragon Order.
+/// The lowest one that was reached can be taken.
+/// </summary>
+public sealed class LegendBonusWindow : Component
+{
+    const string Shaking = "ShakeCard";
+
+    HorizontalCardScroller HorizontalCardScroller = null!;
+    PlaceWindow stage = null!;
+    Element joinBtn = null!, imDragon = null!;
+    Text titleSeasonPoints = null!;
+
+    (int Normal, int Vip) drawn;
+
+    static JsonValue Scores => Main.myData["scores"];
+    static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
+    static bool IsDragon => AccountManagement_helper.GetMyAccountRank() == "dragon";
+
+    protected override void FirstFrame()
+    {
+        stage.Show("MountainPath", "track");
+        Draw();
+    }
+
+    public void Draw()
+    {
+        titleSeasonPoints.Value = CoopUtil.FormatNumbers(Scores["season_points"].Int);
+        joinBtn.SetActive(!IsDragon);
+        imDragon.SetActive(IsDragon);
+        var until = imDragon.Need<TimeCoundown>("TimeCountdown");
+        (until.targetTime, until.bgGreen.Opacity) = (CoopUtil.GetVipTimeExpire(), 1);
+        foreach (var ground in (Element[])[until.bgBrown, until.bgGreen, until.bgRed]) ground.SetActive(ground == until.bgRed);
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
+        DrawScroller();
+    }
+
+    public void DrawScroller()
+    {
+        World.Tweens.Stop(Shaking);
+        HorizontalCardScroller.ClearAll();
+        drawn = Taken;
+        var (points, steps) = (Scores["season_points"].Int, Main.legendBonusList["data"].ToArray());
+        // Before the first one nothing is taken yet, and after the last one nothing is left.
+        var nextNormal = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Normal);
+        var nextVip = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Vip);
+        var (aim, reached, hasVip) = (-1, 0, false);
+        foreach (var (i, step) in steps.Index())
+        {
+            var limit = step["limit"].Int;
+            var item = ((Element)Node).Source!.Make("cardItem");
+            HorizontalCardScroller.AddOne(item);
+            item.Say("Label", CoopUtil.FormatNumbers(limit));
+            item.Show("highlight", points >= limit);
+            var (takesNormal, takesVip) = (false, false);
+            if (points >= limit)
+            {
+                takesNormal = limit == nextNormal && !hasVip;
+                hasVip |= takesVip = !takesNormal && limit == nextVip && IsDragon;
+                reached = i;
+                if (aim < 0 && (takesNormal || takesVip)) aim = i;
+            }
+            DrawCard(item, "", step["reward"].Text, limit <= drawn.Normal, takesNormal);
+            DrawCard(item, "Bonus", step["vip"].Text, limit <= drawn.Vip, takesVip);
+        }
+        HorizontalCardScroller.ScrollTo(aim < 0 ? reached : aim, false);
+    }
+
+    /// <summary>One of a milestone's two cards. What was taken lies on its face, below a flag.</summary>
+    void DrawCard(Element item, string kind, string reward, bool isTaken, bool canBeTaken)
+    {
+        var card = item.Need<Card>(kind + "Card");
+        var (type, value) = RewardText.Read(reward).FirstOrDefault();
+        card.Node.SetActive(type is not null);
+        card.SetType(type ?? "").SetValue(value ?? "");
+        if (isTaken) card.DrawBackSide(); else card.DrawFrontSide();
+        item.Show(kind + "CardPipe", isTaken);
+        var light = item.Need<Element>(kind + "CardHighlight");
+        light.SetActive(canBeTaken);
+        if (canBeTaken) light.GetOrAdd<Button>().OnClick(() => OnCardClick(light));
+    }
+
+    /// <summary>The server chooses the card; it is the one that was pressed.</summary>
+    void OnCardClick(Element item)
+    {
+        item.Get<Button>()!.OnClick(() => { });
+        World.Tweens.Stop(Shaking);
+        var card = (Element)item.Parent!;
+        World.Tweens.Start(item, new Tween(.2, () => t => card.ShiftX = 2.5f * MathF.Sin(t * 4 * MathF.PI))).With(Ease.Linear).Loop().Id(Shaking);
+        ConnectionManager.SendLegendBonus();
+    }
+
+    void OnRewardData() => World.Tweens.Stop(Shaking);
+
+    /// <summary>The card is still there, and can be pressed again.</summary>
+    void OnLegendBonusRefused() => DrawScroller();
+
+    void OnMyDataChanged()
+    {
+        if (Taken != drawn) DrawScroller();
+    }
+
+    void OnDragonFooterClick()
+    {
+        ProfileV2_my.startPage = 1;
+        Main.ChangeScene("ProfileV2_my");
+    }
+
+    void OnCloseClick()
+    {
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");
+        HomeSceneV2.instance?.Draw();
+        Node.Destroy();
+    }
+}
