@@ -52,7 +52,7 @@ public sealed class LegendBonusWindow : Component
         foreach (var (i, step) in steps.Index())
         {
             var limit = step["limit"].Int;
-            var item = ((Element)Node).Source!.Make("cardItem");
+            var item = GameClient.Layouts.Get(nameof(LegendBonusWindow)).Make("cardItem");
             HorizontalCardScroller.AddOne(item);
             item.Say("Label", CoopUtil.FormatNumbers(limit));
             item.Show("highlight", points >= limit);
@@ -81,6 +81,7 @@ public sealed class LegendBonusWindow : Component
         item.Show(kind + "CardPipe", isTaken);
         var light = item.Need<Element>(kind + "CardHighlight");
         light.SetActive(canBeTaken);
+        item.Show(kind + "Glow", canBeTaken);
         if (canBeTaken) light.GetOrAdd<Button>().OnClick(() => OnCardClick(light));
     }
 

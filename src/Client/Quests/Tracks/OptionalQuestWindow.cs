@@ -43,7 +43,7 @@ public sealed class OptionalQuestWindow : Component
         var isNext = true;
         foreach (var (i, level) in Quest.levels.Index())
         {
-            var item = ((Element)Node).Source!.Make("cardItem");
+            var item = GameClient.Layouts.Get(nameof(OptionalQuestWindow)).Make("cardItem");
             HorizontalCardScroller.AddOne(item);
             item.Name = Quest.IconOf(level.level);
             item.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(item.Name, false);
