@@ -41,10 +41,12 @@ public partial class Evening : Person
 
     protected override TimeSpan Patience => TimeSpan.FromSeconds(30);
 
-    public void OpenServer() => Server = GameServer.StartAsync(new GameServerOptions
+    public void OpenServer()
     {
-        DataFolder = Path.Combine(folder, "server"), Time = isStranger ? TimeProvider.System : Clock,
-    }).GetAwaiter().GetResult();
+        Server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(folder, "server"), Time = isStranger ? TimeProvider.System : Clock }).GetAwaiter().GetResult();
+        // No merchant steps in front of a test because it happens to be Easter.
+        Server.Direct(new() { ["do"] = "feast", ["name"] = "" });
+    }
 
     public void CloseServer() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 

@@ -20,6 +20,8 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         Lang.DeviceLanguage = Language switch { "xe" or "us" => "en", "cz" => "cs", "rs" => "sr", "si" => "sl", "br" => "pt", "xs" or "ar" => "es", _ => Language };
         using (var game = new Game(new Options { Data = data, Size = Options.ParseSize(Size), Mute = true }))
         {
+            // The same pictures on every day of the year.
+            game.Server?.Direct(new() { ["do"] = "feast", ["name"] = "" });
             var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort };
             World.Fault += (where, e) => guide.Fault($"{where}: {e}");
             Tour.Stop.Find(Scene).First(stop => stop.Name == Stop).Visit(guide);

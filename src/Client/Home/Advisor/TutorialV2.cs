@@ -28,7 +28,7 @@ public sealed partial class TutorialV2 : Component
     public static Text? actMsg;
 
     static readonly List<Tween> motions = [];
-    static Element? popup;
+    [Belongs(Of.Run)] static Element? popup;
     static bool closing;
 
     /// <summary>Somebody speaks.</summary>

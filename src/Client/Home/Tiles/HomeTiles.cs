@@ -26,6 +26,8 @@ public static partial class HomeTiles
         new(all, false, PutSeasonQListBoardgame),
         new(full, false, PutCustomQuests),
         new(full, false, PutQuestScrollItems),
+        new(full, false, PutTournamentScrollItems),
+        new(full, true, PutQlistTournamentScrollItems),
         new(full, false, PutLibraryItems),
     ];
 

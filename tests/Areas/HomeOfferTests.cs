@@ -1,0 +1,155 @@
+using SkiaSharp;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>What the home screen offers and asks: each of it once, and nothing that the player hasn't agreed to.</summary>
+public class HomeOfferTests : Play
+{
+    const string Exchange = """{"id":5,"type":"exchange","description":"half:3","cards":"half:3","separator":"#","info":"","price":5000,"listprice":8000,"bonus":0,"discount":20,"character":"","msg":"","popup":true}""";
+
+    static string Market(string offer) => $$"""{"market":{"dailyoffer":{{offer}},"salesoffer":{"name":"","info":""} } }""";
+
+    [Fact]
+    public void The_merchant_comes_once_by_himself_and_shakes_on_what_he_has_shown()
+    {
+        Be();
+        Be(Market(Exchange));
+        Wait(1);
+        Assert.True(Shows("MarketDailyOfferWindow"));
+        Assert.Contains("dailyoffer_opened 0 false", Sent());
+        Assert.Equal(("5 000", "8 000", "-20%"), (Read("GetDailyOfferBtnGold/label"), Read("listPriceGold/label"), Read("discount/label")));
+        Click("GetDailyOfferBtnGold");
+        Wait(.5);
+        Assert.Empty(Sent()); // he asks first
+        // Midnight: another offer stands in the place of the one that was shown.
+        Be(Market(Exchange.Replace("\"id\":5", "\"id\":6").Replace("5000", "900000")));
+        Click("GetDailyOfferBtnGold");
+        Wait(.5);
+        Assert.Empty(Sent());
+        Assert.False(TutorialV2.IsOpen);
+
+        Click("marketDailyOfferScrollViewItem");
+        Wait(1);
+        Sent();
+        Click("GetDailyOfferBtnGold");
+        Wait(.5);
+        Click("GetDailyOfferBtnGold");
+        Assert.Equal(["dailyoffer 6 false"], Sent());
+    }
+
+    [Fact]
+    public void Streak_reward_and_merchant_wait_for_each_other_and_none_is_lost()
+    {
+        const string broken = "\"loginstreak_offer\":12,\"loginstreak_steps\":2,\"gold\":50000";
+        Go("WaitingScene");
+        Say("""{"type":"reward","id":9,"reward":"MESSAGE","message":"The bridge is open again."}""");
+        string Me(string more) => Market(Exchange).TrimEnd()[..^1] + more + "}";
+        Be(Me("," + broken));
+        Wait(2);
+        Assert.Contains("The bridge is open again.", Texts);
+        Click("OkButton");
+        Wait(1.5);
+        Sent();
+        Be(Me("," + broken)); // the server's word after the reward
+        for (var n = 0; n < 5; n++) Be(Me("," + broken));
+        Wait(1);
+        Assert.True(Shows("LoginstreakOfferContent"));
+        Click("okButton");
+        Wait(.5);
+        Assert.Equal(["loginstreak_save 12"], Sent());
+        HomeSceneV2.instance!.Draw(); // nothing new from the server yet
+        Wait(4);
+        Assert.DoesNotContain(Sent(), sent => sent.StartsWith("loginstreak", StringComparison.Ordinal));
+        Be(Market(Exchange));
+        Wait(1);
+        Assert.True(Shows("MarketDailyOfferWindow"));
+    }
+
+    [Theory]
+    [InlineData("\"boosters\":{\"save3\":1},\"gold\":1000000", 3, true, "save3")]
+    [InlineData("\"gold\":50000", 2, true, "")]
+    [InlineData("\"gold\":49999", 2, false, "")]
+    [InlineData("\"gold\":9000000", 6, false, "")]
+    public void A_streak_is_only_offered_to_who_can_pay(string purse, int step, bool can, string card)
+    {
+        Be($$"""{"loginstreak_offer":4,"loginstreak_steps":{{step}},{{purse}}}""");
+        Assert.Equal((can, card), (LoginstreakOfferContent.ICanSave(), LoginstreakOfferContent.saveBooster));
+        Assert.Equal(!can, Sent().Contains("loginstreak_save 0"));
+    }
+
+    [Fact]
+    public void Tiles_stand_still_when_news_come_in()
+    {
+        var posters = 0;
+        var fetch = WebPictures.Fetch;
+        using var pixel = new SKBitmap(4, 3);
+        var picture = pixel.Encode(SKEncodedImageFormat.Png, 90).ToArray();
+        WebPictures.Fetch = _ => Interlocked.Increment(ref posters) <= 2 ? Task.FromException<byte[]>(new HttpRequestException("the town's board is wet")) : Task.FromResult(picture);
+        try
+        {
+            const string all = """{"campaign":[{"icon":"https://vexillora.example/i.png","image":"https://vexillora.example/p.png","link":"","popup":false}],"market":{"salesoffer":{"name":"EASTER","info":"1"},"dailyoffer":{"description":"half:1"} },"scores":{"daily_season_offer":700} }""";
+            Be(all);
+            var list = World.Find<ScrollArea>("scrollViewLeft/Viewport")!;
+            Ui.Handle(new InputFrame { Pointer = new(5, 5) });
+            list.Position = 60;
+            var tiles = Names();
+            for (var n = 0; n < 20; n++)
+            {
+                Say(Somebody(all).ToString());
+                Wait(.1);
+            }
+            Assert.Equal((60, string.Join(' ', tiles)), (list.Position, string.Join(' ', Names())));
+            Assert.DoesNotContain(World.All<SwingingIn>(), sign => sign.Node.Get<SwingingIn>()!.After > 0 && ((Element)sign.Node).Opacity < 1);
+
+            // The poster comes at the third attempt, and its large picture after it.
+            for (var n = 0; n < 60 && World.Find<Picture>("campaignScrollItem/Icon")!.Image is null; n++)
+            {
+                Wait(.3);
+                Thread.Yield();
+            }
+            Until(() => World.Find<Picture>("CampaignV2/imageGo")!.Image is not null, "the large picture");
+            Assert.Equal(4, posters);
+            Trace.Clear();
+            Click("campaignScrollItem");
+            Wait(3.2);
+            Click("closeBtn");
+            Assert.False(Shows("panelGo"));
+        }
+        finally
+        {
+            WebPictures.Fetch = fetch;
+        }
+
+        List<string> Names() => [.. World.Find<Element>("scrollViewLeft/Viewport/Content")!.Children.Select(tile => tile.Name)];
+    }
+
+    [Fact]
+    public void Nobody_is_sent_home_after_he_has_closed_the_merger()
+    {
+        Be();
+        const string clan = """{"id":5,"name":"Wolves","shield":"0102030030100","langid":1,"gold_total":10,"founded":1600000000,"members":[{"name":"Rowena","rank":3}]}""";
+        void Open(string state) => TutorialV2.Show(new TutorialV2DefaultData { id = "clan_merge", character = "ADVISOR_TALK", extraData = JsonValue.Parse($$"""{"no":true,"state":"{{state}}","clan1":{{clan}},"clan2":{{clan}}}""") }, true);
+
+        Open("clan_merge_request");
+        Wait(.5);
+        Sent();
+        Click("OkButton");
+        Wait(.5);
+        Click("OkButton");
+        Assert.Equal(["clan_merge_request 5"], Sent());
+        Assert.False(World.Find<Button>("ClanMergeContent/OkButton")!.Usable);
+        Wait(3.2); // no answer comes
+        Click("OkButton");
+        Assert.Equal(["clan_merge_request 5"], Sent());
+        Wait(3.2);
+
+        Open("clan_merge_response");
+        Wait(.5);
+        Say("""{"type":"command","command":"clan_merge_accept","error":""}""");
+        Wait(.5);
+        Click("NoButton");
+        Go("SettingsScene");
+        Wait(6);
+        Assert.Equal("SettingsScene", Screen);
+    }
+}
