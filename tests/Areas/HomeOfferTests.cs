@@ -16,7 +16,7 @@ public class HomeOfferTests : Play
         Be(Market(Exchange));
         Wait(1);
         Assert.True(Shows("MarketDailyOfferWindow"));
-        Assert.Contains("dailyoffer_opened 0 false", Sent());
+        Sent();
         Assert.Equal(("5 000", "8 000", "-20%"), (Read("GetDailyOfferBtnGold/label"), Read("listPriceGold/label"), Read("discount/label")));
         Click("GetDailyOfferBtnGold");
         Wait(.5);
@@ -30,7 +30,7 @@ public class HomeOfferTests : Play
 
         Click("marketDailyOfferScrollViewItem");
         Wait(1);
-        Sent();
+        Assert.Equal(["dailyoffer_opened 0 false"], Sent());
         Click("GetDailyOfferBtnGold");
         Wait(.5);
         Click("GetDailyOfferBtnGold");
