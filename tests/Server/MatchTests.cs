@@ -113,6 +113,38 @@ public class MatchTests
     }
 
     /// <summary>Makes every move that is due, and lets something happen at each second.</summary>
+    /// <summary>While a task waits, clients hide the report button: so nothing waits during a match.</summary>
+    [Fact]
+    public async Task What_somebody_reports_in_a_match_is_his_next_task_in_the_library()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Marianne");
+        foreach (var order in (string[])["""{"do":"player","like":"reader"}""", """{"do":"task","kind":"marking"}"""])
+        {
+            var all = JsonNode.Parse(order)!.AsObject();
+            all["userid"] = player.UserId;
+            house.Server.Direct(all);
+        }
+        Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
+        var picture = new JsonObject();
+        while ((string?)picture["phase"] != "MCQEVALUATE")
+        {
+            foreach (var message in player.TakeUnread())
+            {
+                if ((string?)message["type"] == "mydata") Assert.Equal(0, (int)message["question_marking"]!);
+                if ((string?)message["type"] != "game") continue;
+                Overlay(picture, message.AsObject());
+                await Move(player, picture);
+            }
+            await Pass(house, player);
+        }
+        player.Forget();
+        await player.Send("action", ("action", "qmark"), ("message", "wrong"), ("value", 1));
+        var task = (int)(await player.Next("mydata"))["question_marking"]!;
+        Assert.Equal("", await player.Try("qmark_load", ("qid", task)));
+        Assert.Equal((string)picture["question"]!["question"]!, (string)(await player.Next("qmark"))["old"]!["question"]!);
+    }
+
     private static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null)
     {
         var picture = new JsonObject();

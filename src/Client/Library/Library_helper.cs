@@ -199,8 +199,9 @@ public sealed class Library_helper : Component
         if (actQuestionState == "ready") unsent[Task] = work;
     }
 
-    /// <summary>What was written on this task at the last visit.</summary>
-    public static JsonValue Kept => unsent.GetValueOrDefault(Task, JsonValue.Missing);
+    /// <summary>What was written on this task at the last visit; it is in the player's hands again.</summary>
+    public static JsonValue TakeKept(Func<JsonValue, bool>? fits = null) =>
+        unsent.TryGetValue(Task, out var work) && fits?.Invoke(work) != false && unsent.Remove(Task) ? work : JsonValue.Missing;
 
     /// <summary>Begins the answer to a task with what it takes over from the task.</summary>
     public static void ParseQuestionToQSendData(JsonValue task)

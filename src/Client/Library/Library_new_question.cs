@@ -53,8 +53,7 @@ public sealed class Library_new_question : QuestionWriter
         Draw();
         LoadAndDrawEditedPrivateQuestion();
         // A blank private question takes up only one of its kind.
-        var kept = Library_helper.Kept;
-        if (!editedPrivateQuestion.Exists || kept["private"].Bool && kept["state"] == state) TakeUp(kept);
+        TakeUp(Library_helper.TakeKept(kept => !editedPrivateQuestion.Exists || kept["private"].Bool && kept["state"] == state));
     }
 
     public void Draw()

@@ -18,7 +18,7 @@ public sealed class Library_page_mark : ReviewPage
 
     public override void Draw()
     {
-        var kept = Library_helper.Kept;
+        var kept = Library_helper.TakeKept();
         DrawLayout(pageMarkMcq, pageMarkGuess);
         commandPanel.Say("Toggle_unfit/Label", Lang.Get("library_action_unfit"));
         commandPanel.Say("Toggle_newgood/Label", Lang.Get("library_action_newgood_2"));

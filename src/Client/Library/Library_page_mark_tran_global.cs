@@ -10,7 +10,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
     public override void Draw()
     {
         Main.TraceLog($"Vexillora.Library_page_mark_tran_global.Draw: {Answer}");
-        var kept = Library_helper.Kept;
+        var kept = Library_helper.TakeKept();
         DrawLayout(pageMarkMcq, pageMarkGuess);
         commandPanel.Say("OK_BTN/label", Lang.Get("library_action_send"));
         commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Library;
 public sealed class Library_stat : Component
 {
     /// <summary>What she wears.</summary>
-    const string Librarian = "VEXL0100";
+    const string Librarian = "DUNG0100";
 
     const int ClosedForGood = 13, ClosedForNow = 11, Normal = 10;
 

@@ -63,3 +63,9 @@ sealed class Case : Document
 }
 
 sealed record Verdict(int By, string Word, bool IsMischief);
+
+/// <summary>How many more players like a question of the game than dislike it, by its number.</summary>
+sealed class Weight : Document
+{
+    public int Balance { get; set; }
+}

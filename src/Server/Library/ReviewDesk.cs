@@ -24,6 +24,10 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
 
     private const int Red = 1, Yellow = 2, Green = 3, None = 0;
 
+    /// <summary>As the buttons of a match say it; between the two lies "so-so".</summary>
+    private const string Like = "1", Dislike = "3";
+    private const int DislikesToMark = 5;
+
     private static readonly string[] Reviews = ["marking", "voting", "dupling", "reading"];
 
     private readonly Realm realm;
@@ -32,6 +36,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     private readonly RewardDesk rewards;
     private readonly Documents<Case> rows;
     private readonly Dictionary<int, Case> cases;
+    private readonly Documents<Weight> weights;
 
     /// <summary>Who is in a match, and whether he has reported a question there.</summary>
     private readonly Dictionary<int, bool> playing = [];
@@ -41,6 +46,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         (this.realm, this.pool, this.scribes, this.rewards) = (realm, pool, scribes, rewards);
         rows = realm.Database.Open<Case>("cases", firstId: 1);
         cases = rows.All("id > 0").ToDictionary(one => one.Id);
+        weights = realm.Database.Open<Weight>("question_weights", firstId: 1);
     }
 
     // Who may come in
@@ -178,10 +184,28 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     /// <summary>In a match somebody has reported the question, or said how he likes it.</summary>
     public void Hear(Player player, string action, string word, Question question)
     {
-        if (action != "qmark" || pool.Find(question.Id) is null) return;
+        if (pool.Find(question.Id) is null) return;
+        if (action == "qrate")
+        {
+            Weigh(question, word);
+            return;
+        }
         playing[player.Id] = true;
         Report(player, new Case { Kind = "marking", Language = question.Language, Old = question });
         realm.TellMyData(player);
+    }
+
+    /// <summary>A question that clearly more people dislike than like shall be improved.</summary>
+    private void Weigh(Question question, string like)
+    {
+        if (like is not (Like or Dislike)) return;
+        var weight = weights.Find(question.Id);
+        if (weight is null) weights.Include([weight = new Weight { Id = question.Id }]);
+        weight.Balance += like == Like ? 1 : -1;
+        weights.Save(weight);
+        if (weight.Balance > -DislikesToMark) return;
+        weight.Balance = 0;
+        if (!cases.Values.Any(one => one.Outcome == "" && one.Old.Id == question.Id)) Open(new Case { Kind = "marking", Language = question.Language, Old = question });
     }
 
     /// <summary>What somebody reports is his own next task; if the library is closed to him, somebody else gets it.</summary>

@@ -1,0 +1,207 @@
+using Vexillora.Client.Library;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>What the library's pages send, and what they keep.</summary>
+public class LibraryTests : Play
+{
+    const string Text = "Who said “Let them eat cake”, though she never did?";
+    const string Choice = $$"""{"theme":1,"question":"{{Text}}","a1":"Marie Antoinette","a2":"Mme d’Épinay","a3":"Madame de Pompadour","a4":"Catherine"}""";
+    const string Number = """{"theme":4,"question":"How many bones does a person have?","good":206}""";
+
+    /// <summary>Goes to the review desk, where this task waits.</summary>
+    void Review(string kind, string message, string task)
+    {
+        Be($$"""{"question_{{kind}}":17}""");
+        Main.history = [];
+        Go("Library_question_mark_vote");
+        Say(task.Insert(1, $"\"type\":\"{message}\","));
+        Wait(.7);
+        Sent();
+    }
+
+    /// <summary>The one message that went out, without its running number.</summary>
+    string TheOne() => string.Join('\n', SentMessages().Select(message =>
+    {
+        message.Remove("msgnum");
+        return message.ToString();
+    }));
+
+    void Write(string field, string text)
+    {
+        Click(field);
+        Press(Key.End);
+        Type(text);
+    }
+
+    [Fact]
+    public void An_improvement_is_sent_when_something_was_changed_and_explained()
+    {
+        Review("marking", "qmark", $$"""{"qtype":1,"old":{{Choice}} }""");
+        var question = Shown<TextField>("newQuestionBtn/Text");
+        string Ground() => Shown<Element>("newQuestionBtn/bg").Tint;
+        Assert.Equal((Text, Library_helper.defaultColor), (question.Value, Ground()));
+
+        Click("Toggle_newgood");
+        Write("commentBtn", "Better so");
+        Wait(.1);
+        Assert.False(Shown<Button>("OK_BTN").Usable);
+        question.Change(question.Value + "x");
+        Wait(.1);
+        Assert.Equal((Library_helper.fixedColor, true), (Ground(), Shown<Button>("OK_BTN").Usable));
+        Press(Key.End);
+        question.Value = Text; // the letter is taken back
+        Library_helper.qSendData["question"] = Text;
+        Wait(.1);
+        Assert.Equal((Library_helper.defaultColor, false), (Ground(), Shown<Button>("OK_BTN").Usable));
+
+        Click("newAnswer3Btn/SWAP");
+        Click("OK_BTN");
+        Answer("library_qmark_save_alert");
+        ClickAgain();
+        Assert.Equal($$"""
+            {"qid":17,"reason":"newgood","comment":"Better so","theme":1,"question":"{{Text}}","a1":"Madame de Pompadour","a2":"Mme d’Épinay","a3":"Marie Antoinette","a4":"Catherine","good":null,"troll":false,"reason1":false,"reason2":false,"reason3":false,"reason4":false,"reason5":false,"reason6":false,"type":"command","command":"qmark_save"}
+            """.Trim(), TheOne());
+    }
+
+    [Theory]
+    [InlineData("newgood", "1", "newgood", false)]
+    [InlineData("newgood", "12", "oldgood", false)]
+    [InlineData("newgood", "13", "oldgood", true)]
+    [InlineData("unfit", "1", "unfit", true)]
+    [InlineData("unfit", "12", "oldgood", false)]
+    public void The_highest_reason_of_a_report_decides(string reason, string ticks, string vote, bool isMischief)
+    {
+        Review("voting", "qvote", $$"""{"qtype":2,"reason":"{{reason}}","comment":"So","old":{{Number}},"new":{{Number}} }""");
+        Click("Toggle_troll");
+        foreach (var tick in ticks) Click($"{reason}-toggles/Toggle{tick}");
+        Assert.False(Shown<Button>("trollOkBtn").Usable);
+        Write("INPUT", "No");
+        Wait(.1);
+        Click("trollOkBtn");
+        var reasons = string.Concat(Enumerable.Range(1, 7).Select(number => $"\"reason{number}\":{(ticks.Contains((char)('0' + number)) ? "true" : "false")},"));
+        Assert.Equal($$"""{"qid":17,"vote":"{{vote}}","comment":"No","troll":{{(isMischief ? "true" : "false")}},{{reasons}}"type":"command","command":"qvote_save"}""", TheOne());
+    }
+
+    [Theory]
+    [InlineData("dupling", "qdupl", "library_qdupli_save_alert_unfit")]
+    [InlineData("reading", "qread", "library_qread_save_alert_unfit")]
+    public void A_plain_verdict_is_asked_about_and_sent_once(string kind, string message, string question)
+    {
+        Review(kind, message, $$"""{"qtype":2,"old":{{Number}},"new":{{Number}} }""");
+        Click("Toggle_unfit");
+        Click("BACK_BTN"); // not yet
+        Click("Toggle_oldgood");
+        Click("BACK_BTN");
+        Click("Toggle_unfit");
+        for (var i = 0; i < 2; i++)
+        {
+            Click("OK_BTN");
+            Answer(question);
+            Wait(.2);
+        }
+        Assert.Equal($$"""{"qid":17,"vote":"unfit","type":"command","command":"{{message}}_save"}""", TheOne());
+
+        Say($$"""{"type":"command","command":"{{message}}_save","error":"invalid_question_id"}""");
+        Answer("library_invalid_question_id");
+        Until("Library_stat");
+        Assert.Equal(0, Main.myData["question_" + kind].Int); // it isn't offered again
+    }
+
+    /// <summary>People leave to look something up, lines break, tabs are pressed by mistake.</summary>
+    [Fact]
+    public void Half_a_question_is_still_there_at_the_next_visit_until_it_is_given_up()
+    {
+        Be();
+        Go("Library_new_question");
+        Click("MCQ_BTN");
+        Write("QUESTION_BTN/Text", "Which king ");
+        Write("ANSWER_BTN_2/Text", "Arthur");
+        Go("HomeScene");
+        Go("Library_new_question");
+        Assert.Equal(("Which king ", "Arthur"), (Shown<TextField>("QUESTION_BTN/Text").Value, Shown<TextField>("ANSWER_BTN_2/Text").Value));
+        Click("SKIP_BTN");
+        Answer("library_newq_skip_alert");
+        Until("Library_stat");
+        Wait(1);
+        Go("Library_new_question");
+        Assert.True(Shows("MCQ_BTN"));
+
+        Review("marking", "qmark", $$"""{"qtype":2,"old":{{Number}} }""");
+        Write("commentBtn", "Adults only");
+        Go("HomeScene");
+        Review("marking", "qmark", $$"""{"qtype":2,"old":{{Number}} }""");
+        Assert.Equal(("Adults only", "Adults only"), (Shown<TextField>("commentBtn").Value, Library_helper.qSendData["comment"].Text));
+    }
+
+    [Fact]
+    public void A_question_can_still_become_private_in_the_choice_of_topics()
+    {
+        Be();
+        Go("Library_new_question");
+        Say("""{"type":"library","send_daily":1024}""");
+        Click("GUESS_BTN");
+        Write("QUESTION_BTN/Text", "How many cats do we have?");
+        Write("ANSWER_BTN_1/Text", "12a3");
+        Click("guessThemeButton");
+        Click(element => element.Argument == "pub", "public");
+        Click("okBtn");
+        Wait(.7);
+        Assert.False(Shown<Button>("STAT1").Usable); // sent today
+        Click("pubPrivBtn");
+        Click(element => element.Argument == "priv", "private");
+        Click(element => element.Name == "okBtn" && element.Above<Library_pub_priv_pop>() is not null, "OK");
+        Wait(.3);
+        Sent();
+        Click("OK_BTN");
+        Answer("library_newq_save_alert");
+        Assert.Equal("""{"qtype":2,"question":"How many cats do we have?","good":123,"active":true,"type":"command","command":"qpriv_save"}""", TheOne());
+    }
+
+    [Fact]
+    public void The_quiz_moves_the_right_answer_and_skips_once_when_time_is_up()
+    {
+        Be("""{"question_testing":5}""");
+        Go("Library_mini_quiz");
+        var places = new HashSet<(float, float)>();
+        for (var round = 5; round < 25; round++)
+        {
+            Say($$"""{"type":"qtest","qid":{{round}},"qtype":1,"old":{{Choice}} }""");
+            Wait(.2);
+            if (Shows("GO_BTN")) Click("GO_BTN");
+            var right = Shown<Element>("mcqAnswer1Btn");
+            places.Add((right.X, right.Y));
+        }
+        Assert.Equal(4, places.Count);
+        Sent();
+        Wait(20);
+        Assert.Equal(["qtest_skip false 24"], Sent());
+        Answer("library_miniquiz_time_left");
+        Assert.True(Shows("inGamePage"));
+
+        // The question that was just skipped is still named: a newer one is awaited, but not for long.
+        Main.ChangeMyData("question_testing", 24);
+        Click("GO_BTN");
+        Wait(1);
+        Assert.Empty(Sent());
+        Say(Somebody("""{"question_testing":25}""").ToString());
+        Wait(.3);
+        Log.Tracing = true;
+        Library_helper.qTestData = JsonValue.Missing;
+        Assert.Equal("Library_mini_quiz", Screen);
+    }
+
+    [Fact]
+    public void Translations_take_no_letters_of_the_players_own_language()
+    {
+        Lang.langId = "hu";
+        Review("marking", "qmark", $$"""{"qtype":1,"reason":"global","old":{{Choice}} }""");
+        Wait(.6);
+        Write("newQuestionBtn/Text", "Jő");
+        Assert.Equal("J", Shown<TextField>("newQuestionBtn/Text").Value);
+        Go("Library_new_question");
+        Click("MCQ_BTN");
+        Write("QUESTION_BTN/Text", "Jő😀");
+        Assert.Equal("Jő", Shown<TextField>("QUESTION_BTN/Text").Value);
+    }
+}
