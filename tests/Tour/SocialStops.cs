@@ -81,6 +81,25 @@ static class SocialStops
         ConnectionManager.loginAuth = "GUID";
     }
 
+    /// <summary>A good week of somebody on the way up, and a legend's.</summary>
+    public static void Season(Guide guide)
+    {
+        guide.ComeHome();
+        var (me, scores) = (Main.myData, Main.myData["scores"]);
+        (me["soldier"], me["flags64"]) = (11, 128);
+        foreach (var (name, value) in new[]
+        {
+            ("season_points", "61200"), ("daily_season_points", "3110"), ("daily_season_history", "[920,610,0,480,1100,0,0]"), ("daily_season_scores", "[102,101,0,99,102,0,0]"),
+            ("daily_season_gtypes", "[31,21,0,11,42,0,0]"), ("daily_season_saves", "1"), ("weekly_season_history", "[3500,6400,0,1200,4700,0,0]"), ("daily_short_games", "30"),
+        }) scores[name] = JsonValue.Parse(value);
+        Main.startGameType = "ranked";
+        guide.Open("StartSelectGameScene");
+        guide.Photograph("Season", 1.5);
+        scores["season_points"] = 150000;
+        Main.BroadcastToAll("OnMyDataChanged", me);
+        guide.Photograph("Season-legend", 1);
+    }
+
     static void Fight(Guide guide)
     {
         var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();

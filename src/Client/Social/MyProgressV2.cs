@@ -2,38 +2,154 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>How far the season has come: the way to the next level, and the ranked matches of today.</summary>
+/// <summary>How far the season has come: the way to the next level or place, the matches of today that count, and the week.</summary>
 public sealed class MyProgressV2 : Component
 {
-    const int MostADay = 30;
+    const int MostADay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
+
+    /// <summary>Languages that .NET knows by another name.</summary>
+    static readonly Dictionary<string, string> cultures = new() { ["xe"] = "en", ["us"] = "en", ["xs"] = "es", ["ar"] = "es", ["cz"] = "cs", ["br"] = "pt", ["rs"] = "sr-Latn", ["si"] = "sl" };
+
+    static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
     /// <summary>Ranked matches of today, as drawn last.</summary>
     public static int dailyGameCount;
 
-    Text ACT_TEXT = null!, games = null!;
+    Text ACT_TEXT = null!;
     Bar BAR = null!;
+    int asked = -1;
+    Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!, countdown = null!, season_history = null!, weekly_history = null!;
+
+    static JsonValue Scores => Main.myData["scores"];
+    static int Points => Scores["season_points"].Int;
 
     protected override void Created() => Draw();
 
-    void OnMyDataChanged() => Draw();
+    protected override void FirstFrame() => AskForPlaces();
+
+    void OnMyDataChanged()
+    {
+        Draw();
+        AskForPlaces();
+    }
+
+    /// <summary>Other points reach other places.</summary>
+    void AskForPlaces()
+    {
+        if (asked == Points) return;
+        asked = Points;
+        TopListHelper.LoadTopList();
+    }
 
     void Draw()
     {
-        var scores = Main.myData["scores"];
-        dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => scores[$"daily_{rule}_games"].Int);
-        games.Value = $"{dailyGameCount}/{MostADay}";
-        games.Color = dailyGameCount >= MostADay ? "danger+40" : "";
-
-        var points = scores["season_points"].Int;
-        var level = CoopUtil.GetSeasonLevel(points);
-        var last = CoopUtil.seasonRewardScores.Length - 1;
-        Node.Need<ShieldLvL>("level").DrawLvL(level);
-        Node.Need<ShieldLvL>("next").DrawLvL(level + 1);
-        Node.Show("next", level < last);
-        var (from, to) = (Needed(level), Needed(Math.Min(level + 1, last)));
-        BAR.Value = to > from ? (points - from) / (float)(to - from) : 1;
-        ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(points)} / {CoopUtil.FormatNumbers(to)}";
+        DrawLvlProgress();
+        if (TopListHelper.ready) OnTopListDataReady();
+        DrawSeason();
+        DrawWeekly();
+        var soldier = Main.myData["soldier"].Int;
+        countdown.SetActive(soldier >= FirstOfLeague);
+        countdown.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(Main.myData[soldier < FirstOfLegends ? "league_deadline" : "week_close"].Long);
     }
 
-    static int Needed(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
+    static int Needed(int level) => int.Parse(CoopUtil.seasonRewardScores[Math.Min(level, CoopUtil.seasonRewardScores.Length - 1)], CultureInfo.InvariantCulture);
+
+    static void Show(bool on, params ReadOnlySpan<Element> parts)
+    {
+        foreach (var part in parts) part.SetActive(on);
+    }
+
+    void DrawLvlProgress()
+    {
+        var reached = CoopUtil.GetSeasonLevel(Points);
+        var (from, to) = (Needed(reached), Needed(reached + 1));
+        level.Get<ShieldLvL>()!.DrawLvL(reached);
+        next.Get<ShieldLvL>()!.DrawLvL(reached + 1);
+        BAR.Value = to > from ? (Points - from) / (float)(to - from) : 1;
+        ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(to)}";
+        Show(true, level, next, progress);
+        Show(false, top_min, top_max, first);
+    }
+
+    /// <summary>For legends levels are past: they climb towards the next place that brings gems.</summary>
+    public void OnTopListDataReady()
+    {
+        if (Points < Needed(FirstOfLegends)) return;
+        var (place, isFirst) = (TopListHelper.myActPos, TopListHelper.myActPos == 1);
+        Show(false, next);
+        Show(place == 0, level);
+        Show(place > 1, top_min);
+        Show(!isFirst, progress, top_max);
+        Show(isFirst, first);
+        first.Need<TopBadge>("TopBadge").Draw(1);
+        DrawPlace(top_min, "min", place, TopListHelper.myActPosType);
+        DrawPlace(top_max, "max", TopListHelper.myNextPos, TopListHelper.myNextPosType);
+        BAR.Value = TopListHelper.myActPosPoints == TopListHelper.myNextPosPoints ? 0 : Points / (float)TopListHelper.myNextPosPoints;
+        ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(TopListHelper.myNextPosPoints)}";
+    }
+
+    static void DrawPlace(Element badge, string which, int place, string type)
+    {
+        badge.Need<TopBadge>("TopBadge_" + which).Draw(place);
+        badge.Need<Flags>("Flags_" + which).Draw(Lang.langId);
+        badge.Show("Flags_" + which, type == "local");
+    }
+
+    /// <summary>The matches of today that count. What is saved wears frost, beginning with the best.</summary>
+    void DrawSeason()
+    {
+        var (history, results, types) = (Scores["daily_season_history"], Scores["daily_season_scores"], Scores["daily_season_gtypes"]);
+        Node.Say("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
+        dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => Scores[$"daily_{rule}_games"].Int);
+        Node.Say("daily_count", $"{dailyGameCount}/{MostADay}");
+        Node.Need<Text>("daily_count").Color = dailyGameCount >= MostADay ? "danger+40" : "";
+
+        var flags = Main.myData["flags64"].Long;
+        var saves = Scores["daily_season_saves"].Int + ((flags & 1) != 0 && CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0 ? 1 : 0) + ((flags & 2) != 0 ? 1 : 0);
+        var saved = Enumerable.Range(0, Slots).OrderByDescending(i => history[i].Int).Take(saves).ToHashSet();
+        var nextFree = Enumerable.Range(0, Slots).FirstOrDefault(i => history[i].Int == 0, -1);
+        season_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, i) =>
+        {
+            var tier = results[i].Int switch { 99 or 100 => "bronze", 101 => "silver", 102 => "gold", _ => "gray" };
+            var rule = types[i].Text is { Length: > 0 } type ? rules.GetValueOrDefault(type[0]) : null;
+            var isFriendly = types[i].Int is 12 or 22 or 32 or 42;
+            Draw(slot, i, history[i].Int, isFriendly ? "friendly" : tier, (i + 1).ToString(CultureInfo.InvariantCulture), i == nextFree, CoopUtil.daily_season_history[3]);
+            slot.Show("GameType", rule is not null);
+            if (rule is not null) slot.Need<Icon>("GameType").Picture = $"results/{rule}_{(tier == "gray" ? "bronze" : tier)}";
+            slot.Show("FREEZE", saved.Contains(i));
+            slot.Show("clan score", false);
+            slot.Show("clan score x", false);
+        });
+    }
+
+    /// <summary>Of the days until today the five best count.</summary>
+    void DrawWeekly()
+    {
+        var history = Scores["weekly_season_history"];
+        var today = ((int)GameClient.Options.Clock.GetUtcNow().DayOfWeek + 6) % Slots;
+        var counted = Enumerable.Range(0, today + 1).OrderByDescending(day => history[day].Int).Take(CountedDays).Where(day => history[day].Int > 0).ToHashSet();
+        var names = CultureInfo.GetCultureInfo(cultures.GetValueOrDefault(Lang.langId, Lang.langId)).DateTimeFormat.ShortestDayNames;
+        weekly_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, day) =>
+        {
+            var (points, steps) = (history[day].Int, CoopUtil.weekly_season_history);
+            Draw(slot, day, points, points >= steps[2] ? "gold" : points >= steps[1] ? "silver" : points > 0 ? "bronze" : "gray", names[(day + 1) % Slots], day == today, steps[3]);
+            slot.Show("GameType", false);
+            slot.Show("FREEZE", false);
+            slot.Show("clan score", counted.Contains(day));
+            slot.Show("clan score x", day <= today && !counted.Contains(day));
+        });
+    }
+
+    static void Draw(Element slot, int number, int points, string tier, string name, bool isNow, int crownFrom)
+    {
+        slot.Name = number.ToString(CultureInfo.InvariantCulture);
+        slot.Say("LABEL", points != 0 ? points.ToString(CultureInfo.InvariantCulture) : "");
+        slot.Say("BASE TEXT", name);
+        slot.Show("BASE TEXT", points <= 0);
+        slot.Show("CROWN", points >= crownFrom);
+        slot.Show("glow", isNow);
+        var shield = slot.Need<Icon>("SCORE SHIELD");
+        shield.Picture = tier is "gray" or "friendly" ? "levels/gold" : "levels/" + tier;
+        shield.Flat = tier switch { "gray" => "wood.hi", "friendly" => "success", _ => "" };
+    }
 }
