@@ -28,7 +28,8 @@ static class LibraryStops
         guide.Photograph("Library-mark-better");
         guide.Click("OK_BTN");
         guide.Photograph("Library-mark-sent");
-        guide.Click("OK_BTN");
+        guide.Click(e => e.Name == "OK_BTN" && e.Above<AlertDialog>() is not null, "OK");
+        guide.Until("the thanks", () => guide.IsOpen("AlertDialog"));
         guide.Photograph("Library-mark-thanks", 1.2);
         Task(guide, "marking", 2, "number");
         guide.Photograph("Library-mark-number");

@@ -20,6 +20,9 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
         ["MINI_QUIZ"] = "Library_mini_quiz",
     };
 
+    /// <summary>How pale a book is that can't be opened.</summary>
+    const float Closed = .5f;
+
     /// <summary>From this ban count on the library is closed.</summary>
     const int Banned = 11;
 
@@ -42,6 +45,7 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
         {
             var name = tab.Name.Replace("_EMPTY", "");
             tab.Say("Label", texts.TryGetValue(name, out var key) ? Lang.Get(key) : "");
+            ((Element)tab).Opacity = key is not null && name != tab.Name ? Closed : 1;
         }
         questionMarkVoteAlert.SetActive(false);
         if (((string[])["question_voting", "question_marking", "question_dupling", "question_reading"]).All(kind => Main.myData[kind] == 0)) return;

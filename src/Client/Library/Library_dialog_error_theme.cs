@@ -80,6 +80,7 @@ public sealed class Library_dialog_error_theme : Component
     {
         privArea.SetActive(true);
         privIcon.SetActive(Library_new_question.isPrivate);
+        pubPrivDescLabel.SetActive(Library_new_question.isPrivate);
     }
 
     void OnPubPrivClick() => Editor?.OnPubPrivPanelOpenClick();

@@ -38,7 +38,7 @@ public sealed class Library_stat : Component
 
     protected override void FirstFrame()
     {
-        place.Stand("librarian").Add<VxSoldier>().DrawId(Librarian);
+        place.Stand("librarian").Add<VxSoldier>(soldier => soldier.isVip = true).DrawId(Librarian);
         rightPanel.SetActive(false);
         Library_helper.LoadLibrary();
         LibraryV2_page_toggle_group_menu.Select(Node, 3);
