@@ -56,6 +56,7 @@ public class LibraryTests : Play
         Assert.Equal((Library_helper.defaultColor, false), (Ground(), Shown<Button>("OK_BTN").Usable));
 
         Click("newAnswer3Btn/SWAP");
+        Wait(.1);
         Click("OK_BTN");
         Answer("library_qmark_save_alert");
         ClickAgain();
@@ -145,11 +146,13 @@ public class LibraryTests : Play
         Write("ANSWER_BTN_1/Text", "12a3");
         Click("guessThemeButton");
         Click(element => element.Argument == "pub", "public");
+        Wait(.1);
         Click("okBtn");
         Wait(.7);
         Assert.False(Shown<Button>("STAT1").Usable); // sent today
         Click("pubPrivBtn");
         Click(element => element.Argument == "priv", "private");
+        Wait(.1);
         Click(element => element.Name == "okBtn" && element.Above<Library_pub_priv_pop>() is not null, "OK");
         Wait(.3);
         Sent();
@@ -194,11 +197,11 @@ public class LibraryTests : Play
     [Fact]
     public void Translations_take_no_letters_of_the_players_own_language()
     {
-        Lang.langId = "hu";
         Review("marking", "qmark", $$"""{"qtype":1,"reason":"global","old":{{Choice}} }""");
         Wait(.6);
         Write("newQuestionBtn/Text", "Jő");
         Assert.Equal("J", Shown<TextField>("newQuestionBtn/Text").Value);
+        Lang.langId = "hu";
         Go("Library_new_question");
         Click("MCQ_BTN");
         Write("QUESTION_BTN/Text", "Jő😀");

@@ -125,6 +125,8 @@ public class MatchTests
             all["userid"] = player.UserId;
             house.Server.Direct(all);
         }
+        Assert.Equal("", await player.Try("library"));
+        player.Forget();
         Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
         var picture = new JsonObject();
         while ((string?)picture["phase"] != "MCQEVALUATE")
@@ -140,7 +142,9 @@ public class MatchTests
         }
         player.Forget();
         await player.Send("action", ("action", "qmark"), ("message", "wrong"), ("value", 1));
-        var task = (int)(await player.Next("mydata"))["question_marking"]!;
+        int task;
+        do task = (int)(await player.Next("mydata"))["question_marking"]!;
+        while (task == 0);
         Assert.Equal("", await player.Try("qmark_load", ("qid", task)));
         Assert.Equal((string)picture["question"]!["question"]!, (string)(await player.Next("qmark"))["old"]!["question"]!);
     }

@@ -59,8 +59,8 @@ public sealed class Library_helper : Component
     public static string fixedColor = "ink.wet", defaultColor = "#FFFFFF";
 
     /// <summary>The question that was last asked for, and the moment until which a sent answer is awaited.</summary>
-    static int asked;
-    static double awaited;
+    [Belongs(Of.Run)] static int asked;
+    [Belongs(Of.Run)] static double awaited;
 
     public string editedTextColor = "ink.wet";
 
@@ -212,7 +212,7 @@ public sealed class Library_helper : Component
             qSendData["vote"] = "";
             return;
         }
-        qSendData["reason"] = qSendData["comment"] = "";
+        (qSendData["reason"], qSendData["comment"]) = ("", "");
         foreach (var member in (string[])["theme", "question", "a1", "a2", "a3", "a4", "good"])
             qSendData[member] = task["old"].Has(member) ? task["old"][member] : (string?)null;
     }
