@@ -33,6 +33,15 @@ public sealed class Inspector(Interface ui)
     /// <summary>A menu that opens over other things may cover them.</summary>
     static int LayerOf(Element e) => e.Layer != 0 || e.Parent is not Element above ? e.Layer : LayerOf(above);
 
+    /// <summary>What a list cuts off at its edge lies on nothing.</summary>
+    static SKRect Seen(Element e)
+    {
+        var seen = e.InWindow;
+        for (Node? n = e.Parent; n is Element above; n = n.Parent)
+            if (above.Clips) seen = SKRect.Intersect(seen, above.InWindow);
+        return seen;
+    }
+
     IEnumerable<string> Overlaps(List<Element> buttons)
     {
         // What lies behind a dialog isn't in anybody's way: only those count whose middle can be pressed.
@@ -41,7 +50,7 @@ public sealed class Inspector(Interface ui)
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
             {
-                var (a, b) = (reachable[i].InWindow, reachable[j].InWindow);
+                var (a, b) = (Seen(reachable[i]), Seen(reachable[j]));
                 if (!a.IntersectsWith(b) || Contains(reachable[i], reachable[j]) || Contains(reachable[j], reachable[i]) || LayerOf(reachable[i]) != LayerOf(reachable[j])) continue;
                 var both = SKRect.Intersect(a, b);
                 if (both.Width * both.Height > TooMuchOverlap * Math.Min(a.Width * a.Height, b.Width * b.Height))

@@ -43,6 +43,9 @@ public sealed partial class HomeSceneV2 : Component
     /// <summary>The yard can be seen with all that stands there.</summary>
     public bool IsReady => yard is { IsReady: true };
 
+    /// <summary>Nobody speaks, and no window or poster is open: somebody may step forward by himself.</summary>
+    public bool IsUndisturbed => World.ActiveScene.Root.Children.Count(child => child.Active) == 1 && !Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
+
     YardStage? yard;
 
     Node3D castle_3d { get; set; } = null!;

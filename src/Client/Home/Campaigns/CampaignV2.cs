@@ -40,12 +40,12 @@ public sealed class CampaignV2 : CampaignPanel
         if (popup) OpenByItself();
     }
 
-    /// <summary>Not twice within a few hours, and not while somebody speaks: then the next drawing tries again.</summary>
+    /// <summary>Not twice within a few hours, and not while something else is open: then the next drawing tries again.</summary>
     void OpenByItself()
     {
         var now = CoopUtil.GetEpochTimeNow();
         _ = long.TryParse(Storage.Settings.Text(LastSeen), NumberStyles.None, CultureInfo.InvariantCulture, out var last);
-        if (now - last <= Pause || TutorialV2.IsOpen) return;
+        if (now - last <= Pause || HomeSceneV2.instance is not { IsUndisturbed: true }) return;
         Storage.Settings.Set(LastSeen, now.ToString(CultureInfo.InvariantCulture));
         OnOpen();
     }

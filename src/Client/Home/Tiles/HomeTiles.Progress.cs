@@ -33,9 +33,8 @@ public static partial class HomeTiles
         var tile = Tile("legendBonusScrollItem", () => Main.DrawEventWindow("LegendBonusWindow"));
         var isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
         var canTake = points >= NextLimit(limits, taken) || isVip && points >= NextLimit(limits, takenVip);
-        tile.Show("UPGRADE ALERT", canTake);
-        tile.Show("Progress", !canTake);
-        tile.Show("TimeCountdown", !canTake);
+        foreach (var part in (string[])["UPGRADE ALERT", "Chest"]) tile.Show(part, canTake);
+        foreach (var part in (string[])["Progress", "Goal", "TimeCountdown"]) tile.Show(part, !canTake);
         if (!canTake)
         {
             CountDown(tile, Main.myData["week_close"].Long, "bgBrown");

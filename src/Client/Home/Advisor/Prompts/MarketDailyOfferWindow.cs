@@ -19,10 +19,10 @@ public sealed class MarketDailyOfferWindow : Component
 
     public static void Open() => TutorialV2.Show(new TutorialV2DefaultData { id = "market_daily_offer", character = "MERCHANT_TALK_1", extraData = JsonValue.Parse("""{"no":true}""") }, false);
 
-    /// <summary>Once in a run, when nobody else speaks or has something to hand over.</summary>
+    /// <summary>Once in a run, when nothing else is open or waits to be handed over.</summary>
     public static void OpenByItself()
     {
-        if (dailyOfferPopped || !Current["popup"].Bool || TutorialV2.IsOpen || Main.rewardData.Exists) return;
+        if (dailyOfferPopped || !Current["popup"].Bool || Main.rewardData.Exists || HomeSceneV2.instance is not { IsUndisturbed: true }) return;
         dailyOfferPopped = true;
         Open();
     }
