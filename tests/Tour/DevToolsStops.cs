@@ -1,4 +1,6 @@
+using Vexillora.Client.Core;
 using Vexillora.Client.DevTools;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
@@ -18,10 +20,30 @@ static class DevToolsStops
     /// <summary>The panel that leads to screens without a route.</summary>
     public static void Developer(Guide guide)
     {
+        guide.Become("""{"Flags":8}""");
         if (!guide.Open("StartScene")) return;
         guide.Photograph("Developer", 2);
-        guide.Click("Gallery");
+        Press(guide, "ASSETBUNDLE");
+        guide.Until("the downloaded window", () => guide.IsOpen("TestUIWindow"));
+        guide.Photograph("Developer-window");
+        Press(guide, "CharTest");
+        guide.Until("the sample", () => guide.IsOpen("swAttackDD"));
+        guide.Photograph("Developer-soldier", 2);
+        guide.Open("StartScene");
+        Press(guide, "TEST");
+        guide.Until("the other server", () => Main.clientState == "CLIENT_READY" && guide.Game.World.ActiveScene.Name == "HomeScene");
+        guide.Open("StartScene");
+        Press(guide, "Gallery");
         guide.Until("the gallery", () => guide.IsOpen("tabControls"));
+    }
+
+    /// <summary>The panel is longer than the window.</summary>
+    static void Press(Guide guide, string button)
+    {
+        var scene = guide.Game.World.ActiveScene.Root;
+        scene.GetAll<ScrollArea>().First().JumpTo(scene.Need<Element>(button));
+        guide.Wait(.1);
+        guide.Click(button);
     }
 
     public static void Frames(Guide guide)

@@ -13,23 +13,48 @@ public sealed class FromPanelAttribute : Attribute
     public string Scene { get; init; } = "";
 }
 
-/// <summary>The developer panel: opens the screens without a route, by area.</summary>
-public sealed class StartScene : Component
+/// <summary>
+/// The developer panel: starts matches in any state, asks the server for events, switches between the servers, and opens the
+/// screens without a route.
+/// </summary>
+public sealed partial class StartScene : Component
 {
     static readonly Type[] screens = [.. Joining.Marked<FromPanelAttribute>()];
 
-    Element Areas = null!;
+    Element Groups = null!, Areas = null!;
+    Text emulatorField = null!, testFlightField = null!;
+    Dropdown typeCombo = null!, stateCombo = null!, indexCombo = null!, mapCombo = null!, mapDesignCombo = null!;
+    Switch v2MassHost = null!, externalMap = null!;
+    TextField v2MassCode = null!, season_event_design_Input = null!, extra_event_design_Input = null!, extra_event_design_lang_Input = null!, copy_Input = null!, copy_Input_ios = null!;
 
-    protected override void Created() => Areas.Fill<IGrouping<string, Type>>("area", [.. screens.GroupBy(screen => screen.Namespace!.Split('.')[^1])], (row, area) =>
+    static JsonValue Configuration => ConnectionManager.connectionConfigJson;
+
+    protected override void Created()
     {
-        row.Say("Name", area.Key);
-        row.Need<Element>("Screens").Fill<Type>("opener", [.. area], (button, screen) =>
+        emulatorField.Value = "Emulator: " + Main.IsRunningBlueStacks();
+        testFlightField.Value = "TestFlight: " + Main.IsTestFlightBuild();
+        season_event_design_Input.Value = Configuration["season_event_design"].Text;
+        extra_event_design_Input.Value = Configuration["extra_event_design"].Text;
+        extra_event_design_lang_Input.Value = Configuration["extra_event_design_lang"].Text;
+        foreach (var combo in new[] { typeCombo, stateCombo, indexCombo, mapCombo, mapDesignCombo }) combo.Choice = Math.Max(0, combo.Choice);
+        Groups.Fill<(string Name, string[] Ids)>("group", groups, (group, of) =>
         {
-            button.Name = screen.Name;
-            button.Say("Text", screen.Name);
-            button.GetOrAdd<Button>().OnClick(() => Open(screen));
+            group.Say("Name", of.Name);
+            group.Need<Element>("Buttons").Fill<string>("opener", of.Ids, (button, id) => Name(button, id, () => OnClick(id)));
         });
-    });
+        Areas.Fill<IGrouping<string, Type>>("group", [.. screens.GroupBy(screen => screen.Namespace!.Split('.')[^1])], (group, area) =>
+        {
+            group.Say("Name", "Screens: " + area.Key);
+            group.Need<Element>("Buttons").Fill<Type>("opener", [.. area], (button, screen) => Name(button, screen.Name, () => Open(screen)));
+        });
+    }
+
+    static void Name(Element button, string name, Action act)
+    {
+        button.Name = name;
+        button.Say("Text", name);
+        button.GetOrAdd<Button>().OnClick(act);
+    }
 
     static void Open(Type screen)
     {
@@ -39,4 +64,15 @@ public sealed class StartScene : Component
         if (way.IsWindow) Main.DrawEventWindow(scene);
         else Main.ChangeScene(scene);
     }
+
+    // Whoever reads the configuration from now on finds these; the next download brings the real ones back.
+    void OnSEDChanged(string text) => Configuration["season_event_design"] = text;
+    void OnEEDChanged(string text) => Configuration["extra_event_design"] = text;
+    void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
+
+    void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.Choice + 1);
+    void OnExternalMapChanged() => GameEngineV2Main.externalMapDesign = externalMap.Toggle.On;
+
+    void BackToHomeScene() => Main.ChangeScene("HomeScene");
+    void DelayedLogout() => Main.Logout();
 }

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>The player's own soldier, and every move that he knows.</summary>
+[FromPanel]
+public sealed class CharTest : Component
+{
+    PlaceView place = null!;
+    Dropdown swAttackDD = null!, bowAttackDD = null!, unarmedDD = null!, emotionsDD = null!;
+    VxSoldier? soldier;
+
+    VxSoldier character => soldier!;
+
+    protected override void Created()
+    {
+        soldier = place.Stand("soldier").Add<VxSoldier>();
+        DrawCharacter();
+    }
+
+    void DrawCharacter()
+    {
+        Main.TraceLog("CharTest.DrawCharacter");
+        var me = Main.myData;
+        character.color = "none";
+        character.lvl = me["soldier"].Int;
+        character.gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
+        character.isVip = CoopUtil.GetTimeDiff(me["vip_expire"].Long) > 0;
+        if (me["vipskin"].Text != "") character.DrawId(me["vipskin"].Text);
+        else
+        {
+            character.skinSet = "";
+            character.Draw();
+        }
+    }
+
+    /// <summary>Each press stores the two samples once more and tells of all.</summary>
+    void StoreSamples()
+    {
+        Node.Get<LocalStorageManager>()?.Remove();
+        Node.Add<LocalStorageManager>();
+    }
+
+    void swAttakcDDClick(string text) => Play(swAttackDD, 1, 1);
+    void bowAttakcDDClick(string text) => Play(bowAttackDD, 2, 1);
+    void unarmedDDClick(string text) => Play(unarmedDD, 0, 0);
+    void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
+
+    void Play(Dropdown moves, int type, int state)
+    {
+        (character.type, character.state) = (type, state);
+        character.Draw();
+        character.CrossFadeAnimation(moves.Options[moves.Choice]);
+    }
+}
+
+/// <summary>Names the thing of the 3D world on which the pointer rests pressed.</summary>
+public sealed class HintManager : Component
+{
+    public float holdTime = .5f, timeSinceLastTap;
+    public bool isTapped;
+
+    bool wasDown;
+
+    protected override void Frame()
+    {
+        var (ui, now) = (GameClient.Interface, (float)World.Time);
+        if (ui.PointerIsDown != wasDown)
+        {
+            wasDown = isTapped = ui.PointerIsDown;
+            timeSinceLastTap = isTapped ? now : 0;
+        }
+        if (!isTapped || now - timeSinceLastTap < holdTime) return;
+        isTapped = false;
+        Main.TraceLog("LongTap detected");
+        if (Find(new(ui.Pointer.X / ui.Units.Width, ui.Pointer.Y / ui.Units.Height), ui.Units.Width / ui.Units.Height) is { } hit) Main.TraceLog(hit.Name);
+    }
+
+    /// <summary>The nearest thing whose middle the ray passes closely.</summary>
+    Node? Find(Vector2 at, float aspect)
+    {
+        if (World.All<Camera3D>().FirstOrDefault(camera => camera.Active) is not { } camera) return null;
+        var (from, way) = camera.Ray(at, aspect);
+        return World.All<Model3D>().Where(model => model is { Active: true, Mesh: not null })
+            .Select(model => (Model: model, Middle: model.ToWorld(model.Mesh!.Around.Middle), model.Mesh.Around.Radius))
+            .Select(thing => (thing.Model, thing.Radius, Far: Vector3.Dot(thing.Middle - from, way), thing.Middle))
+            .Where(thing => thing.Far > 0 && float.IsFinite(thing.Radius) && Vector3.Distance(thing.Middle, from + way * thing.Far) < thing.Radius)
+            .OrderBy(thing => thing.Far).Select(thing => thing.Model).FirstOrDefault();
+    }
+}
+
+/// <summary>A record of the sample below. The password belongs to the protected store and is no part of its text.</summary>
+public sealed record LocalUser(string name, string loginName, string loginPass);
+
+/// <summary>Shows how records are kept in the settings: under "user" and a running number.</summary>
+public sealed class LocalStorageManager : Component
+{
+    protected override void Created()
+    {
+        SaveObject(new LocalUser("Rowena", "rowena", "lantern"));
+        SaveObject(new LocalUser("Bertram", "bertram", "anchor"));
+        foreach (var user in LoadObjects()) Main.TraceLog($"Loaded User: {user.name}, {user.loginName}");
+    }
+
+    public static void SaveObject(LocalUser user)
+    {
+        var key = "user" + (LoadObjects().Count + 1);
+        Storage.Settings.Set(key, new JsonValue { ["name"] = user.name, ["loginName"] = user.loginName }.ToString());
+        Storage.Secrets.Write(key, user.loginPass);
+        Storage.Settings.Flush();
+    }
+
+    public static List<LocalUser> LoadObjects()
+    {
+        var users = new List<LocalUser>();
+        for (var number = 1; Storage.Settings.Has("user" + number); number++)
+        {
+            var key = "user" + number;
+            if (JsonValue.TryParse(Storage.Settings.Text(key), out var user)) users.Add(new LocalUser(user["name"].Text, user["loginName"].Text, Storage.Secrets.Read(key)));
+        }
+        return [.. users.OrderBy(user => user.name, StringComparer.Ordinal)];
+    }
+}

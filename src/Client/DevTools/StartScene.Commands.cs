@@ -1,0 +1,138 @@
+namespace Vexillora.Client.DevTools;
+
+/// <summary>What the buttons do: most are a row in a table.</summary>
+public sealed partial class StartScene
+{
+    const string Saves = "save1:1,save2:1,save3:1,save4:1,save5:1", Riches = Saves + ",emerald:10,sapphire:10,ruby:10,gold:1000000",
+        Promotion = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + Saves, News = "The masons have mended the northern gate. Bring your own ladder.";
+
+    const uint TestBundleVersion = 3;
+
+    static readonly (string Name, string[] Ids)[] groups =
+    [
+        ("Matches", ["short_start", "long_start", "coop_start", "duel_start", "islands", "V2 Mass", "V2 Mass Join Code", "TOURNAMENT"]),
+        ("Server", ["LIVE", "TEST", "WEBSOCKET", "copy", "copy_ios", "reset_optional_quests", "clan_recommend", "DISABLE_ADSYSTEM", "LOGINSTREAK", "LOGOUT"]),
+        ("Rewards", ["DAILY_REWARD", "DAILYGOLD_3", "DAILYGOLD_5", "DAILYGOLD_7", "DAILYGOLD_3_PRO", "DAILYGOLD_5_PRO", "DAILYGOLD_7_PRO", "QUEST", "QUEST_CUSTOM", "QUEST_WOLFORDER",
+            "BEFRIEND", "WEEKCHANGE", "SAVE_BOOSTER_USED", "SAVE_BOOSTER_COMPLETE", "GENERAL_QUESTS_DONE", "LIBRARY", "MESSAGE", "tutorial_reward_test", "RATING", "LVLUP", "LVLUP10", "LVLUP14"]),
+        ("Notices", ["QUEST-OPTIONAL-AVAILABLE", "QUEST-GROUP-START-0", "QUEST-GROUP-START-1", "QUEST-GROUP-START-2", "QUEST-GROUP-START-3", "QUEST-GROUP-START-4",
+            "QUEST-GROUP-CLOSE-1", "QUEST-GROUP-CLOSE-2", "QUEST-GROUP-CLOSE-3", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE-5", "DAILY_SEVEN_STARS", "DAILY_SEVEN_COMPLETE", "DAILY_SEVEN_GAMES", "FIRST_TIME_RANKLIST"]),
+        ("Windows", ["WolforderAlert", "alert_dialog", "tutorialv2", "tutorialv2_2", "notif", "reqinterstitial", "reqrewarded", "ASSETBUNDLE"]),
+        ("Pages", ["champ", "barrack", "ACCOUNT_MANAGEMENT", "PROFILEV2", "BARRACKV2", "miniquiz", "SavePoints", "Ranklist_tutorial"]),
+    ];
+
+    /// <summary>Kinds of matches by rule: practice, normal, friendly.</summary>
+    static readonly Dictionary<string, int[]> games = new()
+    {
+        ["short_start"] = [33, 31, 32], ["long_start"] = [23, 21, 22], ["coop_start"] = [13, 11, 12], ["duel_start"] = [43, 41, 42],
+    };
+
+    static readonly string[] states = ["", "AREAS", "REST", "WAR", "DRAW", "WAR/RUIN"];
+
+    static readonly Dictionary<string, Action> commands = new()
+    {
+        ["islands"] = ConnectionManager.SendStartIslands,
+        ["reset_optional_quests"] = () => ConnV2.SendJson(JsonValue.Parse("""{"type":"command","command":"reset_optional_quests"}""")),
+        ["TOURNAMENT"] = ConnectionManager.SendStartTournamentTest,
+        ["DAILY_REWARD"] = ConnectionManager.Wq5r_DailyRewardTest,
+        ["DAILYGOLD_3"] = ConnectionManager.Wq5r_DailyGoldTest_3,
+        ["DAILYGOLD_5"] = ConnectionManager.Wq5r_DailyGoldTest_5,
+        ["DAILYGOLD_7"] = ConnectionManager.Wq5r_DailyGoldTest_7,
+        ["DAILYGOLD_3_PRO"] = ConnectionManager.Wq5r_DailyGoldTest_3_pro,
+        ["DAILYGOLD_5_PRO"] = ConnectionManager.Wq5r_DailyGoldTest_5_pro,
+        ["DAILYGOLD_7_PRO"] = ConnectionManager.Wq5r_DailyGoldTest_7_pro,
+        ["QUEST"] = ConnectionManager.Wq5r_QuestRewardTest,
+        ["QUEST_CUSTOM"] = ConnectionManager.Wq5r_QuestCustomRewardTest,
+        ["QUEST_WOLFORDER"] = ConnectionManager.Wq5r_QuestWolforderRewardTest,
+        ["BEFRIEND"] = ConnectionManager.Wq5r_BeFriendTest,
+        ["LOGINSTREAK"] = () => ConnV2.Send(new LoginstreakWq5r()),
+        ["clan_recommend"] = () => ConnV2.Send(new FakeVip { wq5r = "clan_recommend" }),
+        ["DISABLE_ADSYSTEM"] = () => ConnV2.Send(new FakeVip { wq5r = "disable_adsystem" }),
+        ["WEEKCHANGE"] = () => Reward("WEEKCHANGE", "999,10", Saves),
+        ["DAILY_SEVEN_STARS"] = () => Reward("DAILY_SEVEN_STARS", "tutorial"),
+        ["DAILY_SEVEN_COMPLETE"] = () => Reward("DAILY_SEVEN_COMPLETE", "tutorial"),
+        ["FIRST_TIME_RANKLIST"] = () => Reward("FIRST_TIME_RANKLIST", "tutorial"),
+        ["DAILY_SEVEN_GAMES"] = () => Reward("DAILY_SEVEN_GAMES", "tutorial", ""),
+        ["SAVE_BOOSTER_USED"] = () => Reward("SAVE_BOOSTER_USED"),
+        ["SAVE_BOOSTER_COMPLETE"] = () => Reward("SAVE_BOOSTER_COMPLETE", "", Saves),
+        ["GENERAL_QUESTS_DONE"] = () => Reward("GENERAL_QUESTS_DONE", "", Riches),
+        ["LIBRARY"] = () => Reward("LIBRARY", "250", Riches),
+        ["MESSAGE"] = () => Reward("MESSAGE", message: News),
+        ["tutorial_reward_test"] = () => Reward("TUTORIAL_REWARD_TEST", "info1,info2,info3", Saves + ",emerald:1,sapphire:1,ruby:1,gold:100", "TUTORIAL_REWARD_TEST üzenet"),
+
+        ["RATING"] = () => Announce("""{"type":"reward","reward":"RATING"}"""),
+        ["LVLUP"] = () => Promote("2000,0"),
+        ["LVLUP10"] = () => Promote("54000,0"),
+        ["LVLUP14"] = () => Promote("132000,0"),
+        ["notif"] = () => LocalNotificationsManager.instance.SendTestNotification(),
+        ["WolforderAlert"] = Main.DrawWolforderAlertWindow,
+        ["alert_dialog"] = () => Main.AlertDraw("Alert Test", "This is a test alert dialog.", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE"),
+        ["tutorialv2"] = () => TutorialV2.Show(new TutorialV2DefaultData(), false),
+        ["tutorialv2_2"] = () => TutorialV2.Show(new TutorialV2DefaultData { character = "dark_lord", message = "dark_lord szövegel" }, false),
+        ["ASSETBUNDLE"] = () => AssetBundleManager.Instance.LoadAndInstantiate(
+            new Uri(new Uri(GameClient.Options.ConfigAddress), "/bundles").ToString(), "uiprefabs", "TestUIWindow", World.Current.ActiveScene.Root, true, TestBundleVersion),
+        ["LOGOUT"] = Main.Logout,
+
+        ["champ"] = () => Main.ChangeScene("ChampionshipScene"),
+        ["barrack"] = () => Main.ChangeScene("BarrackScene"),
+        ["ACCOUNT_MANAGEMENT"] = () => Main.ChangeScene("AccountManagement"),
+        ["PROFILEV2"] = () => Main.ChangeScene("AccountManagement"),
+        ["BARRACKV2"] = () => Main.ChangeScene("BarrackV2_soldier"),
+        ["miniquiz"] = () => Main.ChangeScene("Library_mini_quiz"),
+        ["SavePoints"] = () => Main.ChangeScene("SavePointsScene"),
+        ["Ranklist_tutorial"] = () => Main.ChangeScene("RanklistScene_tutorial"),
+    };
+
+    /// <summary>A wish for an event; what isn't told keeps the record's own words.</summary>
+    static void Reward(string reward, string info = "", string? goods = null, string message = "")
+    {
+        var record = new FakeVip { wq5r = "reward", reward = reward, info = info, message = message };
+        if (goods is not null) record.description = goods;
+        ConnV2.Send(record);
+    }
+
+    static void Announce(string reward)
+    {
+        Main.rewardData = JsonValue.Parse(reward);
+        Main.ChangeScene("HomeScene");
+    }
+
+    static void Promote(string info) => Announce(new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = Promotion }.ToString());
+
+    void OnClick(string id)
+    {
+        if (games.TryGetValue(id, out var kinds))
+            ConnectionManager.SendStartGame((Main.GAMETYPES)kinds[typeCombo.Choice], states[stateCombo.Choice], 1, (indexCombo.Choice + 1) % 4, mapCombo.Options[mapCombo.Choice]);
+        else if (id.StartsWith("QUEST-")) Reward(id);
+        else if (commands.TryGetValue(id, out var act)) act();
+        else switch (id)
+        {
+            case "V2 Mass":
+                ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100", states[stateCombo.Choice], v2MassHost.Toggle.On, mapCombo.Options[mapCombo.Choice], false, 0, 50, 0, "", "", 0);
+                break;
+            case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
+            case "LIVE": SwitchTo("server_address"); break;
+            case "TEST": SwitchTo("tester_address"); break;
+            case "WEBSOCKET": _ = TestWebSocket(); break;
+            case "copy": Copy(copy_Input); break;
+            case "copy_ios": Copy(copy_Input_ios); break;
+            default: OnAdClick(id); break;
+        }
+    }
+
+    partial void OnAdClick(string id);
+
+    static void Copy(TextField field)
+    {
+        Clipboard.Text = field.Value;
+        Main.AlertDraw("", "vágólapra másolva:\n" + field.Value, true, false, "");
+    }
+
+    /// <summary>The open line is cut; what reconnects finds the other address.</summary>
+    static void SwitchTo(string key)
+    {
+        ConnectionManager.conn_reason = "DEV-TEST-SWITCH";
+        ConnectionManager.server_address = Main.clientStateText = Configuration[key].Text;
+        ConnectionManager.Close();
+        Main.LoadScene("WaitingScene");
+    }
+}

@@ -1,0 +1,47 @@
+using System.Net.WebSockets;
+using System.Text;
+
+namespace Vexillora.Client.DevTools;
+
+/// <summary>A login over a bare line, without handshake and cipher: it tells whether a server answers at all.</summary>
+public sealed partial class StartScene
+{
+    /// <summary>None of its waits takes longer.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+
+    readonly byte[] buffer = new byte[10_000];
+
+    /// <summary>Host and login are settings of the developer: "test_socket_host", "test_socket_guid", and the secret among the protected ones.</summary>
+    async Task TestWebSocket()
+    {
+        Main.TraceLog("0");
+        Main.TraceLog("1");
+        try
+        {
+            using var socket = new ClientWebSocket();
+            await Within(end => socket.ConnectAsync(new Uri($"wss://{Storage.Settings.Text("test_socket_host")}/ws"), end));
+            Main.TraceLog("2");
+            var login = new JsonValue
+            {
+                ["type"] = "command", ["command"] = "login", ["auth"] = "GUID",
+                ["guid"] = Storage.Settings.Text("test_socket_guid"), ["secret"] = Storage.Secrets.Read("test_socket_secret"),
+            };
+            await Within(end => socket.SendAsync(Encoding.ASCII.GetBytes(login.ToString()), WebSocketMessageType.Binary, true, end));
+            Main.TraceLog("3");
+            var length = 0;
+            await Within(async end => length = (await socket.ReceiveAsync(buffer, end)).Count);
+            Main.TraceLog("4");
+            Main.TraceLog(Encoding.UTF8.GetString(buffer, 0, length));
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or UriFormatException or InvalidOperationException or IOException)
+        {
+            Main.TraceLog(e.Message);
+        }
+    }
+
+    static async Task Within(Func<CancellationToken, Task> wait)
+    {
+        using var end = new CancellationTokenSource(patience);
+        await wait(end.Token);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+public sealed class TournamentTests
+{
+    [Fact]
+    public async Task A_fee_comes_back_when_nothing_was_played_for_it()
+    {
+        await using var house = await House.Open();
+        string ident, secret;
+        await using (var player = await Peer.Guest(house.Server))
+        {
+            (ident, secret) = (player.Ident, player.Secret);
+            Set(house, player, new JsonObject { ["Gold"] = 5000, ["Season"] = new JsonObject { ["Best"] = 60_000 } });
+            // The clock goes to a time at which registration for one with a fee is open.
+            var paid = Enumerable.Range((int)(House.Start.ToUnixTimeSeconds() / 300) + 1, 200).Select(Championships.Timetable.Make).First(one => one.Rules is { Fee: > 0, IsMassDuel: false });
+            house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = (int)(paid.Open + 30 - House.Start.ToUnixTimeSeconds()) });
+            house.Time.Advance(TimeSpan.FromSeconds(2));
+            Assert.Equal("no_such_tournament", await player.Try("tournament_join", ("tourid", paid.Id + 1)));
+            Assert.Equal("", await player.Try("tournament_join", ("tourid", paid.Id)));
+            Assert.Equal("already_qualified", await player.Try("tournament_join", ("tourid", paid.Id)));
+            Assert.Equal(4000, await Gold(house, player));
+            Assert.Equal("", await player.Try("tournament_leave", ("tourid", paid.Id)));
+            Assert.Equal(5000, await Gold(house, player));
+            Assert.Equal("", await player.Try("tournament_join", ("tourid", paid.Id)));
+            Assert.Equal(4000, await Gold(house, player));
+        }
+        await house.Restart();
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_guid_login", ident, secret));
+        Assert.Equal(5000, await Gold(house, again));
+    }
+
+    [Fact]
+    public async Task A_tournament_is_played_to_its_prize_and_then_lets_its_players_go()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 2, ["script"] = "WAR" });
+        var states = new List<string>();
+        JsonNode last = null!;
+        for (var second = 0; second < 3600 && states.LastOrDefault() != "close"; second++)
+        {
+            house.Time.Advance(TimeSpan.FromSeconds(1));
+            if (second % 4 != 0) continue;
+            await player.Try("cancelwait"); // whatever was said before has come now
+            foreach (var news in player.TakeUnread())
+            {
+                if ((string)news["type"]! == "reward") await player.Try("reward", ("id", news["id"]!.DeepClone()));
+                if ((string)news["type"]! != "tournament") continue;
+                if (states.LastOrDefault() != (string)news["state"]!) states.Add((string)news["state"]!);
+                if ((string)news["state"]! == "end") last = news;
+            }
+        }
+        Assert.Equal(["open", "start", "game", "start", "game", "end", "close"], states);
+        var users = last["users"]!.AsArray();
+        Assert.InRange(users.Count, 12, 24);
+        Assert.All(users, user => Assert.Equal(2, user!["games"]!.AsArray().Count));
+        Assert.Equal(users.Select(user => (int)user!["points"]!).OrderDescending(), users.Select(user => (int)user!["points"]!));
+        Assert.Equal(users.Count / 2 * 2 * 3, users.Sum(user => (int)user!["points"]!));
+        Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
+    }
+
+    private static void Set(House house, Peer player, JsonObject set) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+
+    private static async Task<int> Gold(House house, Peer player)
+    {
+        player.Forget();
+        Set(house, player, []);
+        return (int)(await player.Next("mydata"))["gold"]!;
+    }
+}
