@@ -1,0 +1,83 @@
+using Vexillora.Client.Modes;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>The run over the islands on a bad line, with an impatient player.</summary>
+public class IslandsTests : Play
+{
+    static readonly string[] numbers = ["one", "two", "three", "four"];
+
+    static void Tell(string state, int step, string more = "") => Say($$$"""
+        {"type":"islands","gameid":5,"gametype":60,"stage":"1","state":"{{{state}}}","step":{{{step}}},"maxsteps":10,"gametime":80000,"duration":15000,"timeadded":0,"animtime":900,
+         "boosters":{"half":0,"answ":0,"skip":0},"question":{"theme":3,"question":"Question {{{step}}}?","a1":"one","a2":"two","a3":"three","a4":"four","answer":0,"good":0}{{{more}}}}
+        """);
+
+    Element Sheet => (Element)GameEngineIslandsMain.instance!.uiCanvas.mcqWindow.Node;
+    int Strikes => Trace.Count(line => line.EndsWith("3d.EnemyMoveToMiddle", StringComparison.Ordinal));
+
+    void Begin()
+    {
+        Tell("START", 1);
+        Until(Main.IslandsScene);
+        Wait(.2);
+        Assert.Contains("ready", Sent());
+        Tell("ANSWER", 1);
+        Wait(1);
+        Assert.Equal(0, Sheet.ShiftX);
+    }
+
+    [Fact]
+    public void The_sheet_waits_for_a_slow_server_and_a_save_strikes_nobody()
+    {
+        Be();
+        Begin();
+        Click("a1Go");
+        ClickAgain();
+        Assert.Equal(["answer 1"], Sent());
+        Wait(2);
+        Assert.InRange(Sheet.ShiftX, 1000, 1015);
+        Assert.Equal(0, Strikes);
+        Tell("ANSWER", 2);
+        Wait(.5);
+        Assert.Equal((0, 1), (Sheet.ShiftX, Strikes));
+        Assert.Contains("Question 2?", Texts);
+
+        Click("a2Go");
+        Wait(.2);
+        Tell("BROKEN", 2, """,  "question":{"answer":2,"good":3}""");
+        Wait(1.5);
+        Assert.Equal(0, Sheet.ShiftX);
+        Sent();
+        Click("saveBtn");
+        ClickAgain();
+        Assert.Equal(["save"], Sent());
+        Wait(2);
+        Tell("ANSWER", 3);
+        Wait(.5);
+        Assert.Equal((0, 1), (Sheet.ShiftX, Strikes));
+        Assert.Contains("Question 3?", Texts);
+        Assert.True(Shown<Button>("a1Go").Usable);
+    }
+
+    [Fact]
+    public void A_refused_booster_draws_nothing_and_a_second_run_shows_nothing_of_the_first()
+    {
+        Be();
+        Begin();
+        Wait(1);
+        Click("halfBooster");
+        Assert.Equal(["half 0"], Sent());
+        Say("""{"type":"islandsbooster","booster":"half","error":"not_available","wrongs":[1,2]}""");
+        Wait(.2);
+        Assert.False(Shows("onHalfBooster"));
+        Say("""{"type":"islandsbooster","booster":"answ","error":"","answers":[70]}""");
+        Wait(.5);
+        Assert.Contains("70%", Texts);
+
+        Say("""{"type":"islandsinfo","info":"gameclosed"}""");
+        Until("HomeScene");
+        Begin();
+        Assert.DoesNotContain("70%", Texts);
+        Assert.Equal(numbers, Texts.Intersect(numbers));
+    }
+}

@@ -1,0 +1,65 @@
+namespace Vexillora.Areas.Tests;
+
+/// <summary>An evening among friends, most of whom are made of tin.</summary>
+public class RoomTests
+{
+    [Fact]
+    public void A_room_from_the_board_a_match_and_back_at_the_same_table()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Click("play");
+        evening.Click(element => element.Argument == "friendly", "play with friends");
+        evening.Until("FriendlyGameMainScene");
+        evening.Click("publicRoomsBtn");
+        evening.Until(() => evening.Shows("Normal_item"), "open rooms");
+        var code = evening.Shown<Text>("Normal_item/Date").Value;
+        evening.Click("Normal_item");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal(code, Main.fgData["code"].Text);
+        evening.Until(() => evening.Shows("inputBox"), "the chat");
+        evening.Type("inputBox", "Hello!");
+        evening.Click("sendBtn");
+        evening.Until(() => Main.fgData["messages"].Any(line => line["message"] == "Hello!"), "the greeting in the room");
+
+        evening.Click("startBtn");
+        evening.Until(Main.MatchScene);
+        evening.Play(until: () => evening.Shows("resultsWindow"));
+        evening.Click("CloseResults");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal(code, Main.fgData["code"].Text);
+        evening.Until(() => evening.Texts.Contains("Hello!"), "what was said before the match");
+    }
+
+    [Fact]
+    public void A_refused_start_says_why_and_the_table_lives_on()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        Main.ChangeScene("FriendlyGameCreateScene");
+        evening.Until(() => evening.Shows("createPanel"), "the wizard");
+        evening.Click("rules/3");
+        evening.Click("nextBtn");
+        evening.Click("nextBtn");
+        evening.Click("createBtn");
+        evening.Answer("friendly_game_code_link");
+        foreach (var word in (string[])["nobody_knows", "not_ready"])
+        {
+            evening.Order($$"""{"do":"answer","command":"room_start","error":"{{word}}"}""");
+            evening.Click("startBtn");
+            evening.Answer("friendly_botmatch_alert");
+            evening.Until(() => evening.Shows("AlertDialog") && !evening.Reads("friendly_botmatch_alert"), "the reason");
+            evening.Click("OK_BTN");
+        }
+
+        // Other rules for the same room.
+        var code = Main.fgData["code"].Text;
+        evening.Click("prevBtn");
+        evening.Click("createBtn");
+        evening.Until(() => evening.Shows("startBtn"), "the table");
+        Assert.Equal(code, Main.fgData["code"].Text);
+        evening.Answer("friendly_game_code_link");
+        evening.Click("publicBtn");
+        evening.Until(() => Main.fgData["public"].Bool, "an open room");
+    }
+}
