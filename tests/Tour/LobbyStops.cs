@@ -116,5 +116,15 @@ static class LobbyStops
         guide.Until("home", () => guide.Game.World.ActiveScene.Name == "HomeScene");
     }
 
+/// <summary>Nothing in the game sends this invitation yet.</summary>
+    public static void Invitation(Guide guide)
+    {
+        guide.ComeHome();
+        guide.Wait(1.5);
+        Main.FriendlyGameNotificationDraw(JsonValue.Parse("""{"fromid":101,"fromname":"Rowena <b>","gametype":"ranked_friend_game"}"""), "", 20);
+        guide.Photograph("Invitation", .6);
+        guide.Click("noBtn");
+    }
+
     static string State => GameEngineIslandsMain.gameData?.state ?? "";
 }

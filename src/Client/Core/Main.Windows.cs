@@ -71,6 +71,17 @@ public sealed partial class Main
 
     public static void DrawBoardgameEvent() => DrawEventWindow(instance.boardgameEvent);
 
+    /// <summary>The invitation on show, if there is one.</summary>
+    public static Node? actFriendlyGameNotification;
+
+    /// <summary>A friend's invitation lies over the present screen for so many seconds; a new one takes its place.</summary>
+    public static void FriendlyGameNotificationDraw(JsonValue message, string callbackId, double duration)
+    {
+        actFriendlyGameNotification?.Destroy();
+        OpenWindow("FriendlyGameNotification");
+        FriendlyGameNotification.instance?.SetMsg(message, callbackId, duration);
+    }
+
     public static void DrawMassgameCreateAlertWindow() => OpenWindow("MassgameCreateAlertWindow");
 
     public static void DrawWolforderAlertWindow() =>

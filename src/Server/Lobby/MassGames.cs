@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
@@ -6,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Two teams of any size: somebody opens the game, the others join by its three digits.</summary>
-sealed class MassGames(Realm realm, MatchHall hall, WaitingLine waiting, QuestionChoice questions)
+sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting, QuestionChoice questions)
 {
     private const int LongestName = 20;
 
@@ -16,20 +17,22 @@ sealed class MassGames(Realm realm, MatchHall hall, WaitingLine waiting, Questio
         var (player, ask) = (call.Player, call.Ask);
         if (call.Account.IsGuest) return "email_reg_required";
         if (call.Account.NeedsPassword) return "change_password";
-        if (player.VipUntil <= realm.Calendar.Now && !player.Has(Flags.Streamer) && !player.Has(Flags.Developer)) return "streamer_required";
+        var (host, solo, list) = (ask.Flag("host"), ask.Number("soloid"), ask.Number("public_questions"));
+        if ((host || solo != 0 || list != 0) && !player.Has(Flags.Streamer) && !player.Has(Flags.Developer)) return "streamer_required";
         if (player.Today.Offer is not null) return "daily_season_offer";
         if (hall.MatchOf(player) != 0) return "already_in_game";
+        if (realm.Modules.Get<Championships.Championships>().Of(player) is not null) return "joined_in_tournament";
         if (!IsTeamName(ask.Text("p1name"))) return "p1name_error";
         if (!IsTeamName(ask.Text("p2name"))) return "p2name_error";
-        if (ask.Number("soloid") is not 0 and var solo && realm.Players.Find(solo) is null) return "solo_doesnt_exists";
+        if (solo != 0 && realm.Players.Find(solo) is null) return "solo_doesnt_exists";
         if (Choose(player, ask, out var source) is not "" and var error) return error;
 
         var plan = new MassPlan(player.Id)
         {
-            IsHosted = ask.Flag("host"),
-            Solo = ask.Number("soloid"),
+            IsHosted = host,
+            Solo = solo,
             Robots = Math.Clamp(ask.Number("robots"), 0, 100),
-            Teams = [(ask.Text("p1name"), ask.Text("p1skin"), ask.Text("p1cols")), (ask.Text("p2name"), ask.Text("p2skin"), ask.Text("p2cols"))],
+            Teams = [Team(1), Team(2)],
             Map = ask.Text("mapid"),
             Source = source,
             Script = player.Has(Flags.Developer) ? ask.Text("state") : "",
@@ -37,7 +40,17 @@ sealed class MassGames(Realm realm, MatchHall hall, WaitingLine waiting, Questio
         waiting.Remove(player);
         hall.Open(plan);
         return "";
+
+        // Everybody in the match gets to see these words, so only what they can mean goes through.
+        (string, string, string) Team(int number) =>
+            (ask.Text($"p{number}name").Trim(), Skin().IsMatch(ask.Text($"p{number}skin")) ? ask.Text($"p{number}skin") : "", Colors().IsMatch(ask.Text($"p{number}cols")) ? ask.Text($"p{number}cols") : "");
     }
+
+    [GeneratedRegex("^[A-Z]{4}[0-9]{4}$")]
+    private static partial Regex Skin();
+
+    [GeneratedRegex("^[0-9A-Fa-f]{8}(,[0-9A-Fa-f]{8}){2}$")]
+    private static partial Regex Colors();
 
     /// <summary>Whoever can't choose sends no topics: he gets them all.</summary>
     private string Choose(Player player, Request ask, out QuestionSource source)

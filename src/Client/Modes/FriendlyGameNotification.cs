@@ -1,0 +1,64 @@
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Modes;
+
+/// <summary>A friend invites the player to a match. The message goes by itself after a while.</summary>
+[FromPanel(IsWindow = true)]
+public sealed class FriendlyGameNotification : Component
+{
+    const double SampleSeconds = 20;
+
+    public static FriendlyGameNotification? instance;
+
+    static JsonValue sample = JsonValue.Missing;
+
+    Text msgField = null!;
+    Bar time = null!;
+    public string callbackId = "";
+    public JsonValue data = JsonValue.Missing;
+
+    static void Sample() => sample = new() { ["fromid"] = 101, ["fromname"] = "Rowena <b>", ["gametype"] = "friend_game" };
+
+    protected override void Created()
+    {
+        instance = this;
+        Main.actFriendlyGameNotification = Node;
+        if (!sample.Exists) return;
+        SetMsg(sample, "", SampleSeconds);
+        sample = JsonValue.Missing;
+    }
+
+    /// <summary>The friend's name is his own affair and never acts as markup.</summary>
+    public void SetMsg(JsonValue data, string callbackId, double duration)
+    {
+        (this.data, this.callbackId) = (data, callbackId);
+        var kind = data["gametype"].Text switch
+        {
+            "friend_game" => Lang.Get("Friendly_game_notification_type_friendly"),
+            "ranked_friend_game" => Lang.Get("Friendly_game_notification_type_ranked"),
+            _ => "",
+        };
+        msgField.Value = Lang.Get("Friendly_game_notification").Replace("#TYPE", Brown(kind)).Replace("#NAME", Brown(Markup.Plain(data["fromname"].Text)));
+        CallLater(nameof(HideMe), duration);
+        time.Value = 1;
+        time.FillTo(0, (float)duration).With(Ease.Linear);
+        ((Element)Node).Elements.First().Appear(-40);
+        SoundManager.Play(SoundManager.instance.hornSound);
+
+        static string Brown(string text) => $"<color=brown><b>{text}</b></color>";
+    }
+
+    public void OkPressed()
+    {
+        ConnectionManager.SendFriendGameAccept(data["fromid"].Int);
+        HideMe();
+    }
+
+    public void NoPressed()
+    {
+        ConnectionManager.SendFriendGameReject(data["fromid"].Int);
+        HideMe();
+    }
+
+    public void HideMe() => Main.actFriendlyGameNotification?.Destroy();
+}

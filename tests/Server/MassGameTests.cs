@@ -1,0 +1,35 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>Who may open a mass duel, and what others get to see of it.</summary>
+public class MassGameTests
+{
+    private static Task<string> Create(Peer peer, params (string, JsonNode?)[] more) => peer.Try("massgame_create",
+        [("p1name", "Red Army"), ("p2name", "Blue Army"), ("p1skin", "DUNG0300"), ("p2skin", "<b>"), ("p1cols", "96281FFF,96281FFF,96281FFF"), ("p2cols", "red"), ("state", "START"), ("mapid", "HU"), ("robots", 4), .. more]);
+
+    [Fact]
+    public async Task Wolves_may_open_one_and_only_streamers_lead_it()
+    {
+        await using var house = await House.Open();
+        await using var guest = await Peer.Guest(house.Server);
+        await using var wolf = await Peer.Registered(house, "Rowena");
+        Assert.Equal("email_reg_required", await Create(guest));
+        foreach (var only in (string[])["host", "soloid", "public_questions"])
+            Assert.Equal("streamer_required", await Create(wolf, (only, only == "host" ? true : 1)));
+        Assert.Equal("invalid_private_questions", await Create(wolf, ("private_questions", true)));
+
+        wolf.Forget();
+        Assert.Equal("", await Create(wolf));
+        var game = (await wolf.Next("mass"))["game"]!;
+        Assert.Equal(("Red Army", "DUNG0300", "96281FFF,96281FFF,96281FFF"), Side(game["p1"]!));
+        Assert.Equal(("Blue Army", "", ""), Side(game["p2"]!));
+        Assert.Equal("already_in_game", await Create(wolf));
+
+        Assert.Equal("no_such_game", await guest.Try("massgame_join", ("code", "1")));
+        Assert.Equal("", await guest.Try("massgame_join", ("code", game["code"]!.ToString())));
+        Assert.Equal("HU", (string?)(await guest.Next("mass"))["game"]!["mapid"]);
+    }
+
+    private static (string, string, string) Side(JsonNode team) => ((string)team["name"]!, (string)team["vipskin"]!, (string)team["colors"]!);
+}
