@@ -1,0 +1,146 @@
+using Vexillora.Client.Clans;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>The pages of clans, on the words of a server that the test plays.</summary>
+public class ClanPageTests : Play
+{
+    /// <summary>The server tells of a clan; members that are given replace the usual ones.</summary>
+    static void Tell(int id, string more = "{}")
+    {
+        var clan = JsonValue.Parse("""
+            {"type":"clandata","name":"Herons","intro":"","shield":102010050100,"langid":1,"founded":1700000000,"join_mode":2,"join_level":5,"flags":0,
+             "gold":0,"gold_best":0,"gold_total":0,"merge_send":0,"merge_recv":0,"requests":[],"invites":[],"members":[{"userid":7,"name":"Rowena","rank":3,"soldier":12,"langid":1}]}
+            """);
+        clan["id"] = id;
+        foreach (var (name, value) in JsonValue.Parse(more).Members) clan[name] = value;
+        Say(clan.ToString());
+    }
+
+    /// <summary>What stands on the main button at another clan's gate, whether it can be pressed, and what its OK sends.</summary>
+    [Theory]
+    [InlineData("""{"scores":{"season_best":14000}}""", "{}", "Clan_scene_title_list_of_clans_toggle_menu_join", "clan_join 9")]
+    [InlineData("""{"scores":{"season_best":13999}}""", "{}", "Clan_scene_title_list_of_clans_toggle_menu_join", null)]
+    [InlineData("""{"scores":{"season_best":14000}}""", """{"langid":2}""", "Clan_scene_title_list_of_clans_toggle_menu_join", null)]
+    [InlineData("""{"scores":{"season_best":14000}}""", """{"join_mode":1}""", "Clan_scene_title_list_of_clans_toggle_menu_join", "clan_request_send 9")]
+    [InlineData("""{"scores":{"season_best":14000}}""", """{"join_mode":0}""", "Clan_scene_title_list_of_clans_toggle_menu_join", null)]
+    [InlineData("""{"scores":{"season_best":14000},"clanrequest":9}""", """{"join_mode":1}""", "registration_revoke_from_clan", "clan_request_revoke")]
+    [InlineData("""{"claninvite":9}""", """{"join_mode":0}""", "clan_invite_accept", "clan_join 9")]
+    [InlineData("""{"clanid":4,"clanrank":3}""", "{}", "clan_merge_button", "")]
+    [InlineData("""{"clanid":4,"clanrank":3}""", """{"flags":4}""", "clan_merge_button_disabled", "")]
+    [InlineData("""{"clanid":4,"clanrank":3}""", """{"merge_recv":5}""", "clan_merge_button_pending", "")]
+    [InlineData("""{"clanid":4,"clanrank":3}""", """{"merge_recv":4}""", "clan_merge_button_revoke", "clan_merge_revoke 9")]
+    public void The_gate_offers_what_fits_the_player(string player, string clan, string label, string? sends)
+    {
+        Be(player);
+        Tell(4);
+        ClanV2Helper.externalClanId = 9;
+        Go("ClanV2ExternalClanPage");
+        Tell(9, clan);
+        Wait(.2);
+        Assert.Equal(Lang.Get(label), Read("CLAN_JOIN/Label"));
+        Assert.Equal(sends is not null, World.Find<Button>("CLAN_JOIN")!.Usable);
+        if (string.IsNullOrEmpty(sends)) return;
+        Click("CLAN_JOIN");
+        Sent();
+        Click("OK_BTN");
+        Wait(.1);
+        Assert.Equal([sends], Sent());
+    }
+
+    [Fact]
+    public void Who_is_sent_away_is_led_out_and_who_is_accepted_is_led_in()
+    {
+        Be("""{"clanid":4,"clanrank":0}""");
+        Tell(4);
+        Go("ClanV2MyClan_InfoPage");
+        Say(Somebody("""{"clanid":0,"clanrequest":9}""").ToString());
+        Until("ClanV2ExternalClanPage");
+        Assert.Equal((false, 9), (ClanV2Helper.myClanData.Exists, ClanV2Helper.externalClanId));
+        Tell(9, """{"join_mode":1}""");
+        Wait(1);
+        Say(Somebody("""{"clanid":9}""").ToString());
+        Until("ClanV2MyClan_InfoPage");
+    }
+
+    [Fact]
+    public void News_of_a_clan_leave_other_locks_and_a_name_that_is_being_typed_alone()
+    {
+        Be("""{"clanid":4,"clanrank":3}""");
+        Tell(4);
+        Go("ClanV2MyClan_InfoPage");
+        Click("editCNameBtn");
+        Type("editCNameField", "Grey Herons");
+        Tell(4, """{"gold":300}""");
+        Wait(.2);
+        Assert.Equal("Grey Herons", World.Find<TextField>("editCNameField")!.Value);
+        Assert.True(Shows("editCNameField"));
+
+        CoopUtil.DisableButtons(); // somebody trades
+        Tell(4);
+        Wait(.1);
+        Assert.False(World.Find<Button>("editCNameOKBtn")!.Usable);
+        Wait(3);
+        Sent();
+        Click("editCNameOKBtn");
+        Wait(.1);
+        Assert.Equal(["clan_setname Grey Herons"], Sent());
+    }
+
+    [Fact]
+    public void A_refused_clan_keeps_what_was_typed_and_can_be_sent_again()
+    {
+        Be("""{"scores":{"season_best":60000}}""");
+        ClanV2ClanCreate.command = "clan_create";
+        Go("ClanV2CreateClan");
+        Type("rnameInput", "Owl");
+        Wait(.1);
+        Assert.False(World.Find<Button>("rnameBtnOk")!.Usable);
+        Type("rnameInput", "Owls of night");
+        Wait(.1);
+        foreach (var button in (string[])["rnameBtnOk", "COLOR2", "RightBtn"]) Click(button);
+        Wait(.1);
+        Assert.False(World.Find<Button>("rshieldBtnOk")!.Usable); // the third colour needs a star
+        foreach (var button in (string[])["LeftBtn", "rshieldBtnOk", "rdescBtnOk", "cond1"])
+        {
+            Click(button);
+            Wait(.1);
+        }
+        Sent();
+        Click("CLAN_CREATE_BTN");
+        Wait(.1);
+        var first = Assert.Single(Sent());
+        Assert.StartsWith("clan_create Owls of night  2 1 ", first);
+        Say("""{"type":"command","command":"clan_create","error":"name_already_exists"}""");
+        Wait(.2);
+        Assert.True(Reads("name_already_exists_alert"));
+        Wait(3);
+        Click("OK_BTN");
+        Click("CLAN_CREATE_BTN");
+        Wait(.1);
+        Assert.Equal([first], Sent());
+    }
+
+    [Theory]
+    [InlineData(1, 0, "1.", null)]
+    [InlineData(7, 0, "7.", "3.")]
+    [InlineData(0, 900_000, null, null)]
+    public void Place_or_stars_tell_what_the_clan_earns(int place, int gold, string? now, string? next)
+    {
+        Be("""{"clanid":4}""");
+        Tell(4, $$"""{"gold":{{gold}}}""");
+        Go("ClanV2MyClan_ListOfClans");
+        Say("""{"type":"ranklist","name":"rl_clan_act_week","langid":1,"ranklist":[]}""");
+        Wait(.2);
+        Click("RanklistGlobal");
+        var rows = Enumerable.Range(1, 10).Select(i => $$"""{"id":{{(i == place ? 4 : 100 + i)}},"name":"Clan {{i}}","score":{{1000 - i}},"gold_best":0,"vip_expire":102010050100,"langid":1}""");
+        Say($$"""{"type":"ranklist","name":"rl_clan_act_week","langid":99,"ranklist":[{{string.Join(',', rows)}}]}""");
+        Wait(.2);
+        Assert.Equal((now is not null, next is not null), (Sees("now/top"), Sees("next/top")));
+        if (now is not null) Assert.Equal(now, Read("now/place_text"));
+        if (next is not null) Assert.Equal(next, Read("next/place_text"));
+        if (place == 0) Assert.Equal(4, World.Find<Element>("now/stars")!.Elements.OfType<Icon>().Count(star => star.Picture == "star"));
+    }
+
+    bool Sees(string path) => World.Find<Element>(path) is { Active: true };
+}
