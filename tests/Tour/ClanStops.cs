@@ -82,6 +82,9 @@ static class ClanStops
         guide.Order("""{"do":"clan","name":"Night Herons","members":23,"requests":2,"invites":1,"offer":4,"set":{"Intro":"We play in the evening, and we never give up a castle.","Shield":203030071100,"Gold":431200,"GoldBefore":612000,"GoldBest":831000,"GoldTotal":12400000,"Treasury":391000,"PointsBest":2100000}}""");
         Open(guide, "ClanV2MyClan_InfoPage", () => ClanV2Helper.myClanData.Exists);
         guide.Photograph("Clan-hall", 1.5);
+        guide.Order("""{"do":"clan","members":24}""");
+        guide.Until("the newcomer", () => guide.IsOpen("newcomer"));
+        guide.Photograph("Clan-hall-newcomer", 1);
         guide.Click("SettingsBtn");
         guide.Photograph("Clan-chest", 1);
         guide.Click("lid");

@@ -5,13 +5,14 @@ namespace Vexillora.Client.Clans;
 /// <summary>The own clan's hall: what it says of itself, its talk, and the leaders' chest.</summary>
 public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 {
-    Element page = null!, chest = null!, SettingsBtn = null!, clanMergeGo = null!, editCNameBtn = null!, editCNameOKBtn = null!;
+    Element page = null!, chest = null!, SettingsBtn = null!, clanMergeGo = null!, newcomer = null!, editCNameBtn = null!, editCNameOKBtn = null!;
     Text cNameField = null!, cmembers = null!, regtime = null!, clanPageScrollViewText = null!;
     TextField editCNameField = null!;
     ClanEntry entry = null!;
     PlaceView place = null!;
     ChatHub chatHub = null!;
     ClanShield? arms;
+    HashSet<int> known = [];
 
     /// <summary>The clans with which an offer is open.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing, mergeClanDataSend = JsonValue.Missing;
@@ -63,6 +64,8 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         regtime.Value = ClanHead.Year(clan);
         entry.Draw(clan["join_mode"].Int, clan["join_level"].Int);
 
+        GreetNewcomer(clan["members"]);
+
         SettingsBtn.SetActive(Rank > 1);
         if (Rank <= 1) chest.SetActive(false);
         // Somebody may be writing a new name just now.
@@ -73,6 +76,21 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         foreach (var side in (string[])["OK", "NO"]) clanMergeGo.Need<Button>("button " + side).Usable = !clanMergeGo.Need<Element>("highlight " + side).ActiveSelf;
         ClanV2Helper.LoadClanData(clan["merge_recv"].Int, false);
         ClanV2Helper.LoadClanData(clan["merge_send"].Int, false);
+    }
+
+    /// <summary>Somebody has joined while the hall was open.</summary>
+    void GreetNewcomer(JsonValue members)
+    {
+        if (known.Count > 0 && members.LastOrDefault(member => !known.Contains(member["userid"].Int)) is { } joined)
+        {
+            newcomer.Need<ShieldLvL>("SHIELD").DrawLvL(joined["soldier"].Int);
+            newcomer.Say("Name", joined["name"].Text);
+            newcomer.SetActive(true);
+            newcomer.ShiftY = -90;
+            newcomer.MoveTo(0, 0, .5).With(Ease.OutBack);
+            SoundManager.Play(SoundManager.instance.nailSound);
+        }
+        known = [.. members.Select(member => member["userid"].Int)];
     }
 
     static bool MayRename => Rank > 2 && !ClanV2Helper.Has(Clan, ClanV2Helper.Flags.CF_NAME_CHANGED);
