@@ -1,0 +1,41 @@
+namespace Vexillora.Areas.Tests.Social;
+
+/// <summary>A friendship, lived through from the home screen.</summary>
+public sealed class FriendTests
+{
+    [Fact]
+    public void A_friend_answers_and_is_still_there_tomorrow()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Order("""{"do":"friends","userid":$me,"friends":1}""");
+        evening.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
+        var friend = FriendManager.GetFriendList(false, false, false)[0];
+        evening.Click("fm_community");
+        evening.Until("CommunityScene");
+        evening.Click("FRIENDS");
+        Open();
+        evening.Type("inputBox", "Are you a robot?");
+        evening.Press(Key.Enter);
+        evening.Until(() => evening.Texts.Contains("Are you a robot?"));
+        evening.Order("""{"do":"company"}""");
+        evening.Until(() => evening.Texts.Any(text => text.Contains("tin")));
+
+        evening.Click("homeBtn");
+        evening.Until("HomeScene");
+        evening.Order($$"""{"do":"resident","userid":{{friend["id"].Int}},"command":"friend_message","ask":{"friendid":$me,"message":"Good night!"} }""");
+        evening.Until(() => evening.Shows("msgNotif"));
+
+        evening.End();
+        evening.Begin();
+        evening.Until("HomeScene");
+        evening.Until(() => FriendManager.HasUnreadMsgFrom(friend["id"].Int));
+        evening.Click("fm_community");
+        evening.Until("CommunityScene");
+        Open();
+        evening.Until(() => evening.Texts.Contains("Good night!") && evening.Texts.Contains("Are you a robot?"));
+        evening.Until(() => FriendManager.GetUnreadMsgCount() == 0);
+
+        void Open() => evening.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
+    }
+}
