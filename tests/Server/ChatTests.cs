@@ -118,6 +118,25 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public async Task Residents_break_the_silence_of_the_league_once_and_answer_whoever_greets_them()
+    {
+        await using var house = await House.Open();
+        await using var speaker = await Peer.Registered(house, "Marianne");
+        Become(house, speaker, Speaker);
+        async Task<string[]> Hear(int seconds)
+        {
+            for (; seconds > 0; seconds--) house.Time.Advance(TimeSpan.FromSeconds(1));
+            return [.. (await News(speaker)).Where(message => (string?)message["type"] == "chatmessage").Select(message => (string)message["message"]!["message"]!)];
+        }
+        await Enter(speaker);
+        Assert.Contains("tin", Assert.Single(await Hear(20)));
+        Assert.Equal("", await Say(speaker, "Hello!"));
+        var heard = await Hear(20);
+        Assert.Equal(("Hello!", true), (heard[0], heard[1].StartsWith("Hello, Marianne!")));
+        Assert.Empty(await Hear(900)); // nobody talks to himself
+    }
+
+    [Fact]
     public async Task Others_see_what_a_player_is_today()
     {
         await using var house = await House.Open();

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Social;
 public sealed partial class ProfileV2_my
 {
     /// <summary>The order's armour for men and for women.</summary>
-    const string HisArmour = "VEXL0000", HerArmour = "VEXL0100";
+    const string HisArmour = "LIGH0100", HerArmour = "LIGH0000";
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
     bool hasShown;
