@@ -150,7 +150,7 @@ public sealed class ChatTests
         }
         var profile = await Look();
         Assert.Equal((1, 1, 3), ((int)profile["alltime_global_pos"]!, (int)profile["alltime_local_pos"]!, (int)profile["daily_score"]!));
-        Assert.Equal([112, 0, 0, 141, 151, 161, 171], profile["general_quests"]!.AsArray().Select(id => (int)id!));
+        Assert.Equal([112, 121, 132, 141, 151, 161, 171], profile["general_quests"]!.AsArray().Select(id => (int)id!));
         house.Time.Advance(TimeSpan.FromDays(1));
         Assert.Equal(0, (int)(await Look())["daily_score"]!);
     }

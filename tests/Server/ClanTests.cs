@@ -225,12 +225,15 @@ public sealed class ClanTests
                 """);
         }
 
-        static async Task<(string?, string?, string?)> Reward(Peer peer)
+        // They fill the screen, so they wait for the next login.
+        async Task<(string?, string?, string?)> Reward(Peer peer)
         {
+            await using var again = await Peer.Connect(house.Server);
+            Assert.Equal("", await again.Enter("acc_email_login", peer.Ident, peer.Secret));
             while (true)
             {
-                var reward = await peer.Next("reward");
-                Assert.Equal("", await peer.Try("reward", ("id", (int)reward["id"]!)));
+                var reward = await again.Next("reward");
+                Assert.Equal("", await again.Try("reward", ("id", (int)reward["id"]!)));
                 if (((string)reward["reward"]!).StartsWith("CLAN")) return ((string?)reward["reward"], (string?)reward["info"], (string?)reward["description"]);
             }
         }

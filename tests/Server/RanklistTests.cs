@@ -23,7 +23,8 @@ public sealed class RanklistTests
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
         Assert.Equal(late.UserId, (await Top(late, "rl_duel_prev"))[0]);
 
-        // Another season: everybody starts anew, and the old one keeps its order.
+        // Another season: the league starts anew, and the old one keeps its order.
+        foreach (var peer in (Peer[])[early, late]) house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = peer.UserId, ["set"] = new JsonObject { ["Soldier"] = 14 } });
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 28 * 24 * 3600 });
         Assert.DoesNotContain(late.UserId, await Top(early, "rl_season"));
         Assert.Equal([late.UserId, early.UserId], await Top(early, "rl_season_prev"));

@@ -77,6 +77,14 @@ public sealed record MatchResult(int GameType, long GameId, int Place, int Seaso
     /// <summary>The choice questions that he answered himself: their topic, and whether he was right.</summary>
     public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];
 
+    /// <summary>Castles that he brought down, attacks that he held off, and towers that his own castle has left.</summary>
+    public int CastlesTaken { get; init; }
+    public int Held { get; init; }
+    public int Towers { get; init; }
+
+    /// <summary>It was open until the last round of the war.</summary>
+    public bool IsLastRound { get; init; }
+
     public DateTimeOffset Began { get; init; }
     public string Map { get; init; } = "";
 

@@ -19,7 +19,12 @@ public partial class Match
     private void Finish(Member member, MatchResult result)
     {
         member.Result = result; // the table tells who left early
-        member.Result = result with { Answers = member.Answers, Began = Began, Map = Board.Map.Id, Table = [.. Seats.Select(StandingOf)] };
+        var seat = SeatOf(member);
+        member.Result = result with
+        {
+            CastlesTaken = seat?.CastlesTaken ?? 0, Held = seat?.Held ?? 0, Towers = seat is null ? 0 : Board.CastleOf(seat.Number)?.Towers ?? 0, IsLastRound = State != "AREAS" && Round >= Kind.WarRounds,
+            Answers = member.Answers, Began = Began, Map = Board.Map.Id, Table = [.. Seats.Select(StandingOf)],
+        };
         House.Finish(member.UserId, member.Result);
     }
 

@@ -128,6 +128,7 @@ public partial class Match
             if (land is { IsCastle: true, Towers: 0 })
             {
                 defender.Fallen = ++castlesFallen;
+                foreach (var winner in Kind == Rules.Coop && !IsLord(attacker) ? Partners : [attacker]) winner.CastlesTaken++;
                 Board.Fall(defender.Number, attacker.Number);
                 await Show("CHANGES", Rules.Lasts.Changes);
                 return;

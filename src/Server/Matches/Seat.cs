@@ -66,6 +66,9 @@ public sealed class Seat(int number, Portrait face, IEnumerable<Member> members)
     /// <summary>Attacks held off.</summary>
     public int Held { get; set; }
 
+    /// <summary>Castles of others that fell to it.</summary>
+    public int CastlesTaken { get; set; }
+
     /// <summary>When the castle fell, counted from 1; 0 while it stands.</summary>
     public int Fallen { get; set; }
 

@@ -67,7 +67,7 @@ sealed class Calendar(TimeProvider time)
         var season = player.Season;
         if (season.Number != SeasonNumber)
         {
-            player.Season = new SeasonCount { Number = SeasonNumber, Best = season.Best };
+            player.Season = SeasonCount.After(season, player.Soldier, SeasonNumber);
             player.Set(Flags.OwnTournamentUsed, false);
         }
         if (player.Season.Week != WeekOfSeason)

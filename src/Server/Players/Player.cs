@@ -3,6 +3,7 @@ using Vexillora.Server.Data;
 using Vexillora.Server.Economy;
 using Vexillora.Server.Friends;
 using Vexillora.Server.Library;
+using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 
@@ -55,7 +56,7 @@ sealed class Player : Document
     public int ExcludedTheme { get; set; }
     public long ExclusionUntil { get; set; }
 
-    public SeasonCount Season { get; set; } = new();
+    public SeasonCount Season { get; set; } = new() { Bonus = SeasonCount.Newcomer };
     public Today Today { get; set; } = new();
     public List<SkippedDays> Skipped { get; set; } = [];
 
@@ -71,6 +72,7 @@ sealed class Player : Document
     /// <summary>Everything else that quests count, by their words.</summary>
     public Dictionary<string, int> Deeds { get; set; } = [];
     public List<int> QuestsDone { get; set; } = [];
+    public QuestLog Quests { get; set; } = new();
 
     /// <summary>The best sum of counted matches on one day, and the best place of a day; 0 for none.</summary>
     public int BestDay { get; set; }
@@ -109,10 +111,26 @@ sealed class Player : Document
 /// <summary>What counts for a season of four weeks.</summary>
 sealed class SeasonCount
 {
+    /// <summary>What a newcomer gets for every match until his first promotion, so that it comes on the first evening.</summary>
+    public const int Newcomer = 200;
+
+    /// <summary>From this soldier on each season begins at the gates of the league; below it the points run on.</summary>
+    private const int League = 10, LeaguePoints = 54_000;
+
+    private static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
+
+    public static SeasonCount After(SeasonCount old, int soldier, int number) => new()
+    {
+        Number = number, Best = old.Best, Points = Beginning(old, soldier), Start = Beginning(old, soldier), Bonus = soldier == 1 ? Newcomer : 0,
+    };
+
     public int Number { get; set; }
     public int Week { get; set; }
     public int Points { get; set; }
     public int Best { get; set; }
+
+    /// <summary>The points with which it began.</summary>
+    public int Start { get; set; }
     public int Bonus { get; set; }
     public int LegendBonusTaken { get; set; }
     public int LegendBonusVipTaken { get; set; }

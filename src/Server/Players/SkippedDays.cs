@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Vexillora.Server.Economy;
+using Vexillora.Server.Quests;
 using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Players;
@@ -8,13 +9,13 @@ namespace Vexillora.Server.Players;
 /// How a player stood when days were skipped: he was away, or the clock of the machine was wrong. When the date
 /// comes back to where it was, his streak, his day and his season do too, with what he has earned meanwhile.
 /// </summary>
-sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags)
+sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
     private const int Kept = 3;
 
     public static void Keep(Player player, int day)
     {
-        var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags);
+        var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);
         // The player goes on changing the objects, so these are their copies.
         player.Skipped.Add(JsonSerializer.Deserialize<SkippedDays>(JsonSerializer.Serialize(now))!);
         if (player.Skipped.Count > Kept) player.Skipped.RemoveAt(0);
@@ -34,11 +35,12 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     {
         var (today, season) = (player.Today, player.Season);
         var isSame = season.Number == Season.Number;
-        var earned = season.Points - (isSame ? Season.Points : 0);
+        var earned = season.Points - (isSame ? Season.Points : season.Start);
         Season.Points += earned;
         Season.Days[calendar.DayOfWeek] += earned;
         Season.Best = Math.Max(Season.Best, season.Best);
         if (isSame) (Season.Bonus, Season.LegendBonusTaken, Season.LegendBonusVipTaken) = (season.Bonus, season.LegendBonusTaken, season.LegendBonusVipTaken);
+        else if (Quests is not null) player.Quests = Quests;
 
         Today.Counted.AddRange(today.Counted.Take(SeasonBook.CountedADay - Today.Counted.Count));
         foreach (var (kind, day) in today.Kinds)

@@ -2,13 +2,17 @@ namespace Vexillora.Server.Quests;
 
 /// <summary>
 /// One task. Clients sort quests by their number: 11 to 37 are the first steps of bronze, silver and gold soldiers,
-/// 41 to 47 the league's, and from 111 on come series, of which each player has one at a time.
+/// 41 to 44 the league's marks, and from 111 on come series, of which each player has one at a time.
 /// </summary>
 /// <param name="Name">Chooses the client's picture and texts.</param>
 /// <param name="Deed">What is counted, see <see cref="QuestBook"/>.</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
+    /// <summary>What each of the league's marks brings besides: points for every match of the season.</summary>
+    private const string Bonus = ",seasonbonus:50";
+
     public bool IsSeries => Id > 100;
+    public bool IsMark => Id / 10 == QuestRows.League;
     public int Series => Id / 10;
 
     public static readonly Quest[] All =
@@ -32,33 +36,26 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         new(31, "joinclan30", "clan", 1, "gold:3000"),
         new(32, "sendclanmessage", "clanmessage", 1, "gold:1000"),
         new(33, "friendlygame3friends", "friends", 3, "gold:3000"),
-        new(34, "get14stars", "star", 30, "save2:1"),
-        new(35, "play20", "match", 30, "half:2,aver:2"),
+        new(34, "get14stars", "star", 14, "save2:1"),
+        new(35, "play20", "match", 20, "half:2,aver:2"),
+        new(36, "jointour", "tournament", 1, "gold:2000"),
 
-        new(41, "sapphire", "level", 11, "sapphire:5"),
-        new(42, "ruby", "level", 12, "ruby:5"),
-        new(43, "master", "level", 13, "save3:1"),
-        new(44, "legend1", "level", 14, "gold:30000"),
-        new(45, "play100", "match", 150, "emerald:10"),
+        // The points that must be there when the season's weeks 1 to 4 end.
+        new(41, "sapphire", "season", 69_000, "sapphire:5" + Bonus),
+        new(42, "ruby", "season", 87_000, "ruby:5" + Bonus),
+        new(43, "master", "season", 108_000, "save2:1" + Bonus),
+        new(44, "legend1", "season", 132_000, "gold:20000" + Bonus),
 
-        new(111, "logindays10", "days", 10, "gold:5000"),
-        new(112, "logindays20", "days", 20, "gold:10000"),
-        new(113, "logindays50", "days", 50, "gold:20000"),
-        new(114, "logindays100", "days", 100, "gold:50000,save3:1"),
-        new(131, "tourtop10", "tournament10", 1, "gold:5000"),
-        new(141, "clangold9k", "clangold", 9000, "gold:3000"),
-        new(142, "clangold63k", "clangold", 63000, "gold:20000"),
-        new(151, "dailytop1000", "place1000", 1, "emerald:1,sapphire:1,ruby:1"),
-        new(152, "dailytop100", "place100", 1, "emerald:5,sapphire:5,ruby:5"),
-        new(153, "dailytop10", "place10", 1, "emerald:10,sapphire:10,ruby:10"),
-        new(154, "dailytop1", "place1", 1, "emerald:20,sapphire:20,ruby:20"),
-        new(161, "collect100stars", "star", 100, "gold:5000"),
-        new(162, "collect200stars", "star", 200, "gold:10000"),
-        new(163, "collect500stars", "star", 500, "gold:20000"),
-        new(164, "collect1000stars", "star", 1000, "gold:30000"),
-        new(165, "collect2000stars", "star", 2000, "gold:50000"),
-        new(171, "season4800pts", "bestday", 4800, "save1:2"),
-        new(172, "season5600pts", "bestday", 5600, "save3:1"),
-        new(173, "season6400pts", "bestday", 6400, "save5:1"),
+        .. Line(111, [("logindays10", "days", 10, "gold:3000"), ("cons10days", "streak", 10, "gold:3000"), ("logindays20", "days", 20, "gold:5000"), ("cons20days", "streak", 20, "gold:5000"), ("logindays50", "days", 50, "gold:15000"), ("cons50days", "streak", 50, "gold:15000"), ("logindays100", "days", 100, "save3:1")]),
+        .. Line(121, [("rewardedvideo10k", "video", 10, "gold:1000"), ("rewardedvideo20k", "video", 20, "gold:2000"), ("rewardedvideo50k", "video", 50, "gold:5000"), ("rewardedvideo100k", "video", 100, "gold:10000"), ("rewardedvideo200k", "video", 200, "gold:15000"), ("rewardedvideo500k", "video", 500, "save2:1"), ("rewardedvideo1000k", "video", 1000, "save3:1")]),
+        .. Line(131, [("tourtop10", "tournament10", 1, "emerald:5"), ("5tourtop10", "tournament10", 5, "emerald:15"), ("tourtop3", "tournament3", 1, "sapphire:5"), ("5tourtop3", "tournament3", 5, "sapphire:15"), ("tourtop1", "tournament1", 1, "ruby:5"), ("5tourtop1", "tournament1", 5, "ruby:15"), ("10tourtop1", "tournament1", 10, "ruby:30")]),
+        .. Line(141, [.. Enumerable.Range(1, 7).Select(n => ($"clangold{9 * n}k", "clangold", 9000 * n, $"gold:{1000 * n}"))]),
+        .. Line(151, [.. new[] { (1000, 1), (500, 2), (200, 3), (100, 5), (50, 7), (10, 10), (1, 20) }.Select(place => ($"dailytop{place.Item1}", $"place{place.Item1}", 1, $"emerald:{place.Item2},sapphire:{place.Item2},ruby:{place.Item2}"))]),
+        .. Line(161, [("collect100stars", "star", 100, "gold:5000"), ("collect200stars", "star", 200, "gold:10000"), ("collect500stars", "star", 500, "gold:15000"), ("collect1000stars", "star", 1000, "save2:1"), ("collect2000stars", "star", 2000, "save3:1"), ("collect5000stars", "star", 5000, "ruby:50"), ("collect10000stars", "star", 10000, "ruby:100")]),
+        .. Line(171, [.. new[] { (4800, "save1:1"), (5000, "save1:1"), (5200, "save1:2"), (5400, "save2:1"), (5600, "save2:2"), (6000, "save3:1"), (6400, "save4:1") }.Select(day => ($"season{day.Item1}pts", "bestday", day.Item1, day.Item2))]),
     ];
+
+    /// <summary>One long series: when a quest is done, the next one takes its place.</summary>
+    private static IEnumerable<Quest> Line(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
+        quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

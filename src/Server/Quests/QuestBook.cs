@@ -1,19 +1,21 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Direction;
 using Vexillora.Server.Net;
+using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Quests;
 
-/// <summary>Finds out which quests a player has and how far he is, and rewards what is done.</summary>
-sealed class QuestBook(Realm realm, RewardDesk rewards) : IAfterMyData, IAtLeaving
+/// <summary>Finds out which quests a player has and how far he is, rewards what is done, and tells when a row of quests begins or ends.</summary>
+sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterMyData, IAtLeaving
 {
-    private const int Active = 1;
-    private const int Ready = 2;
+    private const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
 
-    /// <summary>The soldier's level from which on a player has the second and third row of first steps, and the league's.</summary>
-    private const int Silver = 4, Gold = 7, League = 10, Legend = 14;
+    /// <summary>The quest for everybody: so many right answers in a week.</summary>
+    private const int WeeklyId = 1001, WeeklyAnswers = 30;
+    private const string WeeklyPay = "gold:3000,emerald:5", WeeklyName = "surprise";
 
     /// <summary>What each player who is here has seen last.</summary>
     private readonly Dictionary<int, Message> shown = [];
@@ -21,11 +23,23 @@ sealed class QuestBook(Realm realm, RewardDesk rewards) : IAfterMyData, IAtLeavi
     /// <summary>Rewards what is done and shows what has changed. Follows every new picture that a player gets of himself.</summary>
     public void Follow(Player player)
     {
-        foreach (var quest in Of(player).Where(quest => !player.QuestsDone.Contains(quest.Id) && Progress(player, quest) >= quest.Target).ToArray())
+        FollowSoldier(player);
+        Quest[] done;
+        // A quest of a series makes room for the next one, which may be done as well.
+        while ((done = [.. Of(player).Where(quest => !IsDone(player, quest) && !(quest.IsMark && player.Quests.IsHalted) && Progress(player, quest) >= quest.Target)]).Length > 0)
+            foreach (var quest in done)
+            {
+                if (quest.IsMark) player.Quests.Marks.Add(quest.Id);
+                else player.QuestsDone.Add(quest.Id);
+                rewards.Give(player, new Reward("QUEST", quest.Reward, Info: quest.Name, Data: new JsonObject { ["target"] = quest.Target }.ToJsonString()));
+            }
+        if (!player.Quests.HasFinishedSeries && Series(player).All(quest => quest is null))
         {
-            player.QuestsDone.Add(quest.Id);
-            rewards.Give(player, new Reward("QUEST", quest.Reward, Info: quest.Name, Data: new JsonObject { ["target"] = quest.Target }.ToJsonString()));
+            player.Quests.HasFinishedSeries = true;
+            rewards.Give(player, new Reward("GENERAL_QUESTS_DONE"));
         }
+        FollowWeek(player);
+
         var now = Show(player);
         if (shown.TryGetValue(player.Id, out var last) && last.Text.Span.SequenceEqual(now.Text.Span)) return;
         shown[player.Id] = now;
@@ -34,21 +48,88 @@ sealed class QuestBook(Realm realm, RewardDesk rewards) : IAfterMyData, IAtLeavi
 
     public void Leave(Player player) => shown.Remove(player.Id);
 
-    private static IEnumerable<Quest> Of(Player player)
+    /// <summary>When the soldier has outgrown a row, its end is told and the next one begins. The first one comes with the first ranked match.</summary>
+    private void FollowSoldier(Player player)
     {
-        var row = player.Soldier switch { < Silver => 1, < Gold => 2, < League => 3, < Legend => 4, _ => 0 };
-        var steps = Quest.All.Where(quest => !quest.IsSeries && quest.Series == row);
-        var series = Quest.All.Where(quest => quest.IsSeries && !player.QuestsDone.Contains(quest.Id)).DistinctBy(quest => quest.Series);
-        return steps.Concat(series);
+        var (log, row) = (player.Quests, QuestRows.Of(player.Soldier));
+        if (log.Row == row || log.Row == 0 && !player.Matches.Keys.Any(match => match.StartsWith("ranked_"))) return;
+        if (log.Row is > 0 and < QuestRows.League) Close(player, log.Row);
+        log.Row = row;
+        Open(player, row);
+        if (row == QuestRows.League) rewards.Give(player, new Reward("QUEST-OPTIONAL-AVAILABLE"));
     }
+
+    private void Open(Player player, int row) => rewards.Give(player, new Reward($"QUEST-GROUP-START-{row}"));
+
+    private void Close(Player player, int row)
+    {
+        var quests = Quest.All.Where(quest => !quest.IsSeries && quest.Series == row).Select(quest => Show(player, quest)).ToArray();
+        Close(player, row, quests);
+    }
+
+    private void Close(Player player, int row, JsonObject[] quests)
+    {
+        var ids = string.Join(',', quests.Select(quest => (int)quest["id"]!));
+        rewards.Give(player, new Reward($"QUEST-GROUP-CLOSE-{row}", Info: ids, Data: new JsonObject { ["type"] = "quests", ["items"] = new JsonArray([.. quests]) }.ToJsonString()));
+    }
+
+    /// <summary>The league's marks fall due at the end of each week, and begin anew with each season.</summary>
+    public void End(Player player, Period over)
+    {
+        var log = player.Quests;
+        if (over == Period.Season) EndSeason(player);
+        else if (over == Period.Week && log is { Row: QuestRows.League, IsHalted: false } && Marks.Take(realm.Calendar.WeekOfSeason - 1).Any(mark => player.Season.Points < mark.Target))
+        {
+            log.IsHalted = true;
+            Open(player, 0);
+        }
+    }
+
+    private static bool IsDone(Player player, Quest quest) => quest.IsMark ? player.Quests.Marks.Contains(quest.Id) : player.QuestsDone.Contains(quest.Id);
+
+    private static IEnumerable<Quest> Marks => Quest.All.Where(quest => quest.IsMark);
+
+    private void EndSeason(Player player)
+    {
+        var log = player.Quests;
+        if (log.Own is { } chosen) Close(player, 5, [OwnQuests.Show(chosen)]);
+        if (log.Row == QuestRows.League)
+        {
+            Close(player, QuestRows.League);
+            Open(player, QuestRows.League);
+        }
+        (log.Own, log.IsHalted) = (null, false);
+        log.OwnPaid.Clear();
+        log.Marks.Clear();
+    }
+
+    /// <summary>Begins anew each week, and pays once.</summary>
+    private void FollowWeek(Player player)
+    {
+        var log = player.Quests;
+        if (log.Week != realm.Calendar.WeekNumber) (log.Week, log.AnswersBefore, log.HasAnswered) = (realm.Calendar.WeekNumber, player.RightAnswers[0], false);
+        if (log.HasAnswered || player.RightAnswers[0] - log.AnswersBefore < WeeklyAnswers) return;
+        log.HasAnswered = true;
+        rewards.Give(player, new Reward("QUEST", WeeklyPay, Info: "custom", Icon: WeeklyName, Data: WeeklyWords.ToJsonString()));
+    }
+
+    private static JsonObject WeeklyWords => new() { ["title"] = "quest_title_" + WeeklyName, ["description"] = "quest_info_" + WeeklyName, ["icon"] = WeeklyName };
+
+    /// <summary>The quest at which a player is in each series; null where it is over.</summary>
+    private static IEnumerable<Quest?> Series(Player player) =>
+        Quest.All.Where(quest => quest.IsSeries).GroupBy(quest => quest.Series).Select(series => series.FirstOrDefault(quest => !IsDone(player, quest)));
+
+    private static IEnumerable<Quest> Of(Player player) =>
+        Quest.All.Where(quest => !quest.IsSeries && quest.Series == QuestRows.Of(player.Soldier)).Concat(Series(player).OfType<Quest>());
 
     private static int Progress(Player player, Quest quest) => quest.Deed switch
     {
-        "level" => player.Soldier,
+        "season" => player.Season.Points,
         "friends" => player.Friends.Count,
         "clan" => player.Clan == 0 ? 0 : 1,
         "registered" => player.HasChosenName ? 1 : 0,
         "bestday" => player.BestDay,
+        "streak" => player.Streak.Days,
         "match" => player.Matches.Values.Sum(),
         "friendly" => player.Matches.Where(count => count.Key.StartsWith("friendly")).Sum(count => count.Value),
         "kinds" => player.Deeds.Keys.Count(deed => deed.StartsWith(SeasonBook.Kind)),
@@ -56,18 +137,32 @@ sealed class QuestBook(Realm realm, RewardDesk rewards) : IAfterMyData, IAtLeavi
         var deed => player.Deeds.GetValueOrDefault(deed),
     };
 
-    private static Message Show(Player player) => new(new JsonObject
+    private static Message Show(Player player)
     {
-        ["type"] = "quests",
-        ["items"] = new JsonArray([.. Of(player).Select(quest => new JsonObject
+        var quests = Of(player).Select(quest => Show(player, quest)).ToList();
+        // The yard shows its things only as long as there is a quest for one of them.
+        if (Series(player).All(quest => quest is null)) quests.Add(new JsonObject { ["id"] = 117, ["name"] = "logindays100", ["state"] = Finished });
+        if (player.Quests.Own is { } chosen) quests.Add(OwnQuests.Show(chosen));
+        var weekly = WeeklyWords;
+        (weekly["id"], weekly["name"], weekly["target"], weekly["reward"]) = (WeeklyId, WeeklyName, WeeklyAnswers, WeeklyPay);
+        weekly["value"] = player.Quests.HasAnswered ? WeeklyAnswers : player.RightAnswers[0] - player.Quests.AnswersBefore;
+        weekly["state"] = player.Quests.HasAnswered ? Ready : Active;
+        quests.Add(weekly);
+        return new Message(new JsonObject { ["type"] = "quests", ["items"] = new JsonArray([.. quests]) });
+    }
+
+    private static JsonObject Show(Player player, Quest quest)
+    {
+        var isDone = IsDone(player, quest);
+        return new JsonObject
         {
             ["id"] = quest.Id,
-            ["group"] = 0,
+            ["group"] = quest.IsSeries ? 0 : quest.Series,
             ["name"] = quest.Name,
             ["bits"] = false,
             ["target"] = quest.Target,
-            ["value"] = Math.Min(quest.Target, Progress(player, quest)),
-            ["state"] = player.QuestsDone.Contains(quest.Id) ? Ready : Active,
+            ["value"] = isDone ? quest.Target : Math.Min(quest.Target, Progress(player, quest)),
+            ["state"] = isDone ? Ready : quest.IsMark && player.Quests.IsHalted ? Halted : Active,
             ["reward"] = quest.Reward,
             ["level"] = 0,
             ["lockedGraph"] = false,
@@ -75,6 +170,28 @@ sealed class QuestBook(Realm realm, RewardDesk rewards) : IAfterMyData, IAtLeavi
             ["title"] = "",
             ["description"] = "",
             ["levels"] = new JsonArray(),
-        })]),
-    });
+        };
+    }
+
+    /// <summary>Brings one of the player's quests to a value: "quest" is its number, or 5 for the one of his own choice.</summary>
+    [Order("quest")]
+    public void Bring(Order order)
+    {
+        const int Own = 5;
+        var (player, id, value) = (order.Player, order.Number("quest"), order.Number("value"));
+        if (id == Own && player.Quests.Own is { } chosen)
+        {
+            chosen.Value = value;
+            own.Pay(player);
+        }
+        else if (Array.Find(Quest.All, quest => quest.Id == id) is not { } quest) throw new ArgumentException($"There is no quest {id}.");
+        else if (quest.Deed == "season") player.Season.Points = value;
+        else if (quest.Deed == "bestday") player.BestDay = value;
+        else if (quest.Deed == "streak") player.Streak.Days = value;
+        else if (quest.Deed.StartsWith("place")) player.BestPlace = value;
+        else if (quest.Deed is "friends" or "clan" or "registered" or "match" or "friendly" or "kinds") throw new ArgumentException($"Quest {id} counts what the player has, which no order changes.");
+        else player.Deeds[quest.Deed] = value;
+        realm.Players.Save(player);
+        realm.TellMyData(player);
+    }
 }

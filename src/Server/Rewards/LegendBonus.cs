@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
+using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Rewards;
 
@@ -10,17 +11,27 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
 
     public static readonly Step[] Steps =
     [
-        new(140_000, "gold:5000", "gold:10000"),
-        new(150_000, "half:2", "save1:1"),
-        new(160_000, "emerald:5", "emerald:15"),
-        new(175_000, "aver:2", "build:3"),
-        new(190_000, "gold:10000", "gold:25000"),
-        new(210_000, "sapphire:5", "sapphire:15"),
-        new(230_000, "wings:3", "save2:1"),
-        new(250_000, "ruby:5", "ruby:15"),
-        new(275_000, "save1:1", "save3:1"),
-        new(300_000, "gold:30000", "gold:100000"),
+        new(135_000, "gold:5000", "gold:5000"),
+        new(140_000, "emerald:10", "emerald:10"),
+        new(145_000, "half:2", "build:2"),
+        new(150_000, "sapphire:10", "sapphire:10"),
+        new(155_000, "save1:1", "save1:1"),
+        new(160_000, "emerald:20", "emerald:20"),
+        new(165_000, "ruby:10", "ruby:10"),
+        new(170_000, "gold:10000", "gold:10000"),
+        new(175_000, "sapphire:20", "sapphire:20"),
+        new(180_000, "ruby:20", "ruby:20"),
     ];
+
+    /// <summary>The cards that a player has reached and left lying.</summary>
+    public static string Left(Player player, long now)
+    {
+        var season = player.Season;
+        var goods = Steps.Where(step => step.Limit <= season.Points && step.Limit > season.LegendBonusTaken).Select(step => step.Reward)
+            .Concat(Steps.Where(step => player.VipUntil > now && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip));
+        return string.Join(',', goods.SelectMany(Goods.Read).GroupBy(card => card.Kind).Select(kind => $"{kind.Key}:{kind.Sum(card => card.Amount)}"));
+    }
+
 
     /// <summary>The track is the same for everybody.</summary>
     private static readonly Message List = new(new JsonObject

@@ -1,21 +1,81 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Rewards;
 
 /// <summary>
 /// Hands out rewards one at a time: the next follows when the last has been taken, and whatever
-/// was not taken comes again with the next login.
+/// was not taken comes again with the next login. What fills the whole screen waits for a good moment: the login, the end of a
+/// ranked match, a promotion. So nobody loses what he is writing, or his place at a table.
 /// </summary>
-sealed class RewardDesk(Realm realm) : IAtLogin
+sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLeaving
 {
+    /// <summary>So many full screens may come in a row, and so many seconds a good moment lasts.</summary>
+    private const int InARow = 3, Moment = 10;
+
+    /// <summary>The advisor hands these over, on whatever screen the player is. They overtake all others.</summary>
+    private static readonly HashSet<string> advisors =
+        ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", Levels.Promotion];
+
+    /// <summary>When too many full screens wait, these are missed least, the first one least of all.</summary>
+    private static readonly string[] lesser = ["QUEST-OPTIONAL", "QUEST-GROUP-CLOSE-5", "QUEST-GROUP-CLOSE", "QUEST-GROUP", ""];
+
+    /// <summary>What each player who is here has before him.</summary>
+    private readonly Dictionary<int, int> told = [];
+
+    /// <summary>How many full screens a player may still get, and until when.</summary>
+    private readonly Dictionary<int, (int Room, long Until)> moments = [];
+
+    private void Begin(Player player, int room = InARow) => moments[player.Id] = (room, realm.Calendar.Now + Moment);
+
+    private bool IsGoodMoment(Player player) => moments.TryGetValue(player.Id, out var moment) && moment.Room > 0 && realm.Calendar.Now <= moment.Until;
+
+    private static bool FillsScreen(Reward reward) => !advisors.Contains(reward.Kind) && reward.Info != "tutorial";
+
     public void Give(Player player, Reward reward)
     {
+        if (reward.Kind == "RATING")
+        {
+            // It may be closed without a word, so it is never kept.
+            if (player.Rewards.Count == 0) realm.Tell(player, Show(reward));
+            return;
+        }
         player.Rewards.Add(reward with { Id = ++player.RewardCount });
+        Thin(player);
         realm.Players.Save(player);
-        if (player.Rewards.Count == 1) realm.Tell(player, Show(player.Rewards[0]));
+        Tell(player);
+    }
+
+    /// <summary>Notices without goods drop out when too many full screens wait.</summary>
+    private static void Thin(Player player)
+    {
+        while (player.Rewards.Count(FillsScreen) > InARow)
+        {
+            var empty = player.Rewards.Where(reward => FillsScreen(reward) && reward.Goods == "").ToList();
+            if (empty.Count == 0) return;
+            player.Rewards.Remove(empty.MinBy(reward => Array.FindIndex(lesser, kind => reward.Kind.StartsWith(kind)))!);
+        }
+    }
+
+    private Reward? Next(Player player) =>
+        player.Rewards.Find(reward => !FillsScreen(reward)) ?? (IsGoodMoment(player) ? player.Rewards.FirstOrDefault() : null);
+
+    /// <summary>Brings him the next one, unless he has one before him.</summary>
+    private void Tell(Player player)
+    {
+        if (!told.TryGetValue(player.Id, out var before)) return; // not here
+        if (player.Rewards.Exists(reward => reward.Id == before) || Next(player) is not { } next) return;
+        realm.Tell(player, Bring(player, next));
+    }
+
+    private Message Bring(Player player, Reward reward)
+    {
+        told[player.Id] = reward.Id;
+        if (FillsScreen(reward)) Begin(player, moments[player.Id].Room - 1);
+        return Show(reward);
     }
 
     [Command("reward")]
@@ -26,15 +86,32 @@ sealed class RewardDesk(Realm realm) : IAtLogin
         player.Rewards.Remove(taken);
         Goods.Credit(player, taken.Goods, realm.Calendar.Now);
         if (taken.Kind == Levels.Promotion) Levels.Rise(player, taken);
-        if (player.Rewards.Count > 0) realm.Tell(player, Show(player.Rewards[0]));
+        if (taken.Kind == Levels.Promotion) Begin(player);
+        else if (FillsScreen(taken)) Begin(player, moments[player.Id].Room); // he is on his way from one to the next
         if (Levels.Next(player) is { } next) Give(player, next);
+        Tell(player);
         call.Changed(player);
         return "";
     }
 
     public void Greet(Call call)
     {
-        if (call.Player.Rewards.Count > 0) call.List(call.Player, Show(call.Player.Rewards[0]));
+        told[call.Player.Id] = 0;
+        Begin(call.Player);
+        if (Next(call.Player) is { } next) call.List(call.Player, Bring(call.Player, next));
+    }
+
+    public void Book(Player player, MatchResult result)
+    {
+        if (GameTypes.IsRanked(result.GameType)) Begin(player);
+    }
+
+    public void Follow(Player player) => Tell(player);
+
+    public void Leave(Player player)
+    {
+        told.Remove(player.Id);
+        moments.Remove(player.Id);
     }
 
     private static Message Show(Reward reward) => new(new JsonObject

@@ -34,6 +34,9 @@ static class Levels
         return new Reward(Promotion, Gifts[next], Info: $"{Points[next]},0");
     }
 
-    public static void Rise(Player player, Reward promotion) =>
+    public static void Rise(Player player, Reward promotion)
+    {
+        if (player.Soldier == 1) player.Season.Bonus = Math.Max(0, player.Season.Bonus - SeasonCount.Newcomer);
         player.Soldier = Math.Max(player.Soldier, Array.LastIndexOf(Points, int.Parse(promotion.Info.Split(',')[0])));
+    }
 }

@@ -1,0 +1,108 @@
+using Vexillora.Server.Direction;
+using Vexillora.Server.Players;
+using Vexillora.Server.Quests;
+using Vexillora.Server.Ranklists;
+using Vexillora.Server.Rewards;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Season;
+
+/// <summary>
+/// What a day, a week and a season bring when they are over: gems for the place on a list, and the legends' cards that were
+/// left lying. Who was away hears of the last end only, and a season's end stands for its week and its day.
+/// </summary>
+sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestBook quests) : IAtTurn
+{
+    private const int League = 10, Day = 24 * 60 * 60, Stars = 7, Last = 1000;
+
+    /// <summary>The points from which the places of weeks and seasons bring gems.</summary>
+    private const int Legends = 132_000;
+
+    private sealed record Gems(int Place, int Ruby, int Sapphire, int Emerald);
+
+    private static readonly int[] places = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
+
+    /// <summary>As the ranklists promise them, for places in the whole world and in one's own language.</summary>
+    private static readonly Gems[]
+        ofDay =
+        [
+            new(1, 5, 10, 20), new(2, 5, 10, 19), new(3, 5, 9, 18), new(10, 4, 9, 17), new(50, 4, 8, 16), new(100, 4, 8, 15), new(200, 3, 7, 14), new(300, 3, 7, 13),
+            new(400, 3, 6, 12), new(500, 2, 6, 11), new(600, 2, 5, 10), new(700, 2, 5, 9), new(800, 1, 4, 8), new(900, 1, 4, 7), new(1000, 1, 3, 6),
+        ],
+        ofWeek = [.. places.Select((place, i) => new Gems(place, 15 - i, 20 - i, 25 - i))],
+        ofSeason = [.. places.Select((place, i) => new Gems(place, 20 - i, 30 - i, 40 - i))],
+        ofDayLocal = [new(200, 0, 3, 5), new(400, 0, 2, 4), new(600, 0, 2, 3), new(800, 0, 1, 2), new(1000, 0, 1, 1)],
+        ofWeekLocal = [.. Enumerable.Range(0, 5).Select(i => new Gems(200 + 200 * i, 0, 5 - i, 10 - i))],
+        ofSeasonLocal = [.. Enumerable.Range(0, 5).Select(i => new Gems(200 + 200 * i, 5 - i, 15 - i, 25 - i))];
+
+    public void Turn(Player player, Period over)
+    {
+        if (over == Period.Day || player.Soldier < League) EndDay(player);
+        else if (player.Season.Points > 0) EndLeague(player, over);
+        if (over == Period.Season) GiveForgottenCards(player);
+        quests.End(player, over);
+    }
+
+    /// <summary>The best place on a list on which he has seven stars.</summary>
+    private void EndDay(Player player)
+    {
+        var day = player.Today.Day;
+        var best = (
+            from kind in player.Today.Kinds
+            where kind.Value.Stars >= Stars
+            let found = Place(day, kind.Key, player)
+            where found.Place > 0
+            orderby found.IsLocal, found.Place
+            select (found.Place, found.IsLocal, kind.Value.Points)).FirstOrDefault();
+        if (best.Place == 0) return;
+        rewards.Give(player, new Reward("DAILYRANKLIST", Price(best.IsLocal ? ofDayLocal : ofDay, best.Place), Info: $"{Stars},{best.Points},{best.Place},{(best.IsLocal ? 1 : 0)}"));
+    }
+
+    private void EndLeague(Player player, Period over)
+    {
+        var lastDay = 0;
+        realm.Calendar.During(player.Today.Day * (long)Day, () =>
+            lastDay = (int)(realm.Calendar.WeekEnd / Day) - 1 + (over == Period.Season ? (4 - realm.Calendar.WeekOfSeason) * 7 : 0));
+        var (place, isLocal) = Place(lastDay, "season", player);
+        var gems = (over == Period.Season, isLocal) switch { (true, true) => ofSeasonLocal, (true, false) => ofSeason, (false, true) => ofWeekLocal, _ => ofWeek };
+        rewards.Give(player, new Reward(over == Period.Season ? "SEASONCHANGE" : "WEEKCHANGE", player.Season.Points < Legends ? "" : Price(gems, place), Info: $"{player.Season.Points},{place},{(isLocal ? 1 : 0)}"));
+    }
+
+    /// <summary>Everywhere, or else among those of his language; 0 for none.</summary>
+    private (int Place, bool IsLocal) Place(int day, string board, Player player)
+    {
+        var place = ranking.PlaceAtEndOf(day, board, player);
+        if (place is > 0 and <= Last) return (place, false);
+        place = ranking.PlaceAtEndOf(day, board, player, player.Language);
+        return place is > 0 and <= Last ? (place, true) : (0, false);
+    }
+
+    private static string Price(Gems[] list, int place)
+    {
+        if (place == 0 || Array.Find(list, gems => place <= gems.Place) is not { } won) return "";
+        var all = new[] { ("emerald", won.Emerald), ("sapphire", won.Sapphire), ("ruby", won.Ruby) };
+        return string.Join(',', all.Where(gem => gem.Item2 > 0).Select(gem => $"{gem.Item1}:{gem.Item2}"));
+    }
+
+    private void GiveForgottenCards(Player player)
+    {
+        if (LegendBonus.Left(player, realm.Calendar.Now) is { Length: > 0 } cards) rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
+    }
+
+    /// <summary>Ends a player's "day", "week" or "season" now, as if he had been here the day before. Places are only known at real ends.</summary>
+    [Order("turn")]
+    public void End(Order order)
+    {
+        var player = order.Player;
+        player.Today.Day = realm.Calendar.Today - 1;
+        switch (order.Text("period"))
+        {
+            case "season": player.Season.Number--; break;
+            case "week": player.Season.Week = (player.Season.Week + 2) % 4 + 1; break;
+            case "day" or "": break;
+            case var other: throw new ArgumentException($"\"{other}\" is none of day, week and season.");
+        }
+        if (realm.Calendar.Turn(player)) realm.Players.Save(player);
+        realm.TellMyData(player);
+    }
+}

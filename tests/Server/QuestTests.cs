@@ -1,0 +1,156 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>Quests, their rows, and what ends with a week or a season. The clock stands in the second week of a season.</summary>
+public class QuestTests
+{
+    private static void Set(House house, Peer player, JsonObject set) =>
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+
+    private static void Turn(House house, Peer player, string period) =>
+        house.Server.Direct(new JsonObject { ["do"] = "turn", ["userid"] = player.UserId, ["period"] = period });
+
+    private static void Quest(House house, Peer player, int quest, int value) =>
+        house.Server.Direct(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
+
+    /// <summary>Somebody of the league who has heard all that belongs to his way there.</summary>
+    private static async Task<Peer> InLeague(House house, int points)
+    {
+        var player = await Peer.Guest(house.Server);
+        Set(house, player, new JsonObject
+        {
+            ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 },
+            ["Season"] = new JsonObject { ["Points"] = points, ["Best"] = points, ["Bonus"] = 0 },
+        });
+        return player;
+    }
+
+    /// <summary>What a player has heard last of each kind.</summary>
+    private sealed class Diary(Peer player)
+    {
+        private readonly Dictionary<string, JsonNode> last = [];
+
+        /// <summary>Everything that was said up to now.</summary>
+        public async Task<Diary> Read()
+        {
+            await player.Try("friend_list");
+            foreach (var message in player.TakeUnread()) last[(string)message["type"]!] = message;
+            return this;
+        }
+
+        public JsonNode MyData => last["mydata"];
+        public JsonNode Offer => last["optional_quests"];
+        public Dictionary<int, JsonNode> Quests => last["quests"]["items"]!.AsArray().ToDictionary(quest => (int)quest!["id"]!, quest => quest!);
+
+        /// <summary>Takes all rewards that come, one after the other.</summary>
+        public async Task<List<JsonNode>> TakeAll()
+        {
+            List<JsonNode> taken = [];
+            while ((await Read()).last.Remove("reward", out var next))
+            {
+                taken.Add(next);
+                Assert.Equal("", await player.Try("reward", ("id", (int)next["id"]!)));
+            }
+            return taken;
+        }
+    }
+
+    private static string Kinds(IEnumerable<JsonNode> rewards) => string.Join(' ', rewards.Select(reward => (string)reward["reward"]!));
+
+
+    [Fact]
+    public async Task A_missed_mark_halts_the_league_until_the_next_season_and_reached_ones_have_paid_once()
+    {
+        await using var house = await House.Open();
+        await using var player = await InLeague(house, 70_000);
+        var diary = new Diary(player);
+        var first = await diary.TakeAll();
+        Assert.Equal("sapphire:5,seasonbonus:50", (string)first.Single(reward => (string)reward["info"]! == "sapphire")["description"]!);
+        Assert.Equal(50, (int)diary.MyData["scores"]!["season_bonus"]!);
+
+        for (var week = 0; week < 3; week++) Turn(house, player, "week");
+        await diary.Read();
+        Assert.Equal((2, 3), ((int)diary.Quests[41]["state"]!, (int)diary.Quests[42]["state"]!));
+        Quest(house, player, 42, 90_000); // too late
+        await diary.Read();
+        Assert.Equal(3, (int)diary.Quests[42]["state"]!);
+        Assert.DoesNotContain(await diary.TakeAll(), reward => (string)reward["info"]! == "ruby");
+
+        Turn(house, player, "season");
+        await diary.Read();
+        Assert.Equal((54_000, 1), ((int)diary.MyData["scores"]!["season_points"]!, (int)diary.Quests[41]["state"]!));
+    }
+
+    [Fact]
+    public async Task What_fills_the_screen_waits_for_the_next_login_and_three_come_in_a_row()
+    {
+        await using var house = await House.Open();
+        await using var player = await InLeague(house, 140_000);
+        var diary = new Diary(player);
+        await diary.TakeAll();
+        Assert.Equal("", await player.Try("legendbonus")); // one of two cards: the other one will be forgotten
+        await diary.TakeAll();
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
+        Assert.Empty(await diary.TakeAll()); // he may be writing a letter
+
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
+        var late = new Diary(again);
+        var told = await late.TakeAll();
+        Assert.Equal("SEASONCHANGE LEGENDBONUS_MISSED QUEST-GROUP-START-4", Kinds(told));
+        Assert.Equal("emerald:10", (string)told[1]["description"]!);
+        Assert.StartsWith("140000,", (string)told[0]["info"]!);
+        Assert.Contains("ruby:", (string)told[0]["description"]!);
+        Assert.Empty(await late.TakeAll());
+    }
+
+    [Fact]
+    public async Task A_quest_of_ones_own_pays_each_level_once_and_can_be_given_up()
+    {
+        await using var house = await House.Open();
+        await using var player = await InLeague(house, 60_000);
+        var diary = new Diary(player);
+        await diary.TakeAll();
+        Assert.Equal("", await player.Try("get_optional_quests"));
+        var offer = (await diary.Read()).Offer;
+        var quest = offer["quests"]!.AsArray().First(quest => (int)quest!["group"]! == 3 && (int)quest["level"]! == 2)!;
+        var ruby = offer["rewards"]!.AsArray().First(reward => (string)reward!["reward"]! == "ruby:2")!;
+        Task<string> Choose(params JsonNode[] choices) => player.Try("set_optional_quests", ("quests", new JsonArray([.. choices.Select(choice => choice.DeepClone())])));
+        JsonObject Choice(int questId, int rewardId) => new() { ["questid"] = questId, ["rewardid"] = rewardId, ["group"] = 3 };
+
+        var (id, pay) = ((int)quest["id"]!, (int)ruby["id"]!);
+        Assert.Equal("list_count_mismatch", await Choose(Choice(id, pay), Choice(id, pay)));
+        Assert.Equal("questid_doesnt_exists", await Choose(Choice(9999, pay)));
+        Assert.Equal("rewardid_level_mismatch", await Choose(Choice(id, pay + 10)));
+        Assert.Equal("", await Choose(Choice(id, pay)));
+        Assert.Equal("not_available", await Choose(Choice(id, pay)));
+        await diary.Read();
+        Assert.Equal(0, (long)diary.MyData["flags64"]! & 4);
+        var first = (int)diary.Quests[id]["levels"]![0]!["target"]!;
+
+        Quest(house, player, 5, first);
+        Assert.Equal("ruby:1", (string)Assert.Single(await diary.TakeAll())["description"]!);
+        Assert.Equal("not_enough_gold", await player.Try("reset_optional_quests"));
+        Set(house, player, new JsonObject { ["Boosters"] = new JsonObject { ["save1"] = 1 } });
+        Assert.Equal("", await player.Try("reset_optional_quests"));
+        Assert.Equal("", await Choose(Choice(id, pay)));
+        Quest(house, player, 5, 2 * first);
+        Assert.Equal("ruby:2", (string)Assert.Single(await diary.TakeAll())["description"]!); // the first level has paid already
+        Assert.Equal((3, 0), ((int)diary.MyData["ruby"]!, (int)diary.MyData["boosters"]!["save1"]!));
+    }
+
+    [Fact]
+    public async Task A_row_that_the_soldier_has_outgrown_is_closed_and_the_next_one_begins()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        var diary = new Diary(player);
+        await diary.TakeAll();
+        Set(house, player, new JsonObject { ["Soldier"] = 4, ["Matches"] = new JsonObject { ["ranked_duel_2star"] = 1 }, ["Quests"] = new JsonObject { ["Row"] = 1 } });
+        var notices = (await diary.TakeAll()).Where(reward => ((string)reward["reward"]!).StartsWith("QUEST-")).ToList();
+        Assert.Equal("QUEST-GROUP-CLOSE-1 QUEST-GROUP-START-2", Kinds(notices));
+        Assert.Equal("11,12,13,14,15,16,17", (string)notices[0]["info"]!);
+        Assert.Equal(7, JsonNode.Parse((string)notices[0]["data"]!)!["items"]!.AsArray().Count);
+    }
+}
