@@ -304,7 +304,7 @@ public class HomeTests : AtHome
         if (reward.Contains("bridge")) Assert.Contains("The bridge is open again.", Texts);
         for (var step = 0; step < 3 && Main.rewardData.Exists; step++)
         {
-            Click("OkButton");
+            Click(element => element.Name is "OkButton" or "okBtn", "OK");
             Wait(2);
         }
         Assert.Contains("reward 9", Sent());
