@@ -44,7 +44,7 @@ public sealed partial class HomeSceneV2 : Component
     public bool IsReady => yard is { IsReady: true };
 
     /// <summary>Nobody speaks, and no window or poster is open: somebody may step forward by himself.</summary>
-    public bool IsUndisturbed => World.ActiveScene.Root.Children.Count(child => child.Active) == 1 && !Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
+    public bool IsUndisturbed => World.ActiveScene.Root.Children.Count(child => child is Element { Active: true, Name: not "" }) == 1 && !Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
 
     YardStage? yard;
 
