@@ -51,7 +51,7 @@ sealed class Commands
             "clan_merge_search clan_merge_request clan_merge_accept clan_merge_reject clan_merge_revoke"),
         ("not_available", "clan_create clan_search clan_recommend clan_request_revoke clan_invite_reject tournament_create " +
             "get_optional_quests set_optional_quests reset_optional_quests qpriv_list qmark_mark " +
-            "videoad enable_adsystem acc_remove_user room_info friend_game_invite season_open season_close rate"),
+            "acc_remove_user room_info friend_game_invite season_open season_close rate"),
     ];
 
     public Director Director => director;

@@ -14,6 +14,6 @@ public class EconomyEveningTests
         Main.ChangeScene("MarketScene");
         evening.Until("MarketScene");
         evening.Click("CardHighlight");
-        evening.Until(() => evening.Shows("RewardContent"), "the card");
+        evening.Until(() => evening.Shows("CardRewardContent"), "the card");
     }
 }

@@ -1,5 +1,8 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Economy;
+using Vexillora.Client.Home;
+using Vexillora.Client.Net;
+using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
@@ -8,17 +11,21 @@ static class EconomyStops
 {
     const string Rich = """{"Trials":[],"Soldier":11,"Gold":812480,"Emerald":38,"Sapphire":12,"Ruby":0,"Streak":{"Days":20,"LastDay":0},"Boosters":{"half":12,"answ":3,"aver":0,"rang":7,"build":1,"save1":4,"save2":1}""";
 
-    /// <summary>Such a leap earns rewards, which wait at home.</summary>
+    /// <summary>Such a leap earns rewards; they are taken without looking.</summary>
     static void Become(Guide guide, string player)
     {
         guide.Become(player);
-        guide.Wait(2);
-        while (Main.rewardData.Exists && guide.Until("the next reward", () => guide.IsOpen("RewardContent")))
+        for (var quiet = 0; quiet < 7; quiet++)
         {
-            guide.Wait(1);
-            guide.Click("OkButton");
-            guide.Wait(3);
+            guide.Until("the server's word", () => true);
+            guide.Wait(.3);
+            Thread.Sleep(150);
+            if (!Main.rewardData.Exists) continue;
+            ConnectionManager.SendReward(Main.rewardData["id"].Int);
+            Main.rewardData = JsonValue.Missing;
+            quiet = 0;
         }
+        TutorialV2.Hide(true);
     }
 
     public static void Stall(Guide guide)
@@ -51,9 +58,95 @@ static class EconomyStops
         guide.Click("yesCardReward");
         guide.Photograph("CardOfTheDay", 3);
         guide.Click("CardHighlight");
-        guide.Until("the card", () => guide.IsOpen("RewardContent"));
+        guide.Until("the card", () => guide.IsOpen("CardRewardContent"));
         guide.Wait(1);
         guide.Click("OkButton");
         guide.Photograph("CardOfTheDay-second", 3);
+    }
+
+    public static void Barracks(Guide guide)
+    {
+        Become(guide, """{"Trials":[],"Soldier":15,"Season":{"Points":158500,"Best":158500},"Emerald":38,"Sapphire":25,"Ruby":3,"VipUntil":4102444800}""");
+        guide.Open("BarrackV2_soldier");
+        guide.Photograph("Barracks-own", 2);
+        guide.Click("RIGHT");
+        guide.Click("RIGHT");
+        guide.Photograph("Barracks-skin", 2);
+        guide.Click("SOLDIER_UPDATE");
+        guide.Until("the promotion", () => guide.Game.World.ActiveScene.Name == "BarrackV2_soldier_update");
+        guide.Photograph("Barracks-promotion", 2);
+        guide.Order("""{"do":"player","like":"castle builder"}""");
+        guide.Open("BarrackV2_castle");
+        guide.Photograph("Barracks-castle", 2);
+    }
+
+    public static void LevelTrack(Guide guide)
+    {
+        Become(guide, """{"Trials":[],"Soldier":12,"Season":{"Points":95000,"Best":95000},"Emerald":38,"Sapphire":25,"Ruby":3}""");
+        guide.Until("the tile", () => guide.Game.World.Find<Element>("myProgressScrollViewItem") is { Middle.X: > 0 });
+        guide.Click("myProgressScrollViewItem");
+        guide.Photograph("LevelTrack-league", 3);
+        guide.Click(e => e.Name == "closeBtn" && e.Active, "closeBtn");
+        Become(guide, """{"Soldier":15,"Season":{"Points":158500,"Best":158500}}""");
+        guide.Until("the tile", () => guide.Game.World.Find<Element>("myProgressScrollViewItem") is { Middle.X: > 0 });
+        guide.Click("myProgressScrollViewItem");
+        guide.Photograph("LevelTrack-legend", 3);
+        guide.Click("closeBtn");
+        guide.Order("""{"do":"player","set":{"Soldier":9,"Season":{"Points":54000,"Best":54000}}}""");
+        guide.Order("""{"do":"reward","reward":"LEVELUP","info":"54000,0","description":"gold:5000,save2:1"}""");
+        guide.Until("the new level", () => guide.IsOpen("SoldierUpgrade"));
+        guide.Photograph("LevelUp", 1.5);
+        guide.Click(e => e.Name == "closeBtn" && e.Active, "closeBtn");
+        guide.Until("the advisor", () => guide.IsOpen("SoldierUpgradeContent"));
+        guide.Photograph("LevelUp-advisor", 2);
+    }
+
+    public static void SavePoints(Guide guide)
+    {
+        Become(guide, """{"Trials":[],"Soldier":11,"Gold":312480,"Boosters":{"save1":2,"save4":3}}""");
+        guide.Order("""{"do":"player","like":"first save"}""");
+        guide.Until("the offer", () => Main.myData["scores"]["daily_season_offer"].Int > 0);
+        guide.Open("SavePointsScene");
+        guide.Photograph("SavePoints", 1.5);
+        guide.Click("SaveButton");
+        guide.Photograph("SavePoints-changed", 1);
+        guide.Until("the success", () => guide.IsOpen("SavePointsContent"));
+        guide.Order("""{"do":"player","like":"third save"}""");
+        guide.Open("SavePointsScene");
+        guide.Photograph("SavePoints-third", 1.5);
+        guide.Order("""{"do":"player","like":"friendly among seven"}""");
+        guide.Open("SavePointsScene");
+        guide.Photograph("SavePoints-friendly", 1.5);
+    }
+
+    /// <summary>The tile may lie below the others.</summary>
+    static void ShowStage(Guide guide)
+    {
+        ((Element)guide.Game.World.All<VideoAd>().First().Node).Reveal();
+        guide.Wait(.5);
+    }
+
+    public static void Videos(Guide guide)
+    {
+        Become(guide, """{"Trials":[],"Soldier":11}""");
+        ShowStage(guide);
+        guide.Photograph("Videos-off", 1);
+        guide.Click("VideoAd");
+        guide.Wait(.5);
+        guide.Click("OK_BTN");
+        guide.Until("the question", () => guide.IsOpen("AdConsent"));
+        guide.Photograph("Videos-consent", 1);
+        guide.Click("YES");
+        guide.Until("the puppets", () => VexilloraAdManager.inited && Main.myData["market"]["adsystem_enabled"].Bool);
+        guide.Wait(.5);
+        ShowStage(guide);
+        guide.Photograph("Videos-on", .6);
+        guide.Click("VideoAd");
+        guide.Until("the video", () => guide.IsOpen("AdTheatre"));
+        guide.Photograph("Videos-playing", 4);
+        guide.Wait(12);
+        guide.Until("its gift", () => guide.IsOpen("VideoAdContent"));
+        guide.Open("GameEndPromoScene");
+        guide.Photograph("Videos-camp-fire", 3);
     }
 }

@@ -62,6 +62,7 @@ public sealed class SettingsScene : Component
             case "delete_account" or "delete_account_eradicate_2" or "delete_user_name": Main.ChangeScene("AccountManagement"); break;
             case "intermatching": Main.Settings_InterMatching_Draw(); break;
             case "sound": Main.Settings_Sound_Draw(); break;
+            case "AdmobGDPR": VexilloraAdManager.ShowPrivacyOptionsForm(); break;
             case "mapdesign":
                 GameEngineV2Main.SetMapDesing(1 - GameEngineV2Main.GetMapDesing());
                 DrawMapDesign();

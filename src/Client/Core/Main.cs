@@ -209,7 +209,7 @@ public sealed partial class Main : Component
 
     static void BeReady()
     {
-        if (myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.instance.AdInit();
+        if (myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();
         SetClientState("CLIENT_READY", reconnectToGame ? "RECONNECT_TO_GAME" : null);
     }
 

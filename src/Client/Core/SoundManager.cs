@@ -79,7 +79,7 @@ public sealed class SoundManager : Component
 
     protected override void Frame()
     {
-        Music.On = sound_music;
+        Music.On = sound_music && !AdTheatre.IsOpen;
         Mixer.Update(World.FrameTime);
     }
 

@@ -61,6 +61,7 @@ public sealed partial class HomeSceneV2
         switch (id)
         {
             case "tournament": Main.ChangeScene(ConnectionManager.loginAuth == "GUID" ? "AccountManagement" : "ChampionshipScene"); break;
+            case "profile": MyProgressWindow.Open(); break;
             case "bank": Main.ChangeScene("MarketScene"); break;
             case "library_question_testing": Main.ChangeScene("Library_mini_quiz"); break;
             case "library_question_rating": Main.ChangeScene("Library_question_rating"); break;

@@ -105,10 +105,15 @@ public sealed partial class HomeSceneV2 : Component
         if (!ClanV2Helper.justJoinedAClan && !Main.ProcessDeepLink()) Main.CheckReward();
     }
 
+    /// <summary>Named the last new level.</summary>
+    public Element? soldierUpgradeWindow;
+
     /// <summary>The soldier has risen a level, unless the server says why not.</summary>
     public void OnBuySoldier(string result)
     {
-        if (result == "OK") character.DrawLevelUp(-1);
+        if (result != "OK") return;
+        character.DrawLevelUp(-1);
+        soldierUpgradeWindow = (Element)World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(SoldierUpgrade)));
     }
 
     public void Draw()

@@ -137,7 +137,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         {
             ["langid"] = player.Language,
             ["name"] = player.Name,
-            ["soldier"] = player.Soldier,
+            ["soldier"] = player.Level,
             ["gold"] = player.Gold,
             ["vip_expire"] = player.VipUntil,
             ["clanshield"] = clans.Of(player)?.Shield.ToString() ?? "",

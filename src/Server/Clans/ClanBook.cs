@@ -257,7 +257,7 @@ sealed class ClanBook : IAfterMyData
         ["userid"] = player.Id,
         ["name"] = player.Name,
         ["rank"] = (int)member.Rank,
-        ["soldier"] = player.Soldier,
+        ["soldier"] = player.Level,
         ["langid"] = player.Language,
         ["vip_expire"] = player.VipUntil,
         ["season_best"] = player.Season.Best,

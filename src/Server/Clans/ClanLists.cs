@@ -116,7 +116,7 @@ sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTur
                     ["userid"] = one.Id,
                     ["name"] = one.Name,
                     ["langid"] = one.Language,
-                    ["soldier"] = one.Soldier,
+                    ["soldier"] = one.Level,
                     ["regtime"] = one.Registered,
                     ["vip_expire"] = one.VipUntil,
                 })]),

@@ -5,12 +5,12 @@ namespace Vexillora.Server.Economy;
 /// <summary>Higher soldiers and castles for gems, and the clothes of VIPs.</summary>
 sealed class Barracks(Realm realm)
 {
-    private const int SoldierOfCastles = 22;
+    public const int SoldierOfCastles = 22;
 
     private static readonly HashSet<string> Skins =
     [
         "DUNG0000", "DUNG0100", "DUNG0200", "DUNG0300", "DUNG0400", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300",
-        "SAMU0000", "SAMU0100", "SAMU0200", "SCIF0000", "VEXL0000", "VEXL0100", "VIKI0000", "VIKI0100", "VIKI0200", "VIKI0300",
+        "SAMU0000", "SAMU0100", "SAMU0200", "SCIF0000", "SCIF0100", "VEXL0000", "VEXL0100", "VIKI0000", "VIKI0100", "VIKI0200", "VIKI0300",
         "WEST0000", "WEST0100", "WEST0200", "SOCC0000", "SOCC0100", "SOCC0200", "SOCC0300", "SOCC0400", "SOCC0500", "SOCC0600",
     ];
 
@@ -32,7 +32,7 @@ sealed class Barracks(Realm realm)
     public string UpgradeSoldier(Call call)
     {
         var player = call.Player;
-        var next = player.Soldier + 1;
+        var next = player.Level + 1;
         if (next <= Levels.LastGiven) return "insufficient_season_best";
         if (next > Levels.Highest) return "level_already_upgraded";
         if (player.Season.Best < Levels.Points[next]) return "insufficient_season_best";

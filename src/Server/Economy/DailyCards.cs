@@ -4,33 +4,37 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>A card for every day with a ranked match, and a second one for those who come every day.</summary>
-sealed class DailyCards(RewardDesk rewards)
+/// <summary>A card for every day with a ranked match, and a second one for the Dragon Order and for those who come every day.</summary>
+sealed class DailyCards(Realm realm, RewardDesk rewards)
 {
     /// <summary>How far ahead the cards are shown.</summary>
     private const int Shown = 7;
+    private const int Day = 24 * 60 * 60;
+
+    /// <summary>The second card that the Dragon Order gets every day at least.</summary>
+    private const string OfOrder = "gold:1000";
 
     private static readonly string[] Cards =
-        ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "save2:1"];
+        ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
     /// <summary>From how many days in a row on there is a second card.</summary>
-    private static readonly (int Days, string Card)[] Streaks = [(30, "ruby:3"), (14, "sapphire:3"), (7, "emerald:3"), (3, "gold:1000")];
+    private static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, OfOrder)];
 
     /// <summary>Today's entry first; what has been taken is empty.</summary>
-    public static JsonArray Show(Player player) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
+    public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
     {
         var days = player.Streak.Days + ahead;
         return new JsonObject
         {
             ["cardreward"] = ahead == 0 && player.Today.CardTaken ? "" : CardOf(player, ahead),
-            ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : BonusOf(days),
+            ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : BonusOf(days, player.VipUntil > now + ahead * Day),
             ["bonuslevel"] = days,
         };
     })]);
 
     private static string CardOf(Player player, int ahead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + ahead) % Cards.Length];
 
-    private static string BonusOf(int days) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? "";
+    private static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? OfOrder : "");
 
     [Command("cardreward")]
     public string Take(Call call)
@@ -39,9 +43,9 @@ sealed class DailyCards(RewardDesk rewards)
         if (player.Today.Kinds.Count == 0) return "no_match_today";
         if (call.Ask.Flag("bonus"))
         {
-            if (player.Today.BonusTaken || !player.Today.CardTaken || BonusOf(player.Streak.Days) is "") return "no_card";
+            if (player.Today.BonusTaken || !player.Today.CardTaken || BonusOf(player.Streak.Days, player.VipUntil > realm.Calendar.Now) is not { Length: > 0 } bonus) return "no_card";
             player.Today.BonusTaken = true;
-            rewards.Give(player, new Reward("CARDREWARD", BonusOf(player.Streak.Days), Info: player.Streak.Days.ToString()));
+            rewards.Give(player, new Reward("CARDREWARD", bonus, Info: player.Streak.Days.ToString()));
         }
         else
         {

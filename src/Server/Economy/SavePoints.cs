@@ -16,6 +16,7 @@ sealed class SavePoints(Realm realm)
         var (player, ask) = (call.Player, call.Ask);
         var today = player.Today;
         if (today.Offer is not { } offer) return "no_offer";
+        if (ask.Number("offer") == 0 && ask.Number("index") > 0) return "no_offer"; // a window that didn't know of it yet would lose it
         if (ask.Number("offer") == 0) today.Offer = null;
         else
         {

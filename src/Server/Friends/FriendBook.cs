@@ -193,7 +193,7 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
             ["ingame"] = hall.MatchOf(player) != 0,
             ["unread"] = friendship?.HasUnread ?? false,
             ["last_message_time"] = friendship?.LastMessage ?? 0,
-            ["soldier"] = player.Soldier,
+            ["soldier"] = player.Level,
             ["season_best"] = player.Season.Best,
             ["vip_expire"] = player.VipUntil,
         };

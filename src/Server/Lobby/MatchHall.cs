@@ -119,7 +119,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         {
             Sex = player.Sex,
             LangId = player.Language,
-            Soldier = player.Soldier,
+            Soldier = player.Level,
             VipSkin = player.VipSkin,
             VipExpire = player.VipUntil,
             SeasonBest = player.Season.Best,

@@ -51,7 +51,7 @@ static class MyData
         ["loginstreak_offer"] = player.Streak.Offer,
         ["loginstreak_steps"] = player.Streak.Saves + 1,
         ["scores"] = Scores(player, calendar),
-        ["market"] = Market(player),
+        ["market"] = Market(player, calendar.Now),
         ["stats"] = Stats(player),
         ["answerpowers"] = new JsonArray([.. player.Answers.Select((given, theme) => (JsonNode)(given == 0 ? 0 : player.RightAnswers[theme] * 100 / given))]),
         ["quests"] = new JsonObject { ["items"] = new JsonArray() },
@@ -138,10 +138,9 @@ static class MyData
     private static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);
 
-    /// <summary>There are no videos on a desktop, so nobody is offered any.</summary>
-    private static JsonObject Market(Player player)
+    private static JsonObject Market(Player player, long now)
     {
-        var cards = DailyCards.Show(player);
+        var cards = DailyCards.Show(player, now);
         return new JsonObject
         {
             ["cardreward"] = (string)cards[0]!["cardreward"]!,
@@ -149,11 +148,6 @@ static class MyData
             ["cardcount"] = player.CardCount,
             ["dailyoffer"] = new JsonObject(),
             ["salesoffer"] = new JsonObject { ["name"] = "", ["info"] = "" },
-            ["rewarded_daily"] = 0,
-            ["rewarded_available"] = 0,
-            ["rewarded_used"] = 0,
-            ["adsystem_enabled"] = false,
-            ["interstitial_enabled"] = false,
         };
     }
 

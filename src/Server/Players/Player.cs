@@ -30,6 +30,10 @@ sealed class Player : Document
     public int CastlesUnlocked { get; set; }
     public int Castle { get; set; }
 
+    /// <summary>What everybody sees, and what the next promotion goes on from: a great castle counts as its level.</summary>
+    [JsonIgnore]
+    public int Level => Soldier <= Barracks.SoldierOfCastles ? Math.Max(Soldier, Castle) : Soldier;
+
     public long Gold { get; set; }
 
     /// <summary>What he has paid for a tournament that hasn't begun; he gets it back if it never does.</summary>
@@ -48,6 +52,13 @@ sealed class Player : Document
     public int CardCount { get; set; }
     public LoginStreak Streak { get; set; } = new();
     public List<string> GiftCodes { get; set; } = [];
+
+    /// <summary>He has switched on videos and the breaks that come with them.</summary>
+    public bool WatchesVideos { get; set; }
+
+    /// <summary>All matches that ever ended for him, which decides when the next break is due.</summary>
+    public int Results { get; set; }
+    public bool IsBreakDue { get; set; }
     public LibraryCard Library { get; set; } = new();
 
     /// <summary>How many questions were asked at the board game, by list, language and kind.</summary>
@@ -153,6 +164,9 @@ sealed class Today
 
     /// <summary>By kind of match: short, long, coop, duel.</summary>
     public Dictionary<string, DayOfKind> Kinds { get; set; } = [];
+
+    /// <summary>Videos that were watched to their end.</summary>
+    public int Videos { get; set; }
 
     public bool CardTaken { get; set; }
     public bool BonusTaken { get; set; }

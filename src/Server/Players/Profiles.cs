@@ -30,7 +30,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         ["name"] = player.Name,
         ["sex"] = player.Sex,
         ["langid"] = player.Language,
-        ["soldier"] = player.Soldier,
+        ["soldier"] = player.Level,
         ["vip_expire"] = player.VipUntil,
         ["vipskin"] = player.VipSkin,
         ["alltime_global_pos"] = places.Global,

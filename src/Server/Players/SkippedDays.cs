@@ -49,6 +49,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
             (mine.Matches, mine.Stars, mine.Points) = (mine.Matches + day.Matches, mine.Stars + day.Stars, mine.Points + day.Points);
         }
         Today.Offer ??= today.Offer;
+        Today.Videos = Math.Max(Today.Videos, today.Videos);
         Today.CardTaken |= today.CardTaken;
         Today.BonusTaken |= today.BonusTaken;
         Today.OfferAnswered |= today.OfferAnswered;

@@ -63,7 +63,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
                 ["score"] = counts ? row.Points : Math.Clamp(row.Mark, -HighestMark, HighestMark),
                 ["langid"] = row.Player.Language,
                 ["shield"] = book.Of(row.Player)?.Shield.ToString() ?? "",
-                ["soldier"] = row.Player.Soldier,
+                ["soldier"] = row.Player.Level,
             })]),
         };
         if (list == "rl_tutorial") foreach (var (place, prize) in TutorialPrizes.Index()) message["desc" + (place + 1)] = prize;

@@ -9,6 +9,8 @@ static class SeasonBook
 {
     public const int CountedADay = 7;
 
+    private const int PointsOfLeaver = 1;
+
     /// <summary>Before the word of a kind: a deed that counts every match of it.</summary>
     public const string Kind = "kind_";
 
@@ -41,8 +43,10 @@ static class SeasonBook
             }
         }
 
-        if (result.SeasonPoints == 0 || GameTypes.IsTournament(result.GameType)) return;
-        var match = new CountedMatch(result.SeasonPoints, result.GameType, result.DailyScore);
+        // Who gives up what he won't win has used one of the day's places.
+        var points = result.EarlyLeave && GameTypes.IsRanked(result.GameType) ? PointsOfLeaver : result.SeasonPoints;
+        if (points == 0 || GameTypes.IsTournament(result.GameType)) return;
+        var match = new CountedMatch(points, result.GameType, result.DailyScore);
         if (player.Today.Counted.Count < CountedADay)
         {
             player.Today.Counted.Add(match);

@@ -5,9 +5,6 @@ namespace Vexillora.Client.Economy;
 /// <summary>The cards of today and of the next days. Today's can be taken by whoever has played, and then perhaps a second one.</summary>
 public sealed class DailyCardRewardsWindow : Component
 {
-    /// <summary>By this name others find out whether it is open.</summary>
-    public const string Id = nameof(DailyCardRewardsWindow) + "(Clone)";
-
     const string Bonus = "BonusCardHighlight", Motion = "ShakeCard";
 
     Element notDragonFooter = null!, isDragonFooter = null!;

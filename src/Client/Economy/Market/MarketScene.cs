@@ -85,7 +85,7 @@ public sealed class MarketScene : Component
         exchangeWindow.Draw(card);
     }
 
-    void OpenDailyCardRewardsWindow() => World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(DailyCardRewardsWindow))).Name = DailyCardRewardsWindow.Id;
+    void OpenDailyCardRewardsWindow() => World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(DailyCardRewardsWindow)));
 
     /// <summary>Steps nearer to the scales or the lanterns, or back to the stall with its racks.</summary>
     public void Look(string view)

@@ -25,6 +25,9 @@ public sealed class MarketSceneExchangeWindow : Trader
 
     Icon coins = null!;
 
+    /// <summary>The pan has sunk under the card.</summary>
+    bool isWeighed;
+
     protected override Card Chosen => card;
 
     static PlaceView? Place => MarketScene.instance?.place;
@@ -45,6 +48,7 @@ public sealed class MarketSceneExchangeWindow : Trader
     {
         MarketScene.instance?.Look("scales");
         coins.Scale = 0;
+        isWeighed = false;
     }
 
     protected override void Hidden()
@@ -88,8 +92,6 @@ public sealed class MarketSceneExchangeWindow : Trader
             (thing.X, thing.Y) = (at.X - thing.Bounds.Width / 2, at.Y + height);
         }
     }
-
-    bool isWeighed;
 
     /// <summary>Gold drops into its pan for a card that is bought; for one that is sold it jumps out.</summary>
     protected override void Traded(bool bought)

@@ -1,26 +1,101 @@
+using System.Globalization;
+
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// A match that came too late to count waits for a decision, and until then no other can begin. Nothing can be bought here
-/// yet, so the player lets it go.
-/// </summary>
+/// <summary>A good match came too late to count. It may take the place of a weaker one of the day, or be let go; until then no other can begin.</summary>
 public sealed class SavePointsScene : Component
 {
-    Text words = null!;
+    const double Lock = 1, Exchange = 1.2;
 
-    protected override void Created() =>
-        words.Value = Lang.Get("savepoints_late").Replace("$num", CoopUtil.FormatNumbers(Main.myData["scores"]["daily_season_offer"].Long));
+    Text titleText = null!;
+    PointsShields pointsShields = null!;
+    SavePointsBoosters boosters = null!;
+    Element RejectButton = null!;
 
-    void LetGo()
+    /// <summary>What was asked: the answer to a skip is no success.</summary>
+    bool isSaving;
+
+    static JsonValue Scores => Main.myData["scores"];
+
+    protected override void FirstFrame() => Draw();
+
+    /// <summary>A refused match may lead here before the server has told of the offer.</summary>
+    void OnMyDataChanged()
     {
-        CoopUtil.DisableButtons();
-        ConnectionManager.SendDailySeasonOffer(0);
+        DrawGold();
+        if (Scores["daily_season_offer"].Int is > 0 and var offer && offer != pointsShields.bigShield.points) Draw();
     }
 
-    /// <summary>The server has settled it, or there was nothing left to settle.</summary>
-    void SetSavePointsDatas_updated()
+    void DrawGold() => Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
+
+    void Draw()
     {
-        CoopUtil.ReEnableButtons();
+        titleText.SetKey("season_point_change");
+        DrawGold();
+        RejectButton.Say("label", Lang.Get("library_action_skip"));
+        if (Scores["daily_season_offer"].Int > 0) pointsShields.Draw();
+        DrawBoosters();
+    }
+
+    public void DrawBoosters() => boosters.Draw(PointShield.IsFriendly(pointsShields.Selected.gameType));
+
+    void SendSave()
+    {
+        if (boosters.selectedCardSlot is not { } slot) return; // there is no save left today
+        if (boosters.resultCard.mytype == "gold")
+        {
+            if (!int.TryParse(slot.data.value2, CultureInfo.InvariantCulture, out var price) || price <= 0) return;
+            if (Main.myData["gold"].Long < price)
+            {
+                OnGold();
+                return;
+            }
+        }
+        isSaving = true;
+        ConnectionManager.SendSavePoints(Scores["daily_season_offer"].Int, pointsShields.selectedShieldIndex + 1, slot.data.force_booster);
+        CoopUtil.DisableButtons(Lock);
+    }
+
+    void SendSkip()
+    {
+        isSaving = false;
+        ConnectionManager.SendSavePoints(0, 0, false);
+        Scores["daily_season_offer"] = 0;
         Main.ChangeScene("HomeScene");
     }
+
+    /// <summary>The offer waits at home until midnight.</summary>
+    void OnBack() => Main.ChangeScene("HomeScene");
+
+    void OnGold() => Main.ChangeScene("MarketScene");
+
+    void SetSavePointsDatas_updated(string error)
+    {
+        if (!isSaving) return;
+        isSaving = false;
+        CoopUtil.ReEnableButtons();
+        if (error != "")
+        {
+            Main.AlertDraw("", error, true, false, "");
+            return;
+        }
+        SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx);
+        Scores["daily_season_offer"] = 0;
+        CoopUtil.DisableButtons(Exchange);
+        pointsShields.Exchange();
+        World.Tweens.Start(Node, new Sequence().Wait(Exchange).Call(TellSuccess));
+    }
+
+    void TellSuccess()
+    {
+        var told = JsonValue.Parse("{}");
+        told["oldPoints"] = pointsShields.oldPoints;
+        told["newPoints"] = pointsShields.newPoints;
+        told["resultCardType"] = boosters.resultCard.mytype;
+        told["resultCardValue"] = boosters.resultCard.myvalue;
+        TutorialV2.Show(new TutorialV2DefaultData { id = "savepoints_success", message = Lang.Get("savepoints_success"), character = "ADVISOR_CLAP", extraData = told }, false);
+    }
+
+    /// <summary>The panel for test data has made up another day.</summary>
+    void SetSavePointsDatas_updated_test() => Draw();
 }

@@ -28,6 +28,12 @@ public sealed partial class TutorialV2
     {
         var reward = Main.rewardData;
         if (undisturbed.Contains(World.Current.ActiveScene.Name) || !reward.Exists || !Main.IsSilent(reward)) return;
+        if (reward["reward"] == "LEVELUP" && HomeSceneV2.instance is not null)
+        {
+            // The page with the cards opens when the new level has been named.
+            if (!World.Current.IsOpen(nameof(SoldierUpgrade)) && !(IsOpen && actData.id == "soldier_normal_upgrade")) MyProgressWindow.Open().UpgradeNormalSoldier();
+            return;
+        }
         var (page, pose, words) = Notice(reward);
         Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
     }

@@ -18,11 +18,13 @@ public static partial class HomeTiles
     [
         new(full, true, PutSavePoints),
         new(full, true, PutWolforderAlert),
+        new(experienced, true, PutMyProgress),
         new(full, true, PutLegendBonus),
         new(full, true, PutCampaignItem),
         new(full, true, PutBlogScrollItem),
         new(full, true, PutMarketSalesOffer),
         new(full, true, PutMarketDailyOffer),
+        new(grown, true, PutVideoAd),
         new(all, false, PutSeasonQListBoardgame),
         new(full, false, PutCustomQuests),
         new(full, false, PutQuestScrollItems),

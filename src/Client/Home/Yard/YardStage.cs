@@ -106,6 +106,8 @@ public sealed class YardStage : Component
         {
             var size = MathF.Min(place.Line.Number("size", 1), place.Line.Number("tall", 3) / model.Height);
             (built.Scale, built.Position) = (new(size), new(place.At.X, -model.Sunk * size, place.At.Y));
+            built.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.8f, 0, -.8f), new(.8f, model.Height, .8f)));
+            built.Add<CastleClickable>();
         });
     }
 

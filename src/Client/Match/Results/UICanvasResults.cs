@@ -71,7 +71,7 @@ public sealed partial class UICanvasResults : Component
         : "HomeScene");
 
     static bool NeedsInterstitial =>
-        Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["value"] == "LEVELUP") && !GameEngineV2Main.is_tournament;
+        Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["reward"] == "LEVELUP") && !GameEngineV2Main.is_tournament;
 
     /// <summary>A friend list has come.</summary>
     public void OnFriendlistData()

@@ -163,6 +163,12 @@ public sealed partial class VxSoldier : Component
         DrawPrefab();
     }
 
+    /// <summary>Has a skin shaped before somebody asks for it.</summary>
+    public static void Prepare(string skin, bool isWoman)
+    {
+        if (int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out var index) && Looks.Value.Skin(skin[..4], index, isWoman) is { } look) _ = SoldierModel.Get(look);
+    }
+
     void DrawPrefab()
     {
         if (look == "")

@@ -1,0 +1,83 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The puppets' stage over everything else. A video earns at its end; a break can be closed after a while.</summary>
+public sealed class AdTheatre : Component
+{
+    const double Length = 15, BreakBeforeClose = 5, Curtain = 1.6, Scene = 4;
+
+    static readonly (string Speaker, string Key)[] lines = [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")];
+
+    static bool isRewarded;
+    static AdEvents? events;
+
+    PuppetShow show = null!;
+    Element Speech = null!, closeBtn = null!;
+    Text Words = null!;
+
+    /// <summary>What it covers, to be shown again.</summary>
+    Scene[] covered = [];
+    double started;
+
+    /// <summary>The music is silent as long.</summary>
+    public static bool IsOpen => events is not null;
+
+    public static void Open(bool isRewarded, AdEvents events)
+    {
+        (AdTheatre.isRewarded, AdTheatre.events) = (isRewarded, events);
+        World.Current.Load(nameof(AdTheatre), SceneMode.OnTop);
+    }
+
+    protected override void Created()
+    {
+        covered = [.. World.Scenes.Where(scene => scene != Node.Scene && scene.Shown)];
+        foreach (var scene in covered) scene.Shown = false;
+        closeBtn.SetActive(isRewarded);
+    }
+
+    protected override void FirstFrame()
+    {
+        started = World.Time;
+        show.Open();
+        events?.Opened();
+    }
+
+    protected override void Frame()
+    {
+        var passed = World.Time - started;
+        show.Candle = (float)(1 - passed / Length);
+        if (passed > BreakBeforeClose) closeBtn.SetActive(true);
+        Speak((int)Math.Floor((passed - Curtain) / Scene));
+        if (passed < Length) return;
+        if (isRewarded) events?.Earned();
+        OnCloseClick();
+    }
+
+    void Speak(int line)
+    {
+        var speaks = line >= 0 && line < lines.Length;
+        Speech.SetActive(speaks);
+        var speaker = speaks ? lines[line].Speaker : "";
+        if (speaks) Words.SetKey(lines[line].Key);
+        else if (line == lines.Length && show.Speaker != "") show.Bow();
+        show.Speaker = speaker;
+    }
+
+    void OnCloseClick()
+    {
+        var over = events;
+        events = null;
+        World.Unload(nameof(AdTheatre));
+        over?.Closed();
+    }
+
+    /// <summary>A match may have called the player away.</summary>
+    protected override void Destroyed()
+    {
+        foreach (var scene in covered) scene.Shown = true;
+        var left = events;
+        events = null;
+        left?.FailedToOpen("left");
+    }
+}

@@ -1,0 +1,52 @@
+namespace Vexillora.Client.Economy;
+
+/// <summary>A short rest between a match and what comes next. If the puppets are there by then, they play.</summary>
+public sealed class GameEndPromoScene : Component
+{
+    const double PuppetsFrom = 5, Rest = 8;
+
+    public string state = "wait";
+
+    Text textMain1 = null!, textMain2 = null!, textLoader1 = null!, textLoader2 = null!, textFooter = null!;
+    Bar loaderBar = null!;
+    Button closeButton = null!;
+
+    protected override void FirstFrame()
+    {
+        closeButton.Usable = false;
+        textMain1.SetKey("game_end_dragon_promo_box_1");
+        textMain2.SetKey("game_end_dragon_promo_box_2");
+        textFooter.SetKey("game_end_dragon_promo_footer");
+        textLoader1.SetKey("game_end_dragon_promo_header");
+        textLoader2.SetKey("game_end_dragon_promo_noad");
+        loaderBar.Value = 0;
+        loaderBar.FillTo(1, (float)Rest).With(Ease.Linear);
+        CallLater(nameof(WaitEnd), PuppetsFrom);
+        CallLater(nameof(BtnEnable), Rest);
+        Draw();
+    }
+
+    protected override void Frame() => Draw();
+
+    void WaitEnd() => state = "go";
+    void BtnEnable() => closeButton.Usable = true;
+
+    void Draw()
+    {
+        if (state == "ready") return;
+        var puppetsAreThere = state == "go" && VexilloraAdManager.interstitialIsLoaded;
+        textLoader1.SetActive(state == "wait");
+        textLoader2.SetActive(state == "go" && !puppetsAreThere);
+        if (!puppetsAreThere) return;
+        state = "ready";
+        StartInterstitial();
+    }
+
+    static void StartInterstitial()
+    {
+        SoundManager.instance.musicSource.Volume = 0;
+        VexilloraAdManager.ShowInterstitial();
+    }
+
+    void OnClose() => Main.CheckAndJumpDailySeasonOffer();
+}

@@ -1,0 +1,53 @@
+namespace Vexillora.Client.Economy;
+
+/// <summary>
+/// Advertisements of the game's own: a puppet theatre praises what is sold on the castle square, and nothing leaves the machine.
+/// The configuration's "ad_trial" lets developers see what else may happen: "slow", "fail", "unready", "unshowable".
+/// </summary>
+sealed class PuppetAds : IAdService
+{
+    const string Answer = "ad_consent";
+
+    static string Trial => ConnectionManager.connectionConfigJson["ad_trial"].Text;
+
+    public void AskConsent(Action<string> done)
+    {
+        if (Storage.Settings.Has(Answer)) done("");
+        else ShowPrivacyOptions(done);
+    }
+
+    /// <summary>Both answers play on.</summary>
+    public void ShowPrivacyOptions(Action<string> done) => AdConsent.Ask(agrees =>
+    {
+        Storage.Settings.Set(Answer, agrees ? "yes" : "no");
+        Storage.Settings.Flush();
+        done("");
+    });
+
+    public void Start(Action<IReadOnlyDictionary<string, string>> done) =>
+        After(.2, () => done(new Dictionary<string, string> { ["puppets"] = Trial == "unready" ? "the puppets are asleep" : "" }));
+
+    public void Load(bool isRewarded, Action<IAd?, string> done) => After(Trial == "slow" ? 12 : 1 + 2 * Random.Shared.NextDouble(), () =>
+    {
+        if (Trial == "fail") done(null, "the wagon is stuck in the mud");
+        else done(new Play(isRewarded), "");
+    });
+
+    static void After(double seconds, Action act) => World.Current.Tweens.Start(Main.instance.Node, new Sequence().Wait(seconds).Call(act));
+
+    sealed class Play(bool isRewarded) : IAd
+    {
+        bool isOver;
+
+        public bool CanShow => !isOver;
+
+        public void Show(AdEvents events)
+        {
+            isOver = true;
+            if (Trial == "unshowable") events.FailedToOpen("the curtain is stuck");
+            else AdTheatre.Open(isRewarded, events);
+        }
+
+        public void Destroy() => isOver = true;
+    }
+}

@@ -1,0 +1,97 @@
+namespace Vexillora.Client.Economy;
+
+/// <summary>The little stage on the home screen: a press brings the next video of the day, or says why there is none.</summary>
+public sealed class VideoAd : Component
+{
+    const double ShineAfter = .3, ShineTime = 5;
+
+    /// <summary>A video is on its way for the player; it comes wherever he meets the stage again.</summary>
+    [Belongs(Of.Login)] public static bool requested;
+
+    public string state = "VIDEO_ENABLED_NOT_LOADED";
+
+    Element videoEnabled = null!, videoDisabled = null!, videoLoading = null!, videoCountNull = null!, adsystemDisabled = null!, gifts = null!, videoadVfx1 = null!;
+
+    static JsonValue Market => Main.myData["market"];
+
+    protected override void FirstFrame()
+    {
+        if (Market["rewarded_used"].Int < Market["rewarded_available"].Int) CallLater(nameof(Shine), ShineAfter);
+        Draw();
+    }
+
+    void Shine()
+    {
+        videoadVfx1.SetActive(true);
+        CallLater(nameof(FadeShine), ShineTime);
+    }
+
+    void FadeShine() => videoadVfx1.SetActive(false);
+
+    protected override void Frame() => Draw();
+
+    void Draw()
+    {
+        if (!Main.myData.Exists || Market["rewarded_daily"].Int < 1) return;
+        var (available, used) = (Market["rewarded_available"].Int, Market["rewarded_used"].Int);
+        foreach (var (index, gift) in gifts.Elements.Index())
+        {
+            gift.Need<Icon>("Gift").Fade = index < available ? 1 : .4f;
+            gift.Show("Checkmark", index < used);
+        }
+        var shown = Decide(available, used);
+        foreach (var look in (Element[])[videoEnabled, videoDisabled, videoLoading, videoCountNull, adsystemDisabled]) look.SetActive(look == shown);
+    }
+
+    /// <summary>What can be done now, and its look.</summary>
+    Element Decide(int available, int used)
+    {
+        if (!Market["adsystem_enabled"].Bool || !VexilloraAdManager.inited) return Be("ADSYSTEM_DISABLED", adsystemDisabled);
+        if (used >= Market["rewarded_daily"].Int) return Be("VIDEO_COUNT_NULL", videoCountNull);
+        if (used >= available) return Be("VIDEO_DISABLED", videoDisabled);
+        var isLoaded = VexilloraAdManager.rewardedVideoIsLoaded;
+        if (requested && isLoaded)
+        {
+            requested = false;
+            Show();
+        }
+        if (VexilloraAdManager.appearRewardedAd) return Be("VIDEO_APPEAR", requested ? videoLoading : videoDisabled);
+        return Be(isLoaded ? "VIDEO_ENABLED_LOADED" : "VIDEO_ENABLED_NOT_LOADED", requested ? videoLoading : videoEnabled);
+
+        Element Be(string state, Element look)
+        {
+            this.state = state;
+            return look;
+        }
+    }
+
+    static void Show()
+    {
+        VexilloraAdManager.ShowRewardedVideo();
+        SoundManager.instance.musicSource.Volume = 0;
+    }
+
+    public void OnClick()
+    {
+        if (requested) return;
+        switch (state)
+        {
+            case "ADSYSTEM_DISABLED": Main.AlertDraw("", Lang.Get("videoad_4"), true, false, "OnAdsystemDisabledAlertClose"); break;
+            case "VIDEO_ENABLED_LOADED": Show(); break;
+            case "VIDEO_ENABLED_NOT_LOADED":
+                requested = true;
+                VexilloraAdManager.RequestRewardedVideo(); // takes the wish back when there can't be any
+                break;
+            case "VIDEO_DISABLED": Main.AlertDraw("", Lang.Get("videoad_1"), true, false, ""); break;
+            case "VIDEO_COUNT_NULL": Main.AlertDraw("", Lang.Get("videoad_3"), true, false, ""); break;
+        }
+    }
+
+    void OnAdsystemDisabledAlertClose()
+    {
+        VexilloraAdManager.AdInit();
+        ConnectionManager.SendStartAdsytem();
+    }
+
+    void RewardedVideoFailedToLoad() => requested = false;
+}

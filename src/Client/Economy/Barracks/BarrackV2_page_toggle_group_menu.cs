@@ -1,0 +1,31 @@
+namespace Vexillora.Client.Economy;
+
+/// <summary>The tabs of the barracks: clothes, promotion, castle.</summary>
+public sealed class BarrackV2_page_toggle_group_menu : Component
+{
+    static readonly Dictionary<string, string> scenes = new()
+    {
+        ["SOLDIER"] = "BarrackV2_soldier",
+        ["SOLDIER_UPDATE"] = "BarrackV2_soldier_update",
+        ["CASTLE"] = "BarrackV2_castle",
+    };
+
+    /// <summary>Marks the page on show, from 0 on, and the level that can be bought next.</summary>
+    public void Draw(int page)
+    {
+        Node.Say("SOLDIER/Label", Lang.Get("soldier"));
+        Node.Say("SOLDIER_UPDATE/Label", Lang.Get("soldier_update"));
+        Node.Say("CASTLE/Label", Lang.Get("castle_update"));
+        DrawShield(BarrackV2_helper.NextLevel().lvl);
+        var tabs = Node.Get<VexlToggleGroup>()!;
+        tabs.active = null; // or a second drawing would take the mark off
+        tabs.Draw(tabs.allChildren[page]);
+    }
+
+    public void DrawShield(int _lvl) => Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(_lvl);
+
+    public void OnToggleMenuClick(Button _go)
+    {
+        if (scenes.TryGetValue(_go.Node.Name, out var scene)) Main.ChangeScene(scene);
+    }
+}

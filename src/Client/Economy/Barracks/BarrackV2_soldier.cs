@@ -1,0 +1,103 @@
+using Vexillora.Client.Miniatures.Soldiers;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The soldier's wardrobe: his own armour, and the skins of the Dragon Order.</summary>
+public sealed class BarrackV2_soldier : BarrackPage
+{
+    Element defaultSoldierPage = null!, defaultSoldierPage_select = null!, defaultSoldierPage_selected = null!;
+    Element vipSoldierPage = null!, vipSoldierPage_select = null!, vipSoldierPage_selected = null!;
+    VxSoldier character { get; set; } = null!;
+
+    /// <summary>What can be worn; 0 is the soldier's own armour.</summary>
+    List<SoldierRequirementDataV2> soldiers = [];
+    int soldierIdsIndex;
+
+    protected override void FirstFrame()
+    {
+        character = StandSoldier();
+        StandCastle(Main.myData["soldier"].Int);
+        Draw();
+    }
+
+    void OnMyDataChanged() => Draw();
+
+    void Draw()
+    {
+        LoadingRibbon.Hide();
+        BARRACKV2_PAGE_TOGGLE_GROUP.Draw(0);
+        soldiers = BarrackV2_helper.GetWardrobe();
+        var worn = soldiers.FindIndex(row => row.id == Main.myData["vipskin"].Text);
+        if (worn > 0) soldierIdsIndex = worn;
+        OnStepSoldierIndex(worn > 0 ? "SET_VIP" : "BACK");
+    }
+
+    public void OnStepSoldierIndex(string _id)
+    {
+        var before = soldierIdsIndex;
+        soldierIdsIndex = _id switch
+        {
+            "LEFT" => Math.Max(0, soldierIdsIndex - 1),
+            "RIGHT" => Math.Min(soldiers.Count - 1, soldierIdsIndex + 1),
+            "BACK" => 0,
+            _ => soldierIdsIndex,
+        };
+        Wardrobe.Dress(character, soldiers, soldierIdsIndex);
+        if (soldierIdsIndex != before && _id is "LEFT" or "RIGHT") StepOut(_id == "LEFT" ? -1 : 1);
+        Node.Say("SoldierIdsIndexField", $"{soldierIdsIndex}/{soldiers.Count - 1}");
+        DrawPage(soldiers[soldierIdsIndex]);
+    }
+
+    /// <summary>Whoever has changed shows himself with half a turn.</summary>
+    void StepOut(int side)
+    {
+        const string motion = "step out";
+        var stand = (Node3D)character.Node;
+        World.Tweens.Stop(motion);
+        World.Tweens.Number(stand, -180 * side, 0, .55, turn => stand.Yaw = turn).With(Ease.OutCubic).Id(motion);
+    }
+
+    void DrawPage(SoldierRequirementDataV2 d)
+    {
+        var (me, isSkin) = (Main.myData, d.type == "SKIN");
+        vipSoldierPage.SetActive(isSkin);
+        defaultSoldierPage.SetActive(!isSkin);
+        foreach (var page in (Element[])[vipSoldierPage_select, defaultSoldierPage_select]) page.Say("Label", Lang.Get("barrack_select"));
+        foreach (var page in (Element[])[vipSoldierPage_selected, defaultSoldierPage_selected]) page.Say("Label", Lang.Get("barrack_selected"));
+        if (isSkin) DrawSkin(d);
+        else
+        {
+            var level = me["soldier"].Int;
+            defaultSoldierPage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
+            defaultSoldierPage.Say("Label", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25)));
+            defaultSoldierPage_select.SetActive(me["vipskin"].Text != "");
+            defaultSoldierPage_selected.SetActive(me["vipskin"].Text == "");
+        }
+    }
+
+    void DrawSkin(SoldierRequirementDataV2 d)
+    {
+        vipSoldierPage.Show("points", d.season_best > 0);
+        var isReached = DrawScore(vipSoldierPage, d.season_best);
+        var rank = AccountManagement_helper.GetMyAccountRank();
+        var isDragon = rank == "dragon";
+        Mark(vipSoldierPage, "auth", isDragon);
+        vipSoldierPage.Show("auth alert", !isDragon && rank != "loggedout");
+        vipSoldierPage.Show("invitation", !isDragon);
+        var select = vipSoldierPage_select.GetOrAdd<Button>();
+        select.OnClick(isDragon ? SelectVipSoldier : rank == "loggedout" ? () => { } : GotoProfileUpgrade);
+        select.Usable = isReached;
+        var isWorn = Main.myData["vipskin"].Text == d.id;
+        vipSoldierPage_selected.SetActive(isWorn);
+        vipSoldierPage_select.SetActive(!isWorn);
+    }
+
+    void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);
+    void SetDefaultSoldier() => BarrackV2_helper.SetDefaultSoldier();
+    static void GotoProfileUpgrade() => Stock.OpenProfile(1);
+
+    void OnSelectVipskin(string result)
+    {
+        if (result == "OK") character.CrossFadeAnimation("Salute");
+    }
+}

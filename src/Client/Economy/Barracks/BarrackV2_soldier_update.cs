@@ -1,0 +1,95 @@
+using SkiaSharp;
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The next level of the soldier: his new armour, and what it asks for.</summary>
+public sealed class BarrackV2_soldier_update : BarrackPage
+{
+    const double ShowTime = 3;
+
+    Element updatePage = null!, maxLvl = null!, updateBtn = null!;
+    GemPrices prices = null!;
+    VxSoldier character { get; set; } = null!;
+
+    SoldierRequirementDataV2 updateSoldierData = new();
+
+    Button Buy => updateBtn.GetOrAdd<Button>();
+
+    protected override void FirstFrame()
+    {
+        character = StandSoldier();
+        StandCastle(Main.myData["soldier"].Int);
+        Draw();
+    }
+
+    void Draw()
+    {
+        LoadingRibbon.Hide();
+        BARRACKV2_PAGE_TOGGLE_GROUP.Draw(1);
+        updateSoldierData = BarrackV2_helper.NextLevel();
+        DrawPage(updateSoldierData);
+        character.state = 1;
+        DrawLevel(character, updateSoldierData.lvl);
+    }
+
+    void DrawPage(SoldierRequirementDataV2 d)
+    {
+        updateBtn.Say("Label", Lang.Get("barrack_buy"));
+        updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(d.lvl);
+        updatePage.Say("Title", Lang.Get("season_lvl_title_" + d.lvl));
+        var isMet = DrawScore(updatePage, d.season_best);
+        isMet &= Mark(updatePage, "auth", ConnectionManager.loginAuth == "EMAIL");
+        isMet &= prices.Draw(d.emerald, d.sapphire, d.ruby);
+        DrawMyGems(updatePage);
+        Buy.OnClick(UpdateSoldier);
+
+        var isHighest = Main.myData["soldier"].Int >= BarrackV2_helper.soldierMaxLvl;
+        updatePage.SetActive(!isHighest);
+        maxLvl.SetActive(isHighest);
+        maxLvl.Say("Label", Lang.Get("barrack_maxlvl_label_1"));
+        maxLvl.Say("Label2", Lang.Get("barrack_maxlvl_label_2"));
+        DrawMyGems(maxLvl);
+        Buy.Usable = isMet && !isHighest;
+    }
+
+    void UpdateSoldier()
+    {
+        Buy.Usable = false;
+        BarrackV2_helper.UpdateSoldier();
+    }
+
+    void OnBuySoldier(string result)
+    {
+        if (result != "OK") return;
+        foreach (var (bowl, gem, price) in ((int, string, int)[])[(0, "emerald", updateSoldierData.emerald), (1, "sapphire", updateSoldierData.sapphire), (2, "ruby", updateSoldierData.ruby)])
+            if (price > 0) RollIntoBowl(bowl, gem);
+        character.DrawLevelUp(-1);
+    }
+
+    /// <summary>Gems leap from their price into the bowl before the soldier, and sparks fly.</summary>
+    void RollIntoBowl(int bowl, string gem)
+    {
+        const int gems = 6;
+        const float size = 34;
+        var (from, to) = (Centre(updateBtn.Bounds), place.SeenAt(Armoury.InBowl(bowl)));
+        for (var i = 0; i < gems; i++)
+        {
+            var stone = ((Element)Node).Add(new Icon { Picture = gem, Size = size, At = "left top", X = from.X - size / 2, Y = from.Y - size / 2, Solid = false });
+            var (x, y, isLast) = (to.X - from.X + (i - gems / 2) * 7, to.Y - from.Y - i % 2 * 6, i == gems - 1);
+            World.Tweens.Start(stone, new Tween(.6, () => t => (stone.ShiftX, stone.ShiftY) = (x * t, y * t - 190 * MathF.Sin(t * MathF.PI))))
+                .With(Ease.InQuad).After(.06 * i).Then(() =>
+                {
+                    if (isLast) Particles.Play(stone, "sparks");
+                });
+        }
+
+        static SKPoint Centre(SKRect box) => new(box.MidX, box.MidY);
+    }
+
+    /// <summary>Whatever has changed: the soldier's page shows him as he is now.</summary>
+    void OnMyDataChanged() => CallLater(nameof(ShowSoldier), ShowTime);
+
+    void ShowSoldier() => Main.ChangeScene("BarrackV2_soldier");
+}

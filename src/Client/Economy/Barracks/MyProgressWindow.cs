@@ -1,0 +1,162 @@
+using System.Globalization;
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>
+/// The soldier's levels, woven into a tapestry over the yard. The next one can be bought here; one that was earned is told by the
+/// light that runs on to the next picture.
+/// </summary>
+public sealed class MyProgressWindow : Component
+{
+    const int FirstOfLeague = 10, FirstOfLegends = 14;
+    const double Fade = .3, Pause = 2;
+
+    Element closeBtn = null!;
+    HorizontalCardScroller HorizontalCardScroller = null!;
+    PlaceWindow stage = null!;
+
+    Button Close => closeBtn.GetOrAdd<Button>();
+    static int Level => Main.myData["soldier"].Int;
+
+    /// <summary>The open one, or a new one over the home screen.</summary>
+    public static MyProgressWindow Open()
+    {
+        var scene = World.Current.ActiveScene.Root;
+        return scene.Find<MyProgressWindow>(nameof(MyProgressWindow)) ?? scene.Add(GameClient.Layouts.Make(nameof(MyProgressWindow))).Get<MyProgressWindow>()!;
+    }
+
+    protected override void FirstFrame()
+    {
+        stage.Show(nameof(Armoury), "tapestry");
+        Draw();
+    }
+
+    void Draw()
+    {
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
+        DrawScroller();
+    }
+
+    static (int First, int Last) Range => Level switch
+    {
+        0 => (1, BarrackV2_helper.soldierMaxLvl),
+        < FirstOfLeague => (1, FirstOfLeague),
+        < FirstOfLegends => (FirstOfLeague, FirstOfLegends),
+        _ => (FirstOfLegends, BarrackV2_helper.soldierMaxLvl),
+    };
+
+    void DrawScroller()
+    {
+        var (first, last) = Range;
+        var rows = BarrackV2_helper.GetSoldierUpdateRequirements(true);
+        HorizontalCardScroller.ClearAll();
+        for (var level = first; level <= last; level++) HorizontalCardScroller.AddOne(MakeCard(rows[level - 1]));
+        if (Level < FirstOfLegends) HorizontalCardScroller.AddOne(Make("cardItemEndLine"));
+        HorizontalCardScroller.ScrollTo(HorizontalCardScroller.cards.Count - 1, true);
+        HorizontalCardScroller.ScrollTo(Level - first, false);
+    }
+
+    static Element Make(string template) => GameClient.Layouts.Get(nameof(MyProgressWindow)).Make(template);
+
+    Element MakeCard(SoldierRequirementDataV2 row)
+    {
+        var (card, mine, level) = (Make("cardItem"), Level, row.lvl);
+        card.Name = "level " + level.ToString(CultureInfo.InvariantCulture);
+        card.Say("Label", Lang.Get("season_lvl_title_" + level));
+        card.Need<SpriteSoldiers>("SpriteSoldiers").Draw(level, CoopUtil.GetSexNameFromId(Main.myData["sex"].Int));
+        card.Show("QuestsV2ProgressTreasureChest", row.rewardChest != "");
+        card.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").DrawChest(row.rewardChest);
+        card.Show("SpriteCastleUI", row.rewardCastle != "");
+        if (row.rewardCastle != "") card.Need<SpriteCastleUI>("SpriteCastleUI").Draw(row.rewardCastleIndex);
+        foreach (var tier in card.Need<Element>("bg").Elements) tier.SetActive(tier.Name == row.range);
+        card.Show("highlight", level == mine);
+
+        var isNext = level == Math.Min(mine + 1, BarrackV2_helper.soldierMaxLvl);
+        card.Show("progress", isNext);
+        card.Show("SoldierBadge", !isNext);
+        card.Show("Update", isNext && BarrackV2_helper.GetUpdateSoldierAlert(true, true));
+        card.Show("TimeCountdown", isNext && mine is >= FirstOfLeague and < FirstOfLegends);
+        if (isNext) DrawProgress(card, row);
+        card.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
+        card.Say("SoldierBadge/Points", CoopUtil.FormatNumbers(row.season_best));
+
+        card.Need<GemPrices>("gems").Draw(row.emerald, row.sapphire, row.ruby);
+        card.Show("GemsPlace", level > mine && level >= FirstOfLegends);
+        card.Need<GemPrices>("mine").DrawMine();
+        card.Show("MyGems", level == mine + 1 && level >= FirstOfLegends);
+        return card;
+    }
+
+    void DrawProgress(Element card, SoldierRequirementDataV2 row)
+    {
+        var best = Main.myData["scores"]["season_best"].Int;
+        var from = int.Parse(CoopUtil.seasonRewardScores[row.lvl - 1], CultureInfo.InvariantCulture);
+        card.Need<Bar>("BAR").Value = row.season_best > from ? Math.Clamp((best - from) / (float)(row.season_best - from), 0, 1) : best > 0 ? 1 : 0;
+        card.Say("ACT_TEXT", CoopUtil.FormatNumbers(best));
+        card.Say("progress/Points", CoopUtil.FormatNumbers(row.season_best));
+        card.Need<ShieldLvL>("SHIELD_LVL_MIN").DrawLvL(row.lvl);
+        var time = card.Need<TimeCoundown>("TimeCountdown");
+        time.targetTime = CoopUtil.GetTimeFromEpoch(Main.myData["league_deadline"].Long);
+        time.bgRed.SetActive(true);
+        time.bgGreen.SetActive(false);
+        time.bgBrown.SetActive(false);
+        card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card));
+    }
+
+    /// <summary>Buys the level of a card: the light moves on to it, then the server is asked.</summary>
+    void UpdateSoldier(Element card)
+    {
+        foreach (var other in Lit().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
+        Light(card);
+        foreach (var part in (string[])["Update", "GemsPlace", "MyGems"]) card.Show(part, false);
+        Close.Usable = false;
+        World.Tweens.Start(Node, new Sequence().Wait(Pause).Call(() =>
+        {
+            BarrackV2_helper.UpdateSoldier();
+            OnCloseClick();
+        }));
+    }
+
+    IEnumerable<Element> Lit() => HorizontalCardScroller.cards.Where(card => card.Find<Element>("highlight") is { ActiveSelf: true });
+
+    void Light(Element card)
+    {
+        UniversalFader.FadeIn(card.Need<Element>("highlight"), (float)Fade);
+        HorizontalCardScroller.ScrollTo(HorizontalCardScroller.startCardIndex + 1, false);
+        SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
+    }
+
+    /// <summary>A level was earned. Whatever is missing on the way, the end always comes: the reward waits for it.</summary>
+    public void UpgradeNormalSoldier()
+    {
+        if (IsCallPending(nameof(RunOn)) || IsCallPending(nameof(TellLevel))) return;
+        Main.TraceLog("UpgradeNormalSoldier");
+        Close.Usable = false;
+        CallLater(nameof(RunOn), Pause);
+        CallLater(nameof(TellLevel), 2 * Pause);
+    }
+
+    void RunOn()
+    {
+        if (Lit().FirstOrDefault() is not { } now) return;
+        UniversalFader.FadeOut(now.Need<Element>("highlight"), (float)Fade);
+        var next = HorizontalCardScroller.cards.ElementAtOrDefault(HorizontalCardScroller.cards.IndexOf(now) + 1);
+        Light(next?.Find("highlight") is null ? now : next);
+    }
+
+    void TellLevel()
+    {
+        SoldierUpgrade.normalUpgrade = true;
+        HomeSceneV2.instance?.OnBuySoldier("OK");
+        OnCloseClick();
+    }
+
+    public void OnCloseClick()
+    {
+        Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");
+        Node.Destroy();
+        HomeSceneV2.instance?.Draw();
+    }
+}

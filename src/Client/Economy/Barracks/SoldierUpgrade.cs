@@ -1,0 +1,34 @@
+namespace Vexillora.Client.Economy;
+
+/// <summary>Names the soldier's new level over the home screen.</summary>
+public sealed class SoldierUpgrade : Component
+{
+    /// <summary>The level was earned, not bought: the advisor has something to hand over.</summary>
+    [Belongs(Of.Login)] public static bool normalUpgrade;
+
+    Text text1 = null!, text2 = null!;
+    Element Window = null!;
+
+    protected override void FirstFrame()
+    {
+        var (level, reward) = (Main.myData["soldier"].Int, Main.rewardData);
+        if (reward["reward"] == "LEVELUP" && int.TryParse(reward["info"].Text.Split(',')[0], out var points)) level = CoopUtil.GetSeasonLevel(points);
+        text1.Value = Lang.Get("reward_scene_lvlup_title");
+        text2.Value = Lang.Get("season_lvl_title_" + level);
+        Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
+        Window.Open();
+        Particles.Play(Window, "confetti");
+        SoundManager.Play(SoundManager.instance.reward_zene_fx);
+    }
+
+    void OnClose()
+    {
+        if (normalUpgrade)
+        {
+            Main.TraceLog("Normal upgrade");
+            normalUpgrade = false;
+            TutorialV2.Show(new TutorialV2DefaultData { id = "soldier_normal_upgrade", message = Lang.Get("soldier_normal_upgrade"), character = "ADVISOR_TALK" }, false);
+        }
+        Node.Destroy();
+    }
+}

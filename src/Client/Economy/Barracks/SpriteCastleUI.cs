@@ -1,0 +1,11 @@
+using Vexillora.Client.Miniatures.Castles;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The castle that comes with a level, small on its card.</summary>
+public sealed class SpriteCastleUI : Component
+{
+    public int level;
+
+    public void Draw(int _level) => Node.GetOrAdd<SpriteCastle>().Draw(level = Math.Clamp(_level, 1, BarrackV2_helper.castleMaxLvl));
+}

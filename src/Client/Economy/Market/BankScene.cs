@@ -1,0 +1,127 @@
+using System.Globalization;
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The offer of the day, and the card of the day or a glimpse of the next one.</summary>
+[FromPanel]
+public sealed class BankScene : Component
+{
+    const string Confirm = "AlertDraw_title_daily_offer_confirmation";
+
+    Text title = null!, dailyOfferLabel = null!, nofferText = null!, cardRewardLabel = null!, sendCardRewardButtonLabel = null!;
+    Element dailyOffer = null!, barterOffer = null!, noOfferGo = null!, GetDailyOfferBtnGold = null!, listPriceGold = null!, bonus = null!, plus = null!, equal = null!, sendCardRewardButton = null!, gift = null!;
+    AllCardsLayout dailyOfferAllCards = null!, dailyCardRewardAllCards = null!, barter1AllCards = null!, barter2AllCards = null!;
+
+    /// <summary>The one that is drawn: only this one is taken.</summary>
+    JsonValue offer = JsonValue.Missing;
+
+    static JsonValue Market => Main.myData["market"];
+
+    protected override void FirstFrame()
+    {
+        title.SetKey("Bank_scene_title");
+        dailyOfferLabel.SetKey("Bank_scene_daily_offer_today_label");
+        nofferText.SetKey("Bank_scene_no_offer_today_label");
+        DrawGold();
+        CallLater(nameof(DrawDailyCardReward), .2);
+        CallLater(nameof(DrawDailyOffers), .2);
+        CallEvery(nameof(ShakeGift), 2, 2);
+    }
+
+    void OnMyDataChanged()
+    {
+        DrawGold();
+        DrawDailyOffers();
+        DrawDailyCardReward();
+    }
+
+    void DrawGold() => Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
+
+    void DrawDailyOffers()
+    {
+        offer = Market["dailyoffer"];
+        var (cards, type) = (offer["description"].Text, offer["type"].Text);
+        noOfferGo.SetActive(cards == "");
+        dailyOffer.SetActive(cards != "" && type != "barter");
+        barterOffer.SetActive(cards != "" && type == "barter");
+        plus.SetActive(false);
+        equal.SetActive(false);
+        if (cards == "") return;
+        if (type == "barter")
+        {
+            barter1AllCards.Draw(offer["info"].Text, true, true);
+            barter2AllCards.Draw(cards, true, true);
+            return;
+        }
+        var (price, listprice, isExchange) = (offer["price"].Long, offer["listprice"].Long, type == "exchange");
+        GetDailyOfferBtnGold.SetActive(isExchange);
+        GetDailyOfferBtnGold.Say("label", CoopUtil.FormatNumbers(price));
+        GetDailyOfferBtnGold.GetOrAdd<Button>().Usable = Main.myData["gold"].Long >= price;
+        listPriceGold.SetActive(isExchange && listprice != 0 && listprice != price);
+        listPriceGold.Say("label", CoopUtil.FormatNumbers(listprice));
+        var (more, less) = (offer["bonus"].Int, offer["discount"].Int);
+        bonus.SetActive(more != 0 || less != 0);
+        bonus.Say("label", more != 0 ? $"+{more}%" : $"-{less}%");
+        dailyOfferAllCards.Draw(cards, true, true);
+        var sign = cards.Split(',').Length switch { 2 => plus, 7 => equal, _ => null };
+        if (sign is null) return;
+        sign.SetActive(true);
+        sign.Scale = 0;
+        sign.ScaleTo(1).With(Ease.InOutBack).After(sign == plus ? .8 : 1.6);
+    }
+
+    void OnGetDailyOfferBtn() => Main.AlertDraw(Lang.Get(Confirm), Lang.Get("AlertDraw_msg_daily_offer_confirmation"), true, true, "DAILY_OFFER_CONFIRMATION");
+    void OnGetBarterOfferBtn() => Main.AlertDraw(Lang.Get(Confirm), Lang.Get("AlertDraw_msg_barter_offer"), true, true, "BARTER_OFFER_CONFIRMATION");
+
+    void OnGetDailyOffer()
+    {
+        if (offer["type"] == "exchange") OnGetBarterOffer();
+    }
+
+    void OnGetBarterOffer() => ConnectionManager.SendDailyOffer(offer["id"].Int, false);
+
+    void DrawDailyCardReward()
+    {
+        var card = Market["cardreward"].Text;
+        sendCardRewardButton.SetActive(card != "");
+        gift.SetActive(card != "");
+        if (card == "")
+        {
+            DrawTomorrowCardReward();
+            return;
+        }
+        cardRewardLabel.SetKey("Bank_scene_card_reward_today_label");
+        sendCardRewardButtonLabel.SetKey("Bank_scene_card_reward_today_get_button_label");
+        dailyCardRewardAllCards.Draw(card, false, true);
+    }
+
+    /// <summary>Every fifth reward has more cards, and each hundredth most.</summary>
+    void DrawTomorrowCardReward()
+    {
+        cardRewardLabel.SetKey("Bank_scene_card_reward_tomorrow_label");
+        if (!Main.myData.Exists) return;
+        var next = Market["cardcount"].Int % 100 + 1;
+        var cards = next == 100 ? 8 : next % 25 == 0 ? 4 : next % 5 == 0 ? 2 : 1;
+        dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", cards)), false, true);
+    }
+
+    void ShakeGift()
+    {
+        if (gift.ActiveSelf) Trader.Shake(gift, 2, 10);
+    }
+
+    void SendCardReward()
+    {
+        Market["cardreward"] = "";
+        ConnectionManager.SendCardReward();
+        DrawDailyCardReward();
+    }
+
+    /// <summary>No match was played today, or another window has taken the card: it is shown as the server has it.</summary>
+    void OnCardRewardRefused()
+    {
+        Market["cardreward"] = Market["cardrewards"][0]["cardreward"];
+        DrawDailyCardReward();
+    }
+}

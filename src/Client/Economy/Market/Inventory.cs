@@ -1,0 +1,76 @@
+using System.Globalization;
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The six boosters with their counts. One that has run out leads to the market; one that is free for a while shows it.</summary>
+[FromPanel]
+public sealed class Inventory : Component
+{
+    static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
+
+    /// <summary>Whether empty ones lead to the market.</summary>
+    public bool exchangee = true;
+
+    public int gold;
+
+    protected override void FirstFrame() => Draw();
+
+    void OnMyDataChanged()
+    {
+        if (Main.myData["gold"].Int < gold) SlideUp(gold - Main.myData["gold"].Int);
+        Draw();
+    }
+
+    void Draw()
+    {
+        gold = Main.myData["gold"].Int;
+        Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
+        foreach (var kind in kinds) DrawBooster(Node.Need<Element>("INVENTORY_" + kind.ToUpperInvariant()), kind);
+    }
+
+    void DrawBooster(Element panel, string kind)
+    {
+        var boosters = Main.myData["boosters"];
+        var (count, free) = (boosters[kind].Int, CoopUtil.GetTimeDiff(boosters["fh_" + kind].Long));
+        var card = panel.Need<Card>("Card");
+        card.SetType(kind).SetValue(count.ToString(CultureInfo.InvariantCulture));
+        card.DrawFrontSide();
+        card.Node.Get<Button>()?.Remove();
+
+        var offers = count < 1 && exchangee && free == 0;
+        panel.GetOrAdd<Button>().OnClick(offers ? () => OnPlusClick(kind) : () => { });
+        panel.Get<Button>()!.Usable = offers;
+        panel.Show("PRICETAG", offers);
+        var plus = panel.Need<Element>("ADD button");
+        plus.SetActive(offers);
+        var motion = "plus " + kind;
+        World.Tweens.Stop(motion);
+        if (offers) Trader.Shake(plus, 1, 8).After(1).Loop().Id(motion);
+
+        var clan = ClanV2Helper.myClanData;
+        var isFree = free > 0 && clan.Exists && free >= CoopUtil.GetTimeDiff(clan["fh_" + kind].Long);
+        panel.Show("Card_free", isFree);
+        if (!isFree) return;
+        panel.Need<Card>("Card_free").SetType(kind).SetValue("free");
+        panel.Need<Card>("Card_free").DrawFrontSide();
+    }
+
+    /// <summary>What was spent flies off.</summary>
+    void SlideUp(int spent)
+    {
+        var number = Node.Need<Text>("MINUS_2000");
+        number.Value = "-" + CoopUtil.FormatNumbers(spent);
+        (number.ShiftY, number.Opacity) = (0, 1);
+        number.MoveTo(0, -50, 1);
+        number.FadeTo(0, 1);
+    }
+
+    public void OnPlusClick(string kind)
+    {
+        MarketScene.startCardId = kind;
+        Main.ChangeScene("MarketScene");
+    }
+
+    void OnPlusGoldClick() => Main.ChangeScene("MarketScene");
+}

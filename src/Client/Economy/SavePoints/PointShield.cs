@@ -1,0 +1,63 @@
+using System.Globalization;
+using Vexillora.Client.Home;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The season points of one match, with its kind and its result. In layouts: the template "pointshield".</summary>
+public sealed class PointShield : Component
+{
+    /// <summary>No number is shown for these points.</summary>
+    const int None = -1;
+
+    public int points, score, gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
+
+    /// <summary>0 for the offer, 1 to 7 on the wall.</summary>
+    public int index;
+
+    public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
+
+    /// <param name="score">2, 1, 0 or -1; anything else is no result.</param>
+    public void Draw(int points, int gameType, int index, int score)
+    {
+        (this.points, this.gameType, this.index, this.score) = (points, gameType, index, score);
+        var metal = score switch { 2 => "gold", 1 => "silver", 0 or -1 => "bronze", _ => "" };
+        var rule = (gameType / 10) switch { 1 => "coop", 2 => "long", 4 => "duel", _ => "short" };
+        Node.Say("Label", points == None ? "" : points.ToString(CultureInfo.InvariantCulture));
+        Node.Need<Art>("Bg").Data = IsFriendly(gameType) ? "green" : metal == "" ? "gray" : metal;
+        Node.Need<Icon>("Type").Picture = metal == "" ? "rules/" + rule : $"results/{rule}_{metal}";
+        Node.Show("Friends", IsFriendly(gameType));
+        var stars = Node.Need<StarsForBox>("Score");
+        if (metal == "") stars.HideAll(); else stars.DrawStars(score);
+        HideHighlight();
+    }
+
+    public void ShowHighlight() => Node.Show("Highlight", true);
+    public void HideHighlight() => Node.Show("Highlight", false);
+}
+
+/// <summary>A heater shield in the colour of a result.</summary>
+[ForLayouts]
+static class PointShieldPainting
+{
+    static readonly Dictionary<string, string> colours = new() { ["gray"] = "common", ["bronze"] = "bronze", ["silver"] = "silver", ["gold"] = "goldtier", ["green"] = "success" };
+
+    static void Register() => Sketch.Register("pointshield", 112, 134, (s, result) =>
+    {
+        var colour = colours.GetValueOrDefault(result, "common");
+        s.Fill("wood.lo", Shield(0), 3);
+        s.Fill(colour, Shield(6), 2);
+        s.Shade(colour + "+22", Shield(13));
+        s.Shade(colour, Shield(16));
+    });
+
+    static Action<SkiaSharp.SKPathBuilder> Shield(float inset) => path =>
+    {
+        var (left, right, top, foot) = (4 + inset, 108 - inset, 4 + inset, 131 - inset * 1.15f);
+        path.MoveTo(left, top);
+        path.LineTo(right, top);
+        path.LineTo(right, 66);
+        path.CubicTo(right, 96, 80, 118, 56, foot);
+        path.CubicTo(32, 118, left, 96, left, 66);
+        path.Close();
+    };
+}

@@ -1,0 +1,107 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>The offered result before the seven that count today. One of them can be taken down for it.</summary>
+public sealed class PointsShields : Component
+{
+    const int RaisedResult = 100;
+
+    public PointShield bigShield = null!;
+
+    /// <summary>The day's total before and after.</summary>
+    public int oldPoints, newPoints;
+
+    public int smallestIndex, firstFriendlyGameIndex = -1;
+
+    /// <summary>The one to be taken down, from 0 on.</summary>
+    public int selectedShieldIndex;
+
+    Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
+
+    static JsonValue Scores => Main.myData["scores"];
+
+    PointShield[] shields = [];
+
+    /// <summary>Its game type decides whether the change costs anything.</summary>
+    public PointShield Selected => shields[selectedShieldIndex];
+
+    protected override void Created()
+    {
+        Binding.Fill(this, Node);
+        shields = [.. Shields.GetAll<PointShield>()];
+    }
+
+    public void Draw()
+    {
+        var offer = Scores["daily_season_offer"].Int;
+        var (history, types, results) = (Scores["daily_season_history"], Scores["daily_season_gtypes"], Scores["daily_season_scores"]);
+        selectedShieldIndex = smallestIndex = GetSmallestScoreIndex(history);
+        firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types);
+        if (firstFriendlyGameIndex >= 0) selectedShieldIndex = firstFriendlyGameIndex;
+        bigShield.Draw(offer, Scores["daily_season_offer_type"].Int, 0, Scores["daily_season_offer_score"].Int - RaisedResult);
+        bigShield.ShowHighlight();
+        oldPoints = 0;
+        for (var place = 0; place < shields.Length; place++)
+        {
+            var points = history[place].Int;
+            shields[place].Draw(points, types[place].Int, place + 1, results[place].Int - RaisedResult);
+            shields[place].Node.GetOrAdd<Button>().Usable = points <= offer;
+            oldPoints += points;
+        }
+        newPoints = oldPoints;
+        oldPointsGo.Say("Label", oldPoints.ToString(CultureInfo.InvariantCulture));
+        SetSelectedShield(selectedShieldIndex);
+    }
+
+    public static int GetSmallestScoreIndex(JsonValue points)
+    {
+        var smallest = 0;
+        for (var place = 1; place < points.Count; place++)
+            if (points[place].Int < points[smallest].Int) smallest = place;
+        return smallest;
+    }
+
+    public static int GetFirstFriendlyGameIndex(JsonValue types)
+    {
+        for (var place = 0; place < types.Count; place++)
+            if (PointShield.IsFriendly(types[place].Int)) return place;
+        return -1;
+    }
+
+    public void SetSelectedShield(int place)
+    {
+        var before = newPoints;
+        newPoints = oldPoints + bigShield.points - shields[selectedShieldIndex].points;
+        newPointsGo.Need<Text>("Label").CountTo(before, newPoints, .4);
+        for (var other = 0; other < shields.Length; other++)
+        {
+            if (other == place) shields[other].ShowHighlight(); else shields[other].HideHighlight();
+            shields[other].Node.Parent!.Need<Element>("Arrow").Opacity = other == place ? 1 : 0;
+        }
+    }
+
+    void OnShieldClick(int place)
+    {
+        selectedShieldIndex = place;
+        SetSelectedShield(place);
+        Node.Above<SavePointsScene>()?.DrawBoosters();
+    }
+
+    /// <summary>The weak one falls off the wall, and the new one is hung up in its place.</summary>
+    public void Exchange()
+    {
+        var (weak, good) = ((Element)Selected.Node, (Element)bigShield.Node);
+        Selected.HideHighlight();
+        weak.TurnTo(70, .5).With(Ease.InQuad);
+        weak.FadeTo(0, .5);
+        weak.MoveTo(0, 260, .5).With(Ease.InQuad);
+        var size = weak.Bounds.Width / good.Bounds.Width;
+        good.ScaleTo(size, .45).With(Ease.InOutQuad).After(.35);
+        good.MoveTo(weak.Bounds.MidX - good.Bounds.MidX, weak.Bounds.MidY - good.Bounds.MidY, .45).With(Ease.InQuad).After(.35).Then(() =>
+        {
+            SoundManager.Play(SoundManager.instance.kard_csattan_fx);
+            Particles.Play(good, "sparks");
+        });
+    }
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Home;
+
+/// <summary>The soldier's next level, and the videos of the day.</summary>
+public static partial class HomeTiles
+{
+    const int FirstOfLeague = 10;
+
+    static IEnumerable<Element> PutMyProgress()
+    {
+        var (me, level) = (Main.myData, Main.myData["soldier"].Int);
+        if (level >= BarrackV2_helper.soldierMaxLvl) yield break;
+        var tile = Tile("myProgressScrollViewItem", () => Open("profile"));
+        tile.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level + 1);
+
+        var time = tile.Need<TimeCoundown>("TimeCountdown");
+        time.targetTime = CoopUtil.GetTimeFromEpoch(me["week_deadline"].Long is > 0 and var deadline ? deadline : me[level < FirstOfLegends ? "league_deadline" : "week_close"].Long);
+        var isReached = BarrackV2_helper.GetUpdateSoldierAlert(true, false);
+        var isPayable = BarrackV2_helper.GetUpdateSoldierAlert(false, true);
+        tile.Show("TimeCountdown", level > FirstOfLeague && !isReached);
+        tile.Show("UPGRADE ALERT", level > FirstOfLeague && isReached && isPayable);
+        tile.Show("GEM ALERT", level > FirstOfLeague && isReached && !isPayable);
+
+        var (from, to) = (Points(level), Points(level + 1));
+        tile.Need<Dial>("Progress").Draw("myprogresstween", (me["scores"]["season_best"].Int - from) / (float)(to - from));
+        yield return tile;
+
+        static int Points(int level) => int.Parse(CoopUtil.seasonRewardScores[Math.Max(0, level)], CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>As long as one of today's is left; the little stage answers presses by itself.</summary>
+    static IEnumerable<Element> PutVideoAd()
+    {
+        var market = Main.myData["market"];
+        if (market["rewarded_used"].Int < market["rewarded_daily"].Int) yield return GameClient.Layouts.Make(nameof(VideoAd));
+    }
+}

@@ -1,0 +1,39 @@
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Economy;
+
+/// <summary>Players who have something to spend.</summary>
+static class EconomyExamples
+{
+    private const int Duel = 41, Short = 31, ShortAmongFriends = 32;
+
+    /// <summary>Strong and rich enough for a great castle.</summary>
+    [Example("castle builder")]
+    public static void CastleBuilder(Player player) =>
+        (player.Soldier, player.Season.Points, player.Season.Best, player.Gold, player.Emerald, player.Sapphire, player.Ruby) = (22, 168_000, 168_000, 900_000, 40_000, 20_000, 10_000);
+
+    [Example("first save")]
+    public static void FirstSave(Player player) => Late(player, saves: 0);
+
+    [Example("third save")]
+    public static void ThirdSave(Player player) => Late(player, saves: 2);
+
+    [Example("no save left")]
+    public static void NoSaveLeft(Player player) => Late(player, saves: 5);
+
+    /// <summary>One of the seven was played among friends: its place costs nothing.</summary>
+    [Example("friendly among seven")]
+    public static void FriendlyAmongSeven(Player player)
+    {
+        Late(player, saves: 0);
+        player.Today.Counted[2] = new CountedMatch(410, ShortAmongFriends, 1);
+    }
+
+    private static void Late(Player player, int saves)
+    {
+        player.Today.Counted = [new(620, Short, 1), new(540, 21, 0), new(880, 11, 2), new(310, Short, -1), new(905, Duel, 2), new(700, 21, 1), new(655, Short, 1)];
+        (player.Today.Offer, player.Today.Saves) = (new(840, Duel, 2), saves);
+    }
+}

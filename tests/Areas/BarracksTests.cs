@@ -1,0 +1,68 @@
+using Vexillora.Client.Economy;
+
+namespace Vexillora.Areas.Tests;
+
+public class BarracksTests : Play
+{
+    [Theory]
+    [InlineData(0, 15)]
+    [InlineData(14, 15)]
+    [InlineData(24, 25)]
+    [InlineData(25, 25)]
+    public void The_next_level_to_buy(int soldier, int next)
+    {
+        Main.myData = Somebody($$"""{"soldier":{{soldier}},"emerald":99999,"sapphire":99999,"ruby":99999,"scores":{"season_best":999999} }""");
+        Assert.Equal(next, BarrackV2_helper.NextLevel().lvl);
+        Assert.Equal(soldier < 25, BarrackV2_helper.GetUpdateSoldierAlert(true, true));
+    }
+
+    [Theory]
+    [InlineData(5120, 23, true)]
+    [InlineData(5119, 23, false)]
+    public void A_great_castle_asks_for_all_its_gems(int emerald, int castle, bool canBuild)
+    {
+        ConnectionManager.loginAuth = "EMAIL";
+        Be($$"""{"soldier":22,"emerald":{{emerald}},"sapphire":2560,"ruby":1280,"scores":{"season_best":140000} }""");
+        Go("BarrackV2_castle");
+        Sent();
+        Assert.Equal(canBuild, Shown<Button>("updateBtn").Usable);
+        if (!canBuild) return;
+        Click("updateBtn");
+        ClickAgain();
+        Assert.Equal([$"unlock_castle {castle}"], Sent());
+        Say("""{"type":"command","command":"unlock_castle","error":""}""");
+        Wait(.1);
+        Assert.Equal([$"select_castle {castle}"], Sent());
+    }
+
+    [Fact]
+    public void A_save_never_goes_out_for_a_price_that_the_player_cant_pay()
+    {
+        Be("""
+            {"gold":99999,"boosters":{"save3":0,"save4":0,"fh_save":0},"scores":{"daily_season_offer":800,"daily_season_offer_type":31,"daily_season_offer_score":102,"daily_season_saves":2,
+             "daily_season_history":[500,400,300,600,700,650,620],"daily_season_gtypes":[31,31,31,31,31,31,31],"daily_season_scores":[101,101,100,101,102,101,101]} }
+            """);
+        Go("SavePointsScene");
+        Sent();
+        Click("SaveButton");
+        Until("MarketScene");
+        Assert.DoesNotContain(Sent(), command => command.StartsWith("savepoints"));
+    }
+
+    [Theory]
+    [InlineData(2, 0, 3, "savepoints 800 3 true")] // the card of the next step pays
+    [InlineData(2, 1, 0, "savepoints 800 3 false")]
+    [InlineData(5, 1, 1, "")] // no save is left
+    public void The_chosen_step_pays(int saves, int save3, int save4, string sent)
+    {
+        Be($$"""
+            {"gold":0,"boosters":{"save3":{{save3}},"save4":{{save4}},"fh_save":0},"scores":{"daily_season_offer":800,"daily_season_offer_type":31,"daily_season_offer_score":102,"daily_season_saves":{{saves}},
+             "daily_season_history":[500,400,300,600,700,650,620],"daily_season_gtypes":[31,31,31,31,31,31,31],"daily_season_scores":[101,101,100,101,102,101,101]} }
+            """);
+        Go("SavePointsScene");
+        if (sent.EndsWith("true")) Click("Slots/5");
+        Sent();
+        Click("SaveButton");
+        Assert.Equal(sent, string.Join(';', Sent()));
+    }
+}

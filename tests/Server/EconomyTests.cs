@@ -1,0 +1,45 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+public class EconomyTests
+{
+    private static async Task<Peer> Become(House house, string like, JsonObject? set = null)
+    {
+        var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = like, ["set"] = set ?? [] });
+        return player;
+    }
+
+    [Fact]
+    public async Task A_great_castle_counts_as_its_level()
+    {
+        await using var house = await House.Open();
+        await using var player = await Become(house, "castle builder");
+        Assert.Equal("", await player.Try("unlock_castle", ("castle", 23)));
+        Assert.Equal("", await player.Try("select_castle", ("castle", 23)));
+        await player.Try("acc_list_users"); // behind everything that still came
+        player.Forget();
+        Assert.Equal("", await player.Try("upgrade_soldier"));
+        var me = await player.Next("mydata");
+        Assert.Equal((24, 40_000 - 5120 - 10_240), ((int)me["soldier"]!, (int)me["emerald"]!));
+    }
+
+    [Fact]
+    public async Task A_skip_from_a_window_without_the_offer_loses_nothing()
+    {
+        await using var house = await House.Open();
+        await using var player = await Become(house, "first save");
+        Assert.Equal("no_offer", await player.Try("savepoints", ("offer", 0), ("index", 1)));
+        Assert.Equal("not_enough_gold", await player.Try("savepoints", ("offer", 840), ("index", 4), ("force_booster", false)));
+        Assert.Equal("", await player.Try("savepoints", ("offer", 0), ("index", 0)));
+    }
+
+    [Fact]
+    public async Task Each_ranked_match_opens_one_more_video()
+    {
+        await using var house = await House.Open();
+        await using var player = await Become(house, "vip", new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 1 } } } });
+        Assert.Equal(["", "", "no_video"], [await player.Try("videoad"), await player.Try("videoad"), await player.Try("videoad")]);
+    }
+}
