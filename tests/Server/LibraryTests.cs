@@ -160,6 +160,41 @@ public sealed class LibraryTests
     }
 
     [Fact]
+    public async Task Mondays_pay_for_the_weeks_points()
+    {
+        await using var house = await House.Open(); // on a Wednesday
+        await using var reader = await Reader(house, "Marianne");
+        Direct(house, reader, """{"do":"player","set":{"Rewards":[],"Library":{"WeekPoints":30}}}""");
+        reader.Forget();
+        house.Server.Direct(JsonNode.Parse("""{"do":"clock","at":"2026-06-15T08:00:00Z"}""")!.AsObject());
+        var reward = await reader.Next("reward");
+        while ((string?)reward["reward"] != "LIBRARY") // others wait before it
+        {
+            await reader.Try("reward", ("id", (int)reward["id"]!));
+            reward = await reader.Next("reward");
+        }
+        Assert.Equal(("gold:3000", "30"), ((string)reward["description"]!, (string)reward["info"]!));
+    }
+
+    /// <summary>Who writes in one language may be read in all of them.</summary>
+    [Fact]
+    public async Task A_translation_that_reads_well_enters_the_English_pool()
+    {
+        await using var house = await House.Open();
+        await using var reader = await Reader(house, "Marianne", language: 2);
+        var task = (int)Direct(house, reader, """{"do":"task","kind":"marking","qtype":1,"reason":"global"}""")["qid"]!;
+        reader.Forget();
+        Assert.Equal("", await reader.Try("qmark_load", ("qid", task)));
+        var asked = await reader.Next("qmark");
+        Assert.Equal("global", (string)asked["reason"]!);
+        Assert.Equal("", await reader.Try("qmark_save", [.. Choice(Question, (int)asked["old"]!["theme"]!), ("qid", task), ("reason", "global"), ("comment", "")]));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal(("mark", 6), ((string)(await Card(reader))["history"]![0]!["action"]!, (int)(await Card(reader))["history"]![0]!["result"]!));
+        await using var english = await Reader(house, "Gwendolyn");
+        Assert.Equal("duplicate_question", await english.Try("qsend_save", Choice(Question)));
+    }
+
+    [Fact]
     public void Mischief_leads_out_of_the_library_and_good_work_back()
     {
         const long now = 1_000_000, day = 24 * 60 * 60;

@@ -114,6 +114,17 @@ static class LibraryStops
         guide.Write(text);
     }
 
+    /// <summary>Only the developer panel leads there.</summary>
+    public static void LibraryErrorType(Guide guide)
+    {
+        if (!guide.Open("StartScene")) return;
+        Main.DrawEventWindow("Library_dialog_error_type");
+        guide.Until("the window", () => guide.IsOpen("toggle1"));
+        guide.Click("toggle1");
+        guide.Photograph("Library-error-type");
+        guide.Click("closeBtn");
+    }
+
     public static void LibraryOwn(Guide guide)
     {
         Enter(guide);

@@ -24,7 +24,6 @@ public sealed class Library_helper : Component
 
     static readonly string[] counters = [.. reviews.Select(review => review.Counter), "question_testing", "question_rating"];
 
-    [Belongs(Of.Run)]
     public static Library_helper? instance;
 
     /// <summary>"marking", "voting", "dupling", "reading" (which is "qread" once it is loaded), "new" in the editor, or nothing.</summary>
