@@ -62,6 +62,31 @@ public sealed class TournamentTests
         Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
     }
 
+    [Fact]
+    public async Task An_own_tournament_is_as_hard_as_its_owner_wishes_and_uses_up_his_right_with_its_start()
+    {
+        await using var house = await House.Open();
+        await using var owner = await Peer.Registered(house, "Marianne");
+        Task<string> Create(int difficulty = 4, string name = "Tournament of Marianne") => owner.Try("tournament_create", ("name", name), ("gametype", 44), ("rounds", 4), ("difficulty", difficulty), ("private_questions", false), ("themes", 1023));
+        Assert.Equal("seasonal_tournaments_used", await Create());
+        Set(house, owner, new JsonObject { ["VipUntil"] = 4102444800 });
+        Assert.Equal("invalid_difficulty", await Create(9));
+        Assert.Equal("name_character_limit_violation", await Create(name: " "));
+        Assert.Equal("", await Create());
+        var code = (string)(await owner.Next("tournament"))["code"]!;
+        Assert.Equal(4, code.Length);
+        Assert.Equal("not_enough_players", await owner.Try("tournament_start", ("tourid", 1)));
+
+        await using var friend = await Peer.Guest(house.Server);
+        Assert.Equal("no_such_tournament", await friend.Try("tournament_join", ("code", "----")));
+        Assert.Equal("", await friend.Try("tournament_join", ("code", code.ToLowerInvariant())));
+        Assert.Equal("", await friend.Try("tournament_message", ("message", "Here I am")));
+        Assert.Equal("", await owner.Try("tournament_leave", ("tourid", 1)));
+        friend.Forget();
+        Assert.Equal("", await Create()); // only a start would have used it up
+        Assert.Equal("", await owner.Try("tournament_leave", ("tourid", 2)));
+    }
+
     private static void Set(House house, Peer player, JsonObject set) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
     private static async Task<int> Gold(House house, Peer player)

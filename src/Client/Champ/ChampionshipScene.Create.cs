@@ -3,8 +3,6 @@ namespace Vexillora.Client.Champ;
 /// <summary>The sewing table: a player's own tournament, one a season for members of the Dragon Order.</summary>
 public sealed partial class ChampionshipScene
 {
-    const int OwnQuestions = 21;
-
     [Belongs(Of.Run)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
 
     static readonly Dictionary<string, (int GameType, string Key)> ruleChoices = new()
@@ -31,11 +29,10 @@ public sealed partial class ChampionshipScene
         var hasRule = ruleChoices.TryGetValue(create_selectedRule, out var chosen);
         page.Need<Element>("BTN_CREATE").GetOrAdd<Button>().Usable = hasRule;
 
-        var settings = ChampionshipStreamerSettings.topicsSelected;
         var preview = new JsonValue
         {
             ["name"] = NewName, ["gametype"] = chosen.GameType, ["min_users"] = 24, ["max_users"] = 48,
-            ["themes"] = ChampionshipStreamerSettings.Themes, ["private_questions"] = settings[OwnQuestions] ? 1 : 0,
+            ["themes"] = ChampionshipStreamerSettings.Themes, ["private_questions"] = ChampionshipStreamerSettings.HasOwnQuestions ? 1 : 0,
         };
         (create_langId, create_mapId) = (Lang.langId, hasRule ? Tournament.Map(preview) : "");
         page.Need<TournamentHead>("HEADER").Draw(preview, hasRule);
@@ -76,7 +73,7 @@ public sealed partial class ChampionshipScene
             name = NewName,
             gametype = ruleChoices.TryGetValue(create_selectedRule, out var chosen) ? chosen.GameType : 44,
             difficulty = ChampionshipStreamerSettings.difficulty,
-            private_questions = ChampionshipStreamerSettings.topicsSelected[OwnQuestions],
+            private_questions = ChampionshipStreamerSettings.HasOwnQuestions,
             themes = ChampionshipStreamerSettings.Themes,
         });
         var seal = Page("CREATE").Need<Element>("seal");

@@ -21,8 +21,13 @@ public sealed class ChampionshipStreamerSettings : Component
 
     public static void InitTopics() => topicsSelected = Everything();
 
+    /// <summary>Until somebody chooses, it is every topic and no own question.</summary>
+    static bool IsChosen(int key) => topicsSelected.GetValueOrDefault(key, key != OwnQuestions);
+
+    public static bool HasOwnQuestions => IsChosen(OwnQuestions);
+
     /// <summary>The chosen topics as bits.</summary>
-    public static int Themes => topicsSelected.Where(topic => topic.Key < Topics && topic.Value).Sum(topic => 1 << topic.Key);
+    public static int Themes => Enumerable.Range(0, Topics).Where(IsChosen).Sum(topic => 1 << topic);
 
     protected override void Created()
     {
@@ -37,7 +42,7 @@ public sealed class ChampionshipStreamerSettings : Component
         Draw("choose");
     }
 
-    protected override void Frame() => BtnCreate.GetOrAdd<Button>().Usable = topicsSelected.ContainsValue(true);
+    protected override void Frame() => BtnCreate.GetOrAdd<Button>().Usable = Themes != 0 || HasOwnQuestions;
 
     void Draw(string page)
     {
@@ -66,7 +71,7 @@ public sealed class ChampionshipStreamerSettings : Component
         difficulty = 0;
         titleText.SetKey("friendly_game_select_categories");
         BtnCreate.Say("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
-        foreach (var (i, button) in themeBtns.Index()) TopicButtons.Mark(button, topicsSelected[i < Topics ? i : OwnQuestions]);
+        foreach (var (i, button) in themeBtns.Index()) TopicButtons.Mark(button, IsChosen(i < Topics ? i : OwnQuestions));
     }
 
     void DrawDifficulty()
@@ -96,7 +101,7 @@ public sealed class ChampionshipStreamerSettings : Component
     {
         var (choices, guesses) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
         var isRefused = key == OwnQuestions && ChampionshipScene.create_selectedRule switch { "" => false, "COOP" => choices == 0, _ => choices == 0 || guesses == 0 };
-        if (!isRefused) topicsSelected[key] = !topicsSelected[key];
+        if (!isRefused) topicsSelected[key] = !IsChosen(key);
     }
 
     void OnDifficultyBtn(int d)

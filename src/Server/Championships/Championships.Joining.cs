@@ -51,6 +51,9 @@ sealed partial class Championships
         if (Of(player) is not { } one || one.Id != call.Ask.Number("tourid")) return "no_such_tournament";
         one.Entrants.Remove(one.Find(player)!);
         told.Remove(player.Id);
+        // The round may have begun while he made up his mind: he is free for other matches at once.
+        if (hall.MatchOf(player) != 0)
+            foreach (var step in (string[])["leave", "close"]) hall.Act(player, step, 0);
         if (player.TournamentFee > 0)
         {
             Refund(player);
@@ -93,6 +96,8 @@ sealed partial class Championships
         if (difficulty is < 0 or >= Difficulties) return "invalid_difficulty";
         var wish = new Wish(ask.Number("themes")) { Own = ask.Flag("private_questions") };
         if (questions.Settle(player, wish, out var source) is not "" and var error) return error;
+
+        if (difficulty > 0) source = source with { Shelves = [(knowledge.Quarter(difficulty), 100)] };
 
         var rules = new TournamentRules(gameType) { Kind = "code", Name = name, Rounds = OwnRounds, Least = 24, Most = 48, Topics = wish.Topics, Source = source };
         var one = new Tournament(++own, rules, Now, Now + OwnWaits) { State = "open", Owner = player, Code = NewCode() };

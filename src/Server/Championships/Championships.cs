@@ -40,6 +40,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     private readonly FriendlyRooms rooms;
     private readonly QuestionChoice questions;
     private readonly Collections collections;
+    private readonly Knowledge knowledge;
     private readonly MessageNumbers numbers;
     private readonly ITimer clock;
     private readonly Random luck;
@@ -54,10 +55,10 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
 
     private int own;
 
-    public Championships(Realm realm, MatchHall hall, WaitingLine waiting, RewardDesk rewards, Residents residents, FriendlyRooms rooms, QuestionChoice questions, Collections collections, MessageNumbers numbers)
+    public Championships(Realm realm, MatchHall hall, WaitingLine waiting, RewardDesk rewards, Residents residents, FriendlyRooms rooms, QuestionChoice questions, Collections collections, Knowledge knowledge, MessageNumbers numbers)
     {
-        (this.realm, this.hall, this.waiting, this.rewards, this.residents, this.rooms, this.questions, this.collections, this.numbers) =
-            (realm, hall, waiting, rewards, residents, rooms, questions, collections, numbers);
+        (this.realm, this.hall, this.waiting, this.rewards, this.residents, this.rooms, this.questions, this.collections, this.knowledge, this.numbers) =
+            (realm, hall, waiting, rewards, residents, rooms, questions, collections, knowledge, numbers);
         luck = realm.Options.Luck is { } seed ? new Random(seed) : new Random();
         clock = realm.Timer(Look);
     }

@@ -171,6 +171,8 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         realm.TellMyData(player);
     }
 
+    void IMatchHouse.Note(Question question, bool isRight) => realm.Modules.Get<Knowledge>().Count(question, isRight);
+
     void IMatchHouse.Judge(int userId, string action, string word, Question question)
     {
         if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewDesk>().Hear(player, action, word, question);

@@ -23,6 +23,11 @@ public interface IMatchHouse
     /// <summary>Books a result and sends him his new "mydata"; the results page reads it right after.</summary>
     void Finish(int userId, MatchResult result);
 
+    /// <summary>Somebody has answered a choice question.</summary>
+    void Note(Questions.Question question, bool isRight)
+    {
+    }
+
     /// <summary>He marked ("qmark") or rated ("qrate") a question with this word.</summary>
     void Judge(int userId, string action, string word, Questions.Question question);
 }

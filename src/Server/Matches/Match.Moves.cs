@@ -24,6 +24,12 @@ public partial class Match
         Proceed();
     }
 
+    private void Count(Member member, Question question, bool isRight)
+    {
+        House.Note(question, isRight);
+        if (question.Topic <= QuestionStore.Topics) member.Answers.Add((question.Topic, isRight));
+    }
+
     protected virtual void Act(Member member, string action, int value, string message)
     {
         switch (action, Phase)
@@ -36,7 +42,7 @@ public partial class Match
             case ("answer", "MCQANSWER") when value is >= 1 and <= 4:
             case ("guess", "GQANSWER") when value >= 0:
                 if (!Accept(member, value)) break;
-                if (action == "answer" && Question!.Source.Topic <= QuestionStore.Topics) member.Answers.Add((Question!.Source.Topic, value == Question.Good));
+                if (action == "answer") Count(member, Question!.Source, value == Question.Good);
                 Announce(member, action);
                 break;
             case ("close" or "leave", _) when member.Result is not null || State == "END":

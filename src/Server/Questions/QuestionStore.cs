@@ -60,6 +60,9 @@ public sealed class QuestionStore
     /// <summary>What a public list asks, in all languages.</summary>
     public IReadOnlyList<Question> In(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
 
+    /// <summary>The questions of each topic, kind and language.</summary>
+    public IEnumerable<IReadOnlyList<Question>> Shelves => questions.Values;
+
     public int Count => questions.Values.Sum(group => group.Count);
 
     /// <summary>

@@ -1,0 +1,113 @@
+using Vexillora.Client.Champ;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>What the tilt-yard sends, and what it keeps while news come in.</summary>
+public class ChampionshipTests : Play
+{
+    static string Tournament(string more = "") => $$"""
+        {"type":"tournament","id":9,"name":"Lances","tournament":"public","gametype":34,"lang":0,"state":"game","steps":2,"rounds":3,"next":4102444800,"themes":1023,
+         "users":[{"id":5,"name":"Wilma","points":6,"joined":true,"lang":1},{"id":7,"name":"Rowena","points":3,"joined":true,"lang":1}],"games":[],"messages":[]{{more}} }
+        """;
+
+    const string Rope = """
+        {"type":"tournaments","tournaments":[
+          {"id":1,"name":"First","tournament":"public","gametype":44,"lang":0,"state":"open","start":4102444800,"entry_fee":500,"themes":1023,"reward1":"gold:5000","reward2":"ruby:30","reward3":"gold:1","reward4":""},
+          {"id":2,"name":"Foreign","tournament":"public","gametype":44,"lang":3,"state":"wait"},
+          {"id":3,"name":"Armies","tournament":"mass","gametype":45,"lang":1,"state":"open","code":"123"}]}
+        """;
+
+    void OpenYard(string more = "{}")
+    {
+        Be(more);
+        Say(Rope);
+        Go("ChampionshipScene");
+        Say("""{"type":"qpriv_count","active_mcq":5,"active_gq":0}""");
+        Wait(.2);
+        Sent();
+    }
+
+    [Theory]
+    [InlineData("MIN_POINTS", """{"min_points":70000,"entry_fee":9999999}""", "{}")]
+    [InlineData("WOLF_ORDER", """{"wolf_order":true}""", "{}")]
+    [InlineData("DRAGON_ORDER", """{"dragon_order":true}""", """{"vip_expire":5}""")]
+    [InlineData("OK", """{"dragon_order":true,"min_points":60000}""", """{"vip_expire":4102444800}""")]
+    [InlineData("GOLD", """{"entry_fee":501}""", """{"gold":500}""")]
+    [InlineData("OK", """{"entry_fee":500}""", """{"gold":500}""")]
+    public void Who_may_join_is_told_before(string expected, string record, string player)
+    {
+        OpenYard(player);
+        ConnectionManager.loginAuth = "GUID";
+        Main.myData["scores"]["season_best"] = 60000;
+        Assert.Equal(expected, ChampionshipScene.instance!.CheckJoinRequrements(JsonValue.Parse(record)));
+    }
+
+    [Fact]
+    public void Codes_of_three_signs_lead_to_mass_duels_all_others_to_tournaments()
+    {
+        OpenYard();
+        Assert.Equal([1, 3], ChampionshipScene.instance!.list.Select(record => record["id"].Int));
+        Click("joinCode");
+        Assert.Empty(Sent());
+        foreach (var (code, command) in new[] { ("ABC", "massgame_join ABC"), ("ABCD", "tournament_join ABCD") })
+        {
+            World.Find<TextField>("InputField")!.Value = code;
+            Click("joinCode");
+            Assert.Equal([command], Sent());
+            Wait(1.2);
+        }
+    }
+
+    /// <summary>News that were under way when he left would lock him out of every other match.</summary>
+    [Fact]
+    public void Who_has_left_hears_no_more_of_it_until_the_server_agrees()
+    {
+        OpenYard();
+        Say(Tournament());
+        Wait(.2);
+        Assert.Equal("ACT", ChampionshipScene.instance!.actPage);
+        Click("ACT_PAGE/LIST_HEADER/LEAVE_BTN");
+        Click("OK_BTN");
+        Assert.Equal(["tournament_leave 9"], Sent());
+        Say(Tournament());
+        Wait(.2);
+        Assert.False(Main.tournamentData.Exists);
+        Assert.Equal("MAIN", ChampionshipScene.instance.actPage);
+        Say("""{"type":"command","command":"tournament_leave","error":""}""");
+        Say(Tournament());
+        Wait(.2);
+        Assert.True(Main.tournamentData.Exists);
+    }
+
+    [Fact]
+    public void Running_matches_stand_before_the_players_and_dont_count_as_places()
+    {
+        OpenYard();
+        Say(Tournament(""" ,"games":[{"round":1,"points":[0,0,0],"state":"START"},{"round":2,"points":[100,200,300],"towers":[3,2,1],"state":"CONQUEST"}]"""));
+        Wait(.2);
+        Assert.Equal((1, 3), (ChampionshipScene.instance!.runningCnt, ChampionshipScene.instance.list.Count));
+        Say(Tournament(""" ,"state":"end" """));
+        Wait(.2);
+        Assert.EndsWith("2.", Read("ACT_PAGE/LIST_HEADER/Label"));
+        Say(Tournament(""" ,"state":"close" """));
+        Wait(.2);
+        Assert.False(Main.tournamentData.Exists);
+    }
+
+    [Fact]
+    public void A_streamer_chooses_topics_while_news_arrive()
+    {
+        OpenYard("""{"flags64":1048576,"vip_expire":4102444800}""");
+        Click("CREATE");
+        Click("RULES/LONG");
+        Click("BTN_CREATE");
+        Click("themes");
+        ChampionshipStreamerSettings.topicsSelected[0] = ChampionshipStreamerSettings.topicsSelected[9] = false;
+        Click("OWN"); // there are no guess questions of his own
+        Say(Rope);
+        Wait(.2);
+        Click("BtnCreate");
+        Click("OK_BTN");
+        Assert.Equal(["tournament_create Tournament of Rowena 24 4 0 false 510"], Sent());
+    }
+}
