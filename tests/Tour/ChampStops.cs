@@ -37,9 +37,9 @@ static class ChampStops
         Lang.langId = guide.Language;
         Open(guide);
         guide.Photograph("Championships", 1.2);
-        Pick(guide, record => record["state"] == "open");
+        Pick(guide, record => record["state"] == "open" && record["gametype"].Int != 45);
         guide.Photograph("Championships-open", 1);
-        guide.Click("BACKTOMAIN");
+        if (guide.IsOpen("BACKTOMAIN")) guide.Click("BACKTOMAIN");
         Pick(guide, record => record["state"] == "wait" && record["qlistid"].Int > 0);
         guide.Photograph("Championships-preview", 1);
         Pick(guide, record => record["gametype"].Int == 45);

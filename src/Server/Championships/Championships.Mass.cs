@@ -1,3 +1,4 @@
+using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
 using Player = Vexillora.Server.Players.Player;
 
@@ -12,7 +13,13 @@ sealed partial class Championships
     private void OpenMass(Tournament one)
     {
         if (realm.Online.Count == 0 || residents.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
-        one.MassCode = hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString();
+        (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
+    }
+
+    /// <summary>Nobody has come to play.</summary>
+    private void EndLonelyMass(Tournament one)
+    {
+        if (one.Host is { } host && hall.Find(host) is { } match && match.People.All(member => Residents.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
     }
 
     private Game PlayMass(Tournament one)

@@ -58,6 +58,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
 
     /// <summary>Three digits by which an open mass duel is joined.</summary>
     public string MassCode { get; set; } = "";
+    public Player? Host { get; set; }
     public List<Entrant> Entrants { get; } = [];
     public List<Game> Games { get; set; } = [];
     public List<JsonObject> Messages { get; } = [];

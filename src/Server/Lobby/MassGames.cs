@@ -20,6 +20,7 @@ sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting,
         var (host, solo, list) = (ask.Flag("host"), ask.Number("soloid"), ask.Number("public_questions"));
         if ((host || solo != 0 || list != 0) && !player.Has(Flags.Streamer) && !player.Has(Flags.Developer)) return "streamer_required";
         if (player.Today.Offer is not null) return "daily_season_offer";
+        if (IsInTournament(player)) return "joined_in_tournament";
         if (hall.MatchOf(player) != 0) return "already_in_game";
         if (realm.Modules.Get<Championships.Championships>().Of(player) is not null) return "joined_in_tournament";
         if (!IsTeamName(ask.Text("p1name"))) return "p1name_error";
@@ -62,11 +63,15 @@ sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting,
 
     private static bool IsTeamName(string name) => name.Trim().Length is > 0 and <= LongestName && PlayerNames.IsDecent(name);
 
+    /// <summary>A round may begin at any moment and would take him out of the match.</summary>
+    private bool IsInTournament(Player player) => realm.Modules.Get<Championships.Championships>().Of(player) is { State: not "end" };
+
     [Command("massgame_join")]
     public string Join(Call call)
     {
         if (call.Account.NeedsPassword) return "change_password";
         if (call.Player.Today.Offer is not null) return "daily_season_offer";
+        if (IsInTournament(call.Player)) return "joined_in_tournament";
         waiting.Remove(call.Player);
         return hall.Join(call.Player, call.Ask.Text("code").Trim());
     }
