@@ -113,9 +113,8 @@ public class ClanPageTests : Play
         Assert.StartsWith("clan_create Owls of night  2 1 ", first);
         Say("""{"type":"command","command":"clan_create","error":"name_already_exists"}""");
         Wait(.2);
-        Assert.True(Reads("name_already_exists_alert"));
-        Wait(3);
-        Click("OK_BTN");
+        Answer("name_already_exists_alert");
+        Wait(.1);
         Click("CLAN_CREATE_BTN");
         Wait(.1);
         Assert.Equal([first], Sent());

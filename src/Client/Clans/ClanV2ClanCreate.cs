@@ -110,6 +110,7 @@ public sealed class ClanV2ClanCreate : Component
 
     protected override void Frame()
     {
+        if (isSending && World.IsOpen("AlertDialog")) ReEnableButtons(); // a refusal has come
         var mayGoOn = !CoopUtil.IsLocked && Problem == 0;
         foreach (var (i, mark) in states.Elements.Index()) mark.Get<Button>()!.Usable = i <= reached && steps[i] != state && mayGoOn && (i > 0 || IsNew);
         if (state == "NAME")

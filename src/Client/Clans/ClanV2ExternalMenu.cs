@@ -20,7 +20,7 @@ public sealed class ClanV2ExternalMenu : Component
         [Act.MergeSent] = ("clan_merge_button_sent", "mail"),
     };
 
-    Element CLAN_JOIN = null!, INVITE_REJECT = null!, LIST_OF_CLANS = null!;
+    Element hint = null!, CLAN_JOIN = null!, INVITE_REJECT = null!, LIST_OF_CLANS = null!;
     Act act;
 
     static JsonValue Asked => ClanGatePage.Clan;
@@ -39,6 +39,8 @@ public sealed class ClanV2ExternalMenu : Component
         CLAN_JOIN.Say("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
         CLAN_JOIN.Need<Icon>("Background").Picture = act == Act.Join && Asked["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
         CLAN_JOIN.Get<Button>()!.Usable = act > Act.Revoke || IsInvited || MayEnter();
+        hint.SetActive(!HasClan && !IsInvited && !MayEnter());
+        hint.Say("Why", Lang.Get(!SpeaksMyLanguage ? "clan_other_language" : Asked["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert"));
 
         LIST_OF_CLANS.Get<Button>()!.Usable = !HasAsked;
         LIST_OF_CLANS.SetActive(!IsInvited);
@@ -47,8 +49,10 @@ public sealed class ClanV2ExternalMenu : Component
     }
 
     /// <summary>Somebody without a clan, of its language and good enough for it.</summary>
-    static bool MayEnter() => !HasClan && Asked["langid"].Int == Lang.GetLangIdIndex() && Asked["join_mode"].Int is 1 or 2
+    static bool MayEnter() => !HasClan && SpeaksMyLanguage && Asked["join_mode"].Int is 1 or 2
         && Asked["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
+
+    static bool SpeaksMyLanguage => Asked["langid"].Int == Lang.GetLangIdIndex();
 
     static Act Merging()
     {

@@ -138,7 +138,7 @@ public sealed class ClanV2Helper : Component
         var isOut = clan <= 0 && ownPages.Contains(page);
         var isIn = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
         // Home holds back rewards while the player joins: everybody hears of it before it is over.
-        if (isOut || isIn || justJoinedAClan || justRequestedAClan || clanRequestRevoke) CallLater(nameof(GoOn), 0);
+        if ((isOut || isIn || justJoinedAClan || justRequestedAClan || clanRequestRevoke) && !IsCallPending(nameof(GoOn))) CallLater(nameof(GoOn), 0);
     }
 
     void GoOn()
