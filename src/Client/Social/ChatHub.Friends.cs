@@ -47,6 +47,14 @@ public sealed partial class ChatHub
         filterView = first.Name;
     }
 
+    /// <summary>Opens one of the tabs by its name, such as "FRIENDS" for whoever wants to invite somebody.</summary>
+    public void OpenTab(string name)
+    {
+        toggleMenu.Draw(toggleMenu.allChildren.First(tab => tab.Name == name));
+        lastFilterView = filterView = name;
+        ReDrawFriendList();
+    }
+
     void OnToggleMenuClick(Button tab)
     {
         toggleMenu.Draw((Element)tab.Node);
@@ -132,7 +140,7 @@ public sealed partial class ChatHub
             : isCodeOnly ? $"{Lang.Get("waiting_for_friend_answer")}\n{Lang.Get("friend_invitation_code")} {line["code"].Text}"
             : Lang.Get(isInvited ? "friend_invitation_receive" : "waiting_friend_request_answer", [new("NAME", name)]);
         (text.Lines, text.Size) = hasCode ? (2, 13) : (1, 16);
-        text.Padding = new Sides(40, 0, hasCode ? 36 : isFixed ? 8 : 98, 0);
+        text.Padding = new Sides(!hasCode && back.Need<Element>("WAIT").ActiveSelf ? 64 : 40, 0, hasCode ? 36 : isFixed ? 8 : 98, 0);
 
         OnPress(row, "Back/PROFILE", () => OpenProfile(id));
         OnPress(row, "Back/REMOVE", () => OnRemoveCodeClick(line["code"].Text));

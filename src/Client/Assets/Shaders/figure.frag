@@ -1,8 +1,12 @@
 out vec4 result;
 
+uniform float shade;              // 1: nothing but a shadow
+
+vec4 shaded(vec3 seen) { return vec4(mix(seen, vec3(0.07, 0.05, 0.09), shade), 1); }
+
 #ifdef CORNERS
 in vec3 seen;
-void main() { result = vec4(seen, 1); }
+void main() { result = shaded(seen); }
 #else
 
 in vec3 at;
@@ -18,7 +22,6 @@ in vec3 rest;
 uniform sampler2D faceMap;       // expressions side by side
 uniform float expression;
 #endif
-uniform float shade;              // 1: nothing but a shadow
 
 // Rings of mail around an upright axis: 1 on the wire, 0 in the holes.
 float mail()
@@ -45,6 +48,6 @@ void main()
         s.z *= mix(0.5, 1.0, wire);
     }
 #endif
-    result = vec4(mix(figureSeen(at, normalize(normal), paint, colour.a, s), vec3(0.07, 0.05, 0.09), shade), 1);
+    result = shaded(figureSeen(at, normalize(normal), paint, colour.a, s));
 }
 #endif
