@@ -60,6 +60,10 @@ static class LobbyStops
         guide.Until("somebody at the table", () => Main.fgData["users"][1]["entered"].Bool);
         guide.Until("his figure", () => guide.Game.World.All<VxSoldier>().All(soldier => soldier.IsReady));
         guide.Photograph("Room-guest", 2);
+        guide.Order("""{"do":"friends","friends":12}""");
+        guide.Click("BACK_BTN");
+        guide.Click("FRIENDS");
+        guide.Photograph("Room-friends", 1);
         guide.Click("leaveBtn");
         guide.Until("home", () => !Main.fgData.Exists);
     }

@@ -31,7 +31,10 @@ public sealed partial class ChatHub
     /// <summary>Who was here when the list came last: his candle still smokes.</summary>
     HashSet<int> online = [], left = [];
 
-    bool updatesItself, isInvitation;
+    bool isInvitation;
+
+    /// <summary>Friends and foes may also stand still while somebody searches there.</summary>
+    bool updatesItself = true;
 
     static bool IsIn(string scene) => World.Current.ActiveScene.Name == scene;
 

@@ -147,7 +147,7 @@ public sealed partial class ChatHub
         slip.Show("TIME", actRoomId != ROOM.INGAME);
         slip.Show("Reported", isReported);
         slip.Say("TEXT", isHidden ? Lang.Get("warning_chat_hidden_message") : message.text);
-        slip.Need<Text>("TEXT").Color = isReported ? "danger" : isHidden || !isPlayer ? "ink.soft" : "ink";
+        slip.Need<Text>("TEXT").Color = isReported ? "danger" : isHidden ? "ink.soft" : isPlayer ? "ink" : "wood";
         slip.Show("VIP_BG", CoopUtil.GetTimeDiff(message.vip_expire) > 0);
         slip.Need<Element>("VIP_BG").Style = message.Author == Me ? "slip.gold.own" : "slip.gold";
         DrawClanSigns(slip, message, isPlayer);
