@@ -128,6 +128,20 @@ static class QuestStops
         guide.Click("closeBtn");
     }
 
+    /// <summary>Screens that only developers open.</summary>
+    public static void QuestLists(Guide guide)
+    {
+        guide.ComeHome();
+        Main.ChangeMyData("quests", JsonValue.Parse("""{"items":[{"name":"play10","counter":4,"target":10},{"name":"get14stars","counter":15,"target":14},{"name":"questionboost","bits":true,"counter":13,"target":5},{"name":"comeback","target":1},{"name":"joinclan30","counter":-1,"target":1}]}"""));
+        guide.Show("MissionListScene");
+        guide.Open("QuestView");
+        guide.Photograph("QuestView", 2.5);
+        Main.rewardData = JsonValue.Parse("""{"id":0,"gold":2000,"boosters":{"half":1,"answ":2,"wings":1}}""");
+        guide.Show("QuestRewardScene");
+        Main.rewardData = JsonValue.Missing;
+        guide.Open("HomeScene");
+    }
+
     static string Stage(Guide guide) => guide.Game.World.All<RewardSceneV2>().FirstOrDefault()?.state ?? "";
 
     const string Own = """[{"id":201,"group":5,"name":"comp_defender_1","target":40,"value":28,"state":1,"level":2,"levels":[{"level":1,"target":20,"reward":"gold:2000"},{"level":2,"target":40,"reward":"gold:4000"},{"level":3,"target":60,"reward":"gold:6000"}]}]""";

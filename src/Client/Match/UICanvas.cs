@@ -78,7 +78,11 @@ public sealed partial class UICanvas : Component
         CreateRoundMarker(game);
         closeBtn.SetActive(Main.developerMode && !GameEngineV2Main.is_standardgame);
         leaveBtn.SetActive(false);
-        if (game.state != "START") EndTalk();
+        if (game.state != "START")
+        {
+            EndTalk();
+            QuestsV2Manager.DestroyQuestV2QuestsView();
+        }
         ShowWindows(game);
         if (game.state != "END" && !game.IsQuestion)
         {

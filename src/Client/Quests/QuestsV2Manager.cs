@@ -28,7 +28,7 @@ public static class QuestsV2Manager
     public static CustomQuestsData customQuestsData = new();
 
     /// <summary>The compact view that was made last.</summary>
-    public static Element? viewer;
+    [Belongs(Of.Run)] public static Element? viewer;
 
     /// <summary>Numbers of quests, both ends inclusive, and where they belong.</summary>
     static readonly (int From, int To, string Name)[] ranges =

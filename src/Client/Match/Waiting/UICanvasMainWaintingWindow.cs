@@ -33,6 +33,15 @@ public sealed class UICanvasMainWaintingWindow : Component
         mapInfoOkSat.SetActive(GameEngineV2Main.mapDesingIndex == 0);
         mapInfoOkDraw.SetActive(GameEngineV2Main.mapDesingIndex == 1);
         DrawChoice(info);
+        ShowQuests();
+    }
+
+    /// <summary>What the match may be good for, below all else.</summary>
+    void ShowQuests()
+    {
+        if (QuestsV2Manager.viewer is { Destroyed: false }) return;
+        var quests = QuestsV2Manager.CreateQuestV2QuestsView(Node);
+        (quests.At, quests.Y, quests.Scale) = ("bottom", -34, .8f);
     }
 
     void DrawChoice(Info info)

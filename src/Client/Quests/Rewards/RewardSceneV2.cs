@@ -178,6 +178,11 @@ public sealed partial class RewardSceneV2 : Component
             reward = JsonValue.Parse("""{"reward":"RATING"}""");
             Draw();
         }
+        else if (RewardKind == "DAILYRANKLIST" && SelfPromoHelper.sprite is not null)
+        {
+            SendReward(false);
+            Main.ChangeScene("SelfPromoScene");
+        }
         else SendReward(true);
     }
 

@@ -1,0 +1,79 @@
+using Vexillora.Client.DevTools;
+using Vexillora.Client.Home.Yard;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>All quests of the player's data by categories, with what the chosen one asks for and pays.</summary>
+[FromPanel]
+public sealed class MissionListScene : Component
+{
+    VexlToggleGroup toggleGroup = null!;
+    RowList scroll = null!;
+    AllCardsLayout cards = null!;
+    Text text = null!, questTitle = null!;
+    CastleInner box { get; set; } = null!;
+
+    JsonValue[] actItems = [];
+
+    public int category, selected;
+
+    /// <summary>For who opens it without quests of this kind.</summary>
+    static void Sample() => Main.ChangeMyData("quests", JsonValue.Parse("""
+        {"items":[{"name":"play10","counter":4,"target":10},{"name":"get14stars","counter":15,"target":14},{"name":"questionboost","bits":true,"counter":13,"target":5},
+        {"name":"comeback","counter":0,"target":1},{"name":"wolforder","counter":1,"target":1},{"name":"joinclan30","counter":-1,"target":1},{"name":"tourtop3","counter":0,"target":0}]}
+        """));
+
+    protected override void Created()
+    {
+        var yard = Node.Add(new Node3D("castle_3d"));
+        yard.Add<YardStage>();
+        box = yard.Add<CastleInner>();
+        toggleGroup.toggle = true;
+    }
+
+    protected override void FirstFrame()
+    {
+        Fill();
+        toggleGroup.Draw(toggleGroup.allChildren[0]);
+        DrawDetails();
+        box.DrawMyCastle();
+    }
+
+    void Fill()
+    {
+        actItems = [.. Main.myData["quests"]["items"].Where(quest => category == 0 || QuestPrefab.categories[category].Contains(quest["name"].Text))];
+        if (actItems.Length == 0) selected = -1;
+        scroll.Fill("questrow", actItems, (row, quest) =>
+        {
+            var place = Array.IndexOf(actItems, quest);
+            row.Show("selection", place == selected);
+            row.Get<QuestPrefab>()!.Draw(quest);
+            row.GetOrAdd<Button>().OnClick(() =>
+            {
+                Main.TraceLog(quest["name"].Text);
+                selected = place;
+                DrawDetails();
+                Fill();
+            });
+        });
+    }
+
+    void DrawDetails()
+    {
+        var (name, target) = selected < 0 ? ("", 0) : (actItems[selected]["name"].Text, actItems[selected]["target"].Int);
+        questTitle.Value = name == "" ? "" : QuestPrefab.Title(name, target);
+        text.Value = name == "" ? "" : QuestPrefab.Words(name, target);
+        cards.Draw(QuestPrefab.rewards.GetValueOrDefault(name, ""), true, false);
+    }
+
+    void OnButtonClick(int category)
+    {
+        (this.category, selected) = (category, 0);
+        toggleGroup.Draw(toggleGroup.allChildren[category]);
+        Fill();
+        DrawDetails();
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+
+    protected override void Destroyed() => CancelCalls();
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>Shows the gold and the boosters of a reward, and takes them.</summary>
+[FromPanel]
+public sealed class QuestRewardScene : Component
+{
+    /// <summary>Each slot shows the picture and the count of the same word.</summary>
+    static readonly string[] names = ["gold", "half", "answ", "aver", "rang", "build", "wings"];
+
+    readonly JsonValue reward = Main.rewardData;
+    Element images = null!;
+
+    public bool collecting;
+
+    static void Sample() => Main.rewardData = JsonValue.Parse("""{"id":0,"gold":2000,"boosters":{"half":1,"answ":2,"wings":1}}""");
+
+    protected override void FirstFrame() => Draw();
+
+    public void Draw()
+    {
+        var won = names.Select(name => (Name: name, Count: name == "gold" ? reward["gold"].Int : reward["boosters"][name].Int)).Where(slot => slot.Count > 0).ToList();
+        images.Fill("slot", won, (slot, what) =>
+        {
+            slot.Need<Icon>("picture").Picture = what.Name == "gold" ? "bag" : what.Name;
+            slot.Say("count", what.Name == "gold" ? what.Count.ToString(CultureInfo.InvariantCulture) : "x" + what.Count.ToString(CultureInfo.InvariantCulture));
+        });
+        images.AppearInTurn();
+    }
+
+    void OnButton()
+    {
+        if (collecting) return;
+        collecting = true;
+        Main.TakeReward(reward);
+        images.MoveTo(0, -420, .8).With(Ease.InBack);
+        CallLater(nameof(Leave), 1);
+    }
+
+    void Leave() => Main.ChangeScene("HomeScene");
+}

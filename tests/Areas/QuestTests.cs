@@ -1,0 +1,169 @@
+using Vexillora.Client.Quests;
+
+namespace Vexillora.Areas.Tests;
+
+public class QuestTests : Play
+{
+    const string Series = """{"id":125,"name":"rewardedvideo200k","target":200,"value":31,"state":1,"reward":"gold:15000"}""";
+    const string Marks = """{"id":41,"name":"sapphire","target":69000,"value":69000,"state":2,"reward":"sapphire:5"},{"id":42,"name":"ruby","target":87000,"value":72000,"state":1,"reward":"ruby:5"}""";
+
+    void Quests(params string[] quests)
+    {
+        Say($$"""{"type":"quests","items":[{{string.Join(',', quests)}}]}""");
+        Wait(.1);
+    }
+
+    [Fact]
+    public void Series_that_are_over_leave_their_last_quest_and_new_successes_are_marked_once()
+    {
+        Be();
+        Quests("""{"id":120,"name":"odd"}""", Series, """{"id":1001,"name":"surprise","state":1}""", """{"id":201,"name":"fairplayer_1","bits":true,"value":-2147483635,"state":1}""");
+        Assert.Equal([117, 125, 137, 147, 157, 167, 177], QuestsV2Manager.generalQuestsData.items.Select(quest => quest.id));
+        Assert.Equal((4, false), (QuestsV2Manager.generalQuestsData.items[0].state, QuestsV2Manager.GetQuestFromId(125)!.stateFirstReadyAnim));
+        Assert.Equal((1, 4), (QuestsV2Manager.customQuestsData.items.Count, QuestsV2Manager.optionalQuestsData.items[0].extvalue));
+
+        Quests(Series.Replace("\"state\":1", "\"state\":2"));
+        Assert.True(QuestsV2Manager.GetQuestFromId(125)!.stateFirstReadyAnim);
+        Quests(Series.Replace("\"state\":1", "\"state\":2"));
+        Assert.False(QuestsV2Manager.GetQuestFromId(125)!.stateFirstReadyAnim);
+    }
+
+    /// <summary>Points, week, what the goal says and at which segment's end it stands, and how full the segment is that is played for.</summary>
+    [Theory]
+    [InlineData(0, 1, "2000", 1, 0, "9000")]
+    [InlineData(1999, 1, "2000", 1, .99f, "9000")]
+    [InlineData(2000, 1, "5000", 2, 0, "9000")]
+    [InlineData(6000, 1, "", 3, .25f, "9000")]
+    [InlineData(60000, 2, "87000", 2, .4f, "132000")]
+    [InlineData(60000, 4, "", 1, .4f, "132000")]
+    [InlineData(150000, 2, "157000", 1, .72f, "157000")]
+    public void The_season_panel_shows_the_way_to_the_next_goal(int points, int week, string goal, int at, float fill, string chest)
+    {
+        Be($"{{\"scores\":{{\"season_id\":\"48{week}\",\"season_points\":{points},\"season_best\":{points}}}}}");
+        Quests(Marks);
+        var panel = QuestsV2Manager.CreateQuestV2Progress(World.ActiveScene.Root);
+        Wait(4);
+        var (bubble, segments) = (panel.Need<Element>("pBubble"), panel.Need<Element>("segments").Elements.ToList());
+        Assert.Equal(goal, bubble.Active ? bubble.Need<Text>("scoreText").Value : "");
+        if (goal != "") Assert.Equal(at, MathF.Round(bubble.ShiftX / 640 * segments.Count));
+        Assert.Equal(fill, segments.Select(segment => segment.Need<Bar>("Line").Value).Last(value => value > 0 || fill == 0 && value == 0 || value == fill) is var now && fill == 0 ? 0 : now, .001f);
+        Assert.Equal(chest, panel.Need<Text>("forTreasureChestBubble/scoreText").Value);
+    }
+
+    [Fact]
+    public void A_quest_of_the_yard_opens_and_closes_as_often_as_one_likes()
+    {
+        Be();
+        Quests(Series);
+        for (var time = 0; time < 10; time++)
+        {
+            QuestV2DescWindow.actItem = QuestsV2Manager.GetQuestFromId(125);
+            QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "QuestDescWindowOnly");
+            Wait(.1);
+            Assert.Contains("31 / 200", Texts);
+            QuestsV2.Close();
+        }
+        Wait(.1);
+        Assert.Equal(("HomeScene", 1), (Screen, World.Scenes.Count));
+    }
+
+    [Fact]
+    public void The_hub_opens_without_an_offer_and_a_late_one_disturbs_nobody()
+    {
+        const string Offer = """{"type":"optional_quests","quests":[{"id":212,"group":3,"name":"fairplayer_2","level":2,"target":12}],"rewards":[{"id":24,"level":2,"reward":"ruby:2"}]}""";
+        Be("""{"flags64":4}""");
+        Quests(Series, Marks);
+        Sent();
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+        Wait(1);
+        Assert.Equal(["get_optional_quests"], Sent());
+        Assert.False(Shows("QuestPackageSelector"));
+        Wait(2.5);
+        Assert.True(Shows("QuestPackageSelector"));
+        Say(Offer);
+        Wait(1);
+        Assert.True(Shows("QuestPackageSelector"));
+
+        Click("availableOptionalPanel");
+        Say(Offer);
+        Until(() => Shows("OptionalQuestsSelector"));
+        Wait(.5);
+        QuestsV2.state = "OptionalQuestDescWindowFull";
+        (OptionalQuestV2DescWindow.actItem, OptionalQuestV2DescWindow.lvlIndex, OptionalQuestV2DescWindow.rewardTypeIndex) = (QuestsV2Manager.SearchOptionalQuestGroup(3), 0, 4);
+        QuestsV2.DrawStatic();
+        Click("selectBtn");
+        Wait(.1);
+        Click("activateBtn");
+        Sent();
+        Click("sealBtn");
+        Until("HomeScene");
+        Assert.Single(Trace, line => line.Contains("set_optional_quests") && line.Contains("""[{"questid":212,"rewardid":24,"group":3}]"""));
+    }
+
+    [Fact]
+    public void A_notice_thanks_for_itself_and_the_next_one_waits()
+    {
+        Be();
+        Quests(Marks);
+        Sent();
+        Say("""{"type":"reward","id":8,"reward":"QUEST-GROUP-CLOSE-4","info":"41","data":"{\"type\":\"quests\",\"items\":[{\"id\":41,\"name\":\"sapphire\",\"state\":2,\"reward\":\"sapphire:5\"}]}"}""");
+        Until(() => Reads("quest-group-close-4_p1"));
+        Say("""{"type":"reward","id":9,"reward":"QUEST-GROUP-START-4"}""");
+        Wait(1);
+        Click("OkButton"); // on to the shields
+        Wait(.5);
+        Assert.Empty(Sent());
+        Click("OkButton");
+        Assert.Equal(["reward 8"], Sent());
+        Until(() => Reads("QUEST-GROUP-START-4_1"));
+        Click("OkButton");
+        Assert.Equal(["reward 9"], Sent());
+        Until(() => Shows("QuestPackageSelector") || Shows("QuestV2QuestHub"), "the new quests");
+    }
+
+    [Fact]
+    public void A_card_of_the_legends_is_asked_for_once_and_again_after_a_refusal()
+    {
+        Be("""{"scores":{"season_points":152000,"legend_bonus_rewarded":0,"legend_bonus_vip_rewarded":0}}""");
+        Say("""{"type":"legend_bonus_list","data":[{"reward":"gold:5000","vip":"gold:5000","limit":135000},{"reward":"emerald:10","vip":"ruby:1","limit":152000},{"reward":"ruby:5","vip":"","limit":160000}]}""");
+        Wait(.1);
+        Main.DrawEventWindow("LegendBonusWindow");
+        Wait(1);
+        Sent();
+        Click("CardHighlight");
+        ClickAgain();
+        Assert.Equal(["legendbonus"], Sent());
+        Say("""{"type":"command","command":"legendbonus","error":"no_bonus"}""");
+        Wait(.3);
+        Click("CardHighlight");
+        Assert.Equal(["legendbonus"], Sent());
+        Say(Somebody("""{"scores":{"season_points":152000,"legend_bonus_rewarded":152000,"legend_bonus_vip_rewarded":0}}""").ToString());
+        Wait(.3);
+        Assert.False(Shows("CardHighlight"));
+        Assert.Equal(2, World.All<Element>().Count(element => element is { Name: "CardPipe", Active: true }));
+    }
+
+    [Fact]
+    public void Few_stars_ask_for_a_word_before_they_are_sent()
+    {
+        Be();
+        Main.rewardData = JsonValue.Parse("""{"id":3,"reward":"RATING"}""");
+        Go("RewardSceneV2");
+        Wait(1);
+        Sent();
+        Click("RatingStar5");
+        Click("RatingStar3");
+        Wait(.1);
+        Click("okBtn");
+        Wait(.1);
+        Assert.False(Shown<Button>("okBtn").Usable);
+        Click("INPUT");
+        Type("More dragons");
+        Wait(.1);
+        Click("okBtn");
+        Assert.Equal(["apprating 3 More dragons"], Sent());
+        Answer("reward_rating_3");
+        Until("HomeScene");
+        Assert.False(Main.rewardData.Exists);
+    }
+}
