@@ -73,7 +73,7 @@ public sealed partial class StartScene
         ["LOGOUT"] = Main.Logout,
 
         ["champ"] = () => Main.ChangeScene("ChampionshipScene"),
-        ["barrack"] = () => Main.ChangeScene("BarrackScene"),
+        ["barrack"] = () => Main.ChangeScene("BarrackV2_castle"),
         ["ACCOUNT_MANAGEMENT"] = () => Main.ChangeScene("AccountManagement"),
         ["PROFILEV2"] = () => Main.ChangeScene("AccountManagement"),
         ["BARRACKV2"] = () => Main.ChangeScene("BarrackV2_soldier"),
@@ -131,8 +131,9 @@ public sealed partial class StartScene
     static void SwitchTo(string key)
     {
         ConnectionManager.conn_reason = "DEV-TEST-SWITCH";
-        ConnectionManager.server_address = Main.clientStateText = Configuration[key].Text;
+        ConnectionManager.server_address = Configuration[key].Text;
         ConnectionManager.Close();
+        Main.clientStateText = ConnectionManager.server_address; // the waiting scene shows where it goes
         Main.LoadScene("WaitingScene");
     }
 }

@@ -24,6 +24,10 @@ sealed class TestCommands(RewardDesk rewards, Championships.Championships champi
                 return "";
             case "clan_recommend":
                 return clans.Recommend(call);
+            case "disable_adsystem":
+                player.WatchesVideos = false;
+                call.Changed(player);
+                return "";
             default:
                 return "not_available";
         }

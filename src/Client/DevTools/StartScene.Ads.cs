@@ -1,0 +1,30 @@
+namespace Vexillora.Client.DevTools;
+
+/// <summary>Videos: asked for and shown on demand.</summary>
+public sealed partial class StartScene
+{
+    Element interstitialBTN = null!, rewardedBTN = null!;
+
+    protected override void Frame()
+    {
+        interstitialBTN.Get<Button>()!.Usable = VexilloraAdManager.interstitialIsLoaded;
+        rewardedBTN.Get<Button>()!.Usable = VexilloraAdManager.rewardedVideoIsLoaded;
+    }
+
+    partial void OnAdClick(string id)
+    {
+        switch (id)
+        {
+            case "reqinterstitial": VexilloraAdManager.RequestInterstitial(); break;
+            case "reqrewarded": VexilloraAdManager.RequestRewardedVideo(); break;
+            case "interstitial" when VexilloraAdManager.interstitialIsLoaded: Play(VexilloraAdManager.ShowInterstitial); break;
+            case "rewarded" when VexilloraAdManager.rewardedVideoIsLoaded: Play(VexilloraAdManager.ShowRewardedVideo); break;
+        }
+    }
+
+    static void Play(Action show)
+    {
+        show();
+        SoundManager.instance.musicSource.Volume = 0;
+    }
+}

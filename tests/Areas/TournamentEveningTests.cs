@@ -1,0 +1,41 @@
+using Vexillora.Client.Champ;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>An evening with a beginning and an end.</summary>
+public class TournamentEveningTests
+{
+    [Fact]
+    public void A_round_fetches_its_player_from_the_market_and_lets_him_go_at_the_end()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"tournament","userid":$me,"gametype":44,"rounds":2,"script":"WAR"}""");
+        Main.ChangeScene("MarketScene");
+        evening.Until("MarketScene");
+        evening.Until(() => Main.tournamentData["state"].Text is "open" or "start");
+        evening.Wait(.2);
+        Assert.True(evening.World.IsOpen("stateStart")); // the badge counts down
+
+        for (var round = 1; round <= 2; round++)
+        {
+            evening.Until(() => evening.Screen == Main.MatchScene && Evening.Game is { state: not ("END" or "") }, "round " + round);
+            Assert.False(evening.World.IsOpen("stateGame"));
+            if (round == 1) evening.LoseConnection();
+            evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
+            evening.Wait(1);
+            evening.Click("CloseResults");
+            evening.Until("ChampionshipScene");
+            Assert.Equal("ACT", ChampionshipScene.instance!.actPage);
+        }
+        evening.Until(() => Main.tournamentData["state"] == "end");
+        Assert.Equal(2, Main.tournamentData["users"].First(user => user["id"].Int == Evening.Me)["games"].Count);
+        while (Main.tournamentData.Exists)
+        {
+            if (Main.rewardData.Exists) ConnectionManager.SendReward(Main.rewardData["id"].Int);
+            evening.Wait(5);
+        }
+        // Nothing holds him back from other matches.
+        ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_PRACTICE, "", 1, 0, "");
+        evening.Until(() => evening.Screen == Main.MatchScene, "a practice match");
+    }
+}
