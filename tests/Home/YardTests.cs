@@ -58,7 +58,7 @@ public class YardTests : AtHome
     public void Another_players_yard_ignores_the_own_quests()
     {
         Be();
-        Go("ProfileV2_my");
+        Go("SettingsScene");
         var place = World.ActiveScene.Root.Add(new Node3D("castle_3d"));
         place.Add<YardStage>();
         var yard = place.Add<CastleInner>();
@@ -93,8 +93,9 @@ public class YardTests : AtHome
         Be($$"""{"loginstreak":3,"market":{"cardrewards":[{"cardreward":"{{card}}","bonusreward":""}]},"scores":{"daily_duel_score":{{score}}} }""");
         Assert.Equal(flame, World.Find("StreakStatueFire")!.Children.Single(fire => fire.Active).Name);
         Press(World.Find<Node3D>("spotStreak")!);
+        Assert.True(MarketScene.autoOpenDailyCardRerwardWindow); // the market opens the card at once
         Wait(.6);
-        Assert.Equal(("MarketScene", true), (Screen, MarketScene.autoOpenDailyCardRerwardWindow));
+        Assert.Equal("MarketScene", Screen);
     }
 
     [Theory]
