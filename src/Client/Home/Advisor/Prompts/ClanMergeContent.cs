@@ -8,6 +8,9 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
     const int HighestRank = 3;
 
+    /// <summary>How far from its middle the merged banner is sewn.</summary>
+    const float Sewn = 112;
+
     JsonValue extraData = JsonValue.Missing;
     Element clan1Page = null!, clan2Page = null!, clanMergedPage = null!;
     Button OkButton = null!, RejectButton = null!;
@@ -103,13 +106,17 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         ClanV2Helper.SendClanMergeAccept(Asking["id"].Int);
         Say("clan_merge_accept_wait_msg");
         ClearButtons();
-        clanMergedPage.ScaleTo(.97f, .35).With(Ease.InOutSine).Loop(-1, swinging: true);
+        var stitches = clanMergedPage.Need<Element>("Stitches");
+        stitches.SetActive(true);
+        stitches.ShiftY = -Sewn;
+        stitches.MoveTo(0, Sewn, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 
     void OnClanMergeAcceptSuccess()
     {
         Say("clan_merge_accept_rdy_msg");
         ClearButtons();
+        clanMergedPage.Show("Stitches", false);
         clanMergedPage.ScaleTo(1.06f, .4).With(Ease.OutBack);
         Particles.Play(clanMergedPage, "confetti");
         TutorialV2.Later(5, () =>
