@@ -62,6 +62,25 @@ public class LobbyTests
         Assert.Single((JsonNode?[])[game["p1"], game["p2"]], seat => ((string)seat!["name"]!).Contains('№'));
     }
 
+    [Fact]
+    public async Task The_same_two_meet_three_times_a_day()
+    {
+        await using var house = await House.Open();
+        await using var one = await Peer.Guest(house.Server);
+        await using var two = await Peer.Guest(house.Server);
+        for (var match = 1; match <= 4; match++)
+        {
+            Assert.Equal("", await one.Try("friend_list"));
+            one.Forget(); // the end of the last match
+            Assert.Equal("", await one.Try("startgame", ("gametype", Duel)));
+            Assert.Equal("", await two.Try("startgame", ("gametype", Duel)));
+            Assert.Equal("", await one.Try("friend_list"));
+            Assert.Equal(match <= 3, one.TakeUnread().Any(message => (string?)message["type"] == "game"));
+            foreach (var player in (Peer[])[one, two])
+                foreach (var action in (string[])["leave", "close"]) await player.Send("action", ("action", action), ("value", 0));
+        }
+    }
+
     private static (string, int, bool) Wait(JsonNode info) => ((string)info["info"]!, (int)info["seconds"]!, (bool)info["robot"]!);
 
     [Fact]

@@ -22,7 +22,14 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         public bool MayFillUp { get; set; }
     }
 
+    /// <summary>So often two people meet on one day, so that nobody collects points from a second account of his own.</summary>
+    private const int MeetingsADay = 3;
+
     private readonly List<Waiting> line = [];
+
+    /// <summary>Who has met whom today; the smaller number comes first.</summary>
+    private readonly Dictionary<(int, int), int> meetings = [];
+    private long meetingDay;
 
     [Command("startgame")]
     public string Start(Call call)
@@ -117,6 +124,8 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
     {
         Player[] people = [.. group.Select(waiting => waiting.Player)];
         foreach (var player in people) Remove(player);
+        foreach (var (i, one) in people.Index())
+            foreach (var other in people.Skip(i + 1)) meetings[Pair(one, other)] = Meetings(one, other) + 1;
         var company = residents.For(people[0]).Take(People(group[0].GameType) - people.Length);
         hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Concat(company).Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
     }
@@ -133,8 +142,17 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         return group;
     }
 
-    private static bool Suit(Player one, Player other) =>
-        one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly));
+    private static (int, int) Pair(Player one, Player other) => (Math.Min(one.Id, other.Id), Math.Max(one.Id, other.Id));
+
+    private int Meetings(Player one, Player other)
+    {
+        if (meetingDay != realm.Calendar.Today) meetings.Clear();
+        meetingDay = realm.Calendar.Today;
+        return meetings.GetValueOrDefault(Pair(one, other));
+    }
+
+    private bool Suit(Player one, Player other) =>
+        Meetings(one, other) < MeetingsADay && (one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly)));
 
     /// <summary>In coop the dark lord has the third seat.</summary>
     private static int People(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;

@@ -1,0 +1,33 @@
+using System.Diagnostics;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>A busy evening in the inn.</summary>
+public class ManyRoomsTests
+{
+    [Fact]
+    public void A_thousand_rooms_hang_there_at_once_and_each_leads_to_the_one_whose_code_it_shows()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Order("""{"do":"rooms","count":1000}""");
+        Main.ChangeScene("FriendlyGameMainScene");
+        evening.Until(() => evening.Shows("Num") && evening.Shown<Text>("Num").Value.Length == 4, "their number");
+
+        var clock = Stopwatch.StartNew();
+        evening.Click("publicRoomsBtn");
+        evening.Until(() => evening.Shows("Normal_item"), "the notes");
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 3); // a guard against rows that are all made at once; the page itself takes a tenth of it
+
+        var list = evening.Shown<RowList>("scroll");
+        list.JumpTo(700);
+        evening.Wait(.2);
+        evening.Click("refreshBtn");
+        evening.Wait(.5);
+        var row = list.RowFor(list.FirstRow + 2)!;
+        var code = row.Need<Text>("Normal_item/Date").Value;
+        evening.Click(element => element == row, "a note in the middle");
+        evening.Until(() => Main.fgData.Exists, "the room");
+        Assert.Equal(code, Main.fgData["code"].Text);
+    }
+}
