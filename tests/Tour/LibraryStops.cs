@@ -62,6 +62,25 @@ static class LibraryStops
         guide.Wait(1);
     }
 
+    /// <summary>The book in home's footer and the tiles lead there; guests would come to their account.</summary>
+    public static void LibraryDoor(Guide guide)
+    {
+        Enter(guide);
+        var guest = ConnectionManager.loginAuth;
+        ConnectionManager.loginAuth = "EMAIL";
+        guide.Open("HomeScene");
+        guide.Photograph("Library-home", 2);
+        guide.Click("fm_library");
+        guide.Until("the library", () => guide.Game.World.ActiveScene.Name == "Library_stat" && Library_helper.libraryStatData.Exists);
+        ConnectionManager.loginAuth = guest;
+        foreach (var (book, scene) in ((string, string)[])[("QUESTION_MARK_VOTE", "Library_question_mark_vote"), ("MY_QUESTIONS", "Library_my_questions"), ("NEW_QUESTION", "Library_new_question")])
+        {
+            guide.Wait(1);
+            guide.Click(book);
+            guide.Until(scene, () => guide.Game.World.ActiveScene.Name == scene);
+        }
+    }
+
     public static void LibraryHall(Guide guide)
     {
         const string work = """
@@ -120,6 +139,7 @@ static class LibraryStops
         if (!guide.Open("StartScene")) return;
         Main.DrawEventWindow("Library_dialog_error_type");
         guide.Until("the window", () => guide.IsOpen("toggle1"));
+        guide.Wait(.5);
         guide.Click("toggle1");
         guide.Photograph("Library-error-type");
         guide.Click("closeBtn");

@@ -150,6 +150,8 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         one.Passed.Add(player.Id);
         if (one.For == player.Id) one.For = 0;
         rows.Save(one);
+        // Nobody waits for a verdict on what residents have made up for him.
+        if (one.Verdicts.Count == 0 && (Residents.Is(one.Writer) || Residents.Is(one.Marker))) End(one, one.Right != "" ? one.Right : "oldgood");
         TakeAway(player, one);
     }
 
