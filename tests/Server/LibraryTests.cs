@@ -164,15 +164,10 @@ public sealed class LibraryTests
     {
         await using var house = await House.Open(); // on a Wednesday
         await using var reader = await Reader(house, "Marianne");
-        Direct(house, reader, """{"do":"player","set":{"Rewards":[],"Library":{"WeekPoints":30}}}""");
-        reader.Forget();
+        Direct(house, reader, """{"do":"player","set":{"Library":{"WeekPoints":30}}}""");
         house.Server.Direct(JsonNode.Parse("""{"do":"clock","at":"2026-06-15T08:00:00Z"}""")!.AsObject());
-        var reward = await reader.Next("reward");
-        while ((string?)reward["reward"] != "LIBRARY") // others wait before it
-        {
-            await reader.Try("reward", ("id", (int)reward["id"]!));
-            reward = await reader.Next("reward");
-        }
+        for (var id = 1; id <= 40; id++) await reader.Try("reward", ("id", id)); // others wait before it
+        var reward = reader.TakeUnread().First(message => (string?)message["reward"] == "LIBRARY");
         Assert.Equal(("gold:3000", "30"), ((string)reward["description"]!, (string)reward["info"]!));
     }
 
