@@ -145,7 +145,7 @@ public sealed partial class ChatHub
         (text.Lines, text.Size) = hasCode ? (2, 13) : (1, 16);
         text.Padding = new Sides(!hasCode && back.Need<Element>("WAIT").ActiveSelf ? 64 : 40, 0, hasCode ? 36 : isFixed ? 8 : 98, 0);
 
-        OnPress(row, "Back/PROFILE", () => OpenProfile(id));
+        OnPress(row, "Back/PROFILE", () => ProfileV2_external.Open(id));
         OnPress(row, "Back/REMOVE", () => OnRemoveCodeClick(line["code"].Text));
         OnPress(row, "Back/ADD", () => OnAddClick(line));
         back.Need<Element>("ADD").Get<Button>()!.Usable = isOnline;
@@ -256,8 +256,8 @@ public sealed partial class ChatHub
         DrawMessageToChat(0, $"{Lang.Get("friend_invitation_code")} {code}", "", 0, (int)Message.MessageType.info, 100, 0, 0, 0);
     }
 
-    public void OnFriendInvitationClick(int id, string code) => OpenProfile(id);
-    public void OnRemoveFoeClick(int id) => OpenProfile(id);
+    public void OnFriendInvitationClick(int id, string code) => ProfileV2_external.Open(id);
+    public void OnRemoveFoeClick(int id) => ProfileV2_external.Open(id);
     public void OnAddFriendClick() => ConnectionManager.SendFriendInvite(0);
     public void OnAcceptFriendCodeClick2(string code) => ConnectionManager.SendFriendAccept(code);
     public void OnRemoveCodeClick(string code) => ConnectionManager.SendFriendReject(code);

@@ -86,7 +86,7 @@ public sealed partial class ChatHub
 
     public void OnMessageClick(int userid)
     {
-        if (userid != 0 && userid != Me) OpenProfile(userid);
+        if (userid != 0 && userid != Me) ProfileV2_external.Open(userid);
     }
 
     public void OnMessageHideClick(int msgid) => Toggle(hidden_msgs, msgid);

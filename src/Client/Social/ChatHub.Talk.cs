@@ -285,11 +285,5 @@ public sealed partial class ChatHub
         quill.Turn = 0;
     }
 
-    void OnUserClick() => OpenProfile(friendId);
-
-    static void OpenProfile(int userid)
-    {
-        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (userid, "");
-        Main.ChangeScene("ProfileV2_external");
-    }
+    void OnUserClick() => ProfileV2_external.Open(friendId);
 }

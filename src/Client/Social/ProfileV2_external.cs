@@ -66,6 +66,13 @@ public sealed class ProfileV2_external : PersonPage
 
     static JsonValue Profile => externalPlayerData["profiles"][0];
 
+    /// <summary>Shows somebody's profile on top of the present screen.</summary>
+    public static void Open(int userid, string type = "")
+    {
+        (externalUserId, externalUserType) = (userid, type);
+        Main.ChangeScene(Scene);
+    }
+
     protected override void Created()
     {
         if (instance is { Gone: false } other && other.World == World)
@@ -139,6 +146,12 @@ public sealed class ProfileV2_external : PersonPage
         if (Profile["userid"].Int != externalUserId) return;
         Draw();
         DrawToggleMenu(friendInvite ? FriendInvite : myFriend ? "my_friend" : myFoe ? "my_foe" : "not_my_friend");
+    }
+
+    /// <summary>The match below begins: nobody shall miss it over a profile.</summary>
+    void OnMassGameStateChangedBroadcast()
+    {
+        if (World.ActiveScene.Name == "GameEngineV2Scene" && GameEngineV2Main.gameData is { state: not "START" }) OnClose();
     }
 
     void ClanPromoteResponse() => LoadPlayerData();
@@ -225,7 +238,7 @@ public sealed class ProfileV2_external : PersonPage
             case "ADD_FRIEND": Ask("friend_invite_confirmation_title", "friend_invite_confirmation_text", "PROFILE_FRIEND_INVITE"); break;
             case "DELETE_FRIEND" when friendPending: ConnectionManager.SendFriendReject(friendCode); break;
             case "DELETE_FRIEND": Ask("friend_delete_confirmation_title", "friend_delete_confirmation_text", "PROFILE_FRIEND_DELETE"); break;
-            case "ADD_FOE": Ask("AlertDraw_title_maintenance", "profile_scene_ext_add_foe_alert", "PROFILE_ADD_FOE_ALERT"); break;
+            case "ADD_FOE": Ask("profile_scene_ext_add_foe", "profile_scene_ext_add_foe_alert", "PROFILE_ADD_FOE_ALERT"); break;
             case "REMOVE_FOE": ConnectionManager.SendDeleteFoe(id); break;
             case "ACCEPT_FRIEND": ConnectionManager.SendFriendAccept(friendCode); break;
             case "REFUSE_FRIEND": ConnectionManager.SendFriendReject(friendCode); break;

@@ -88,11 +88,7 @@ public sealed partial class ProfileV2_my
         line.Need<Element>("profileBtn").GetOrAdd<Button>().OnClick(() => OnGameLogListItemProfileClick(id));
     }
 
-    static void OnGameLogListItemProfileClick(int userid)
-    {
-        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (userid, "");
-        Main.ChangeScene(nameof(ProfileV2_external));
-    }
+    static void OnGameLogListItemProfileClick(int userid) => ProfileV2_external.Open(userid);
 
     static void OnGameLogListItemVipClick()
     {

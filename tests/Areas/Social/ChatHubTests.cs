@@ -143,6 +143,26 @@ public sealed class ChatHubTests : Play
     }
 
     [Fact]
+    public void A_full_room_that_is_silent_costs_nothing()
+    {
+        Visit();
+        Say($$"""{"type":"friend_list","friends":[{{string.Join(',', Enumerable.Range(100, 200).Select(id => $$"""{"id":{{id}},"name":"Friend {{id}}","online":{{(id % 2 == 0 ? "true" : "false")}},"last_message_time":{{id}} }"""))}}]}""");
+        for (var id = 1; id <= 100; id++) Hear(id, string.Join(' ', Enumerable.Repeat("a long line", 40)));
+        Wait(2);
+        using var surface = SkiaSharp.SKSurface.Create(new SkiaSharp.SKImageInfo(1280, 720));
+        Ui.Draw(surface.Canvas);
+        Wait(1);
+        Ui.Draw(surface.Canvas);
+        var drawings = 0;
+        for (var second = 0; second < 20; second++)
+        {
+            Wait(1);
+            if (Ui.Draw(surface.Canvas)) drawings++;
+        }
+        Assert.Equal(0, drawings);
+    }
+
+    [Fact]
     public void A_battle_cry_keeps_its_star_and_a_hidden_one_loses_it()
     {
         Visit();
