@@ -118,6 +118,9 @@ public class QuestTests : Play
         Until(() => Reads("QUEST-GROUP-START-4_1"));
         Click("OkButton");
         Assert.Equal(["reward 9"], Sent());
+        Say("""{"type":"reward","id":10,"reward":"QUEST-OPTIONAL-AVAILABLE"}"""); // before home is there, which would open the new quests
+        Until(() => Reads("QUEST-OPTIONAL-AVAILABLE_1"));
+        Click("OkButton");
         Until(() => Shows("QuestPackageSelector") || Shows("QuestV2QuestHub"), "the new quests");
     }
 

@@ -138,11 +138,20 @@ public static class QuestsV2Manager
     public static void LoadAndDraw(SceneMode mode, string state)
     {
         if (questsData is null) return;
+        if (IsNoticeDue)
+        {
+            // The herald comes first; what he has begun to show follows behind his last word.
+            HomeSceneV2.needToOpenQuestHub |= state == "OpenQuestHub";
+            return;
+        }
         QuestsV2.state = state;
         if (mode == SceneMode.Single) Main.LoadScene(nameof(QuestsV2));
         else if (QuestsV2.instance is null) World.Current.Load(nameof(QuestsV2), mode);
         else QuestsV2.DrawStatic();
     }
+
+    /// <summary>A notice is about to be shown, or stands there.</summary>
+    static bool IsNoticeDue => QuestsV2.state == "QUEST_GROUP" && questGroups.Contains(Main.rewardData["reward"].Text);
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 

@@ -37,6 +37,7 @@ public sealed class MissionListScene : Component
         toggleGroup.Draw(toggleGroup.allChildren[0]);
         DrawDetails();
         box.DrawMyCastle();
+        box.Node.Get<YardStage>()!.Soldier.DrawMine();
     }
 
     void Fill()
