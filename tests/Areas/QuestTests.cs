@@ -170,3 +170,49 @@ public class QuestTests : Play
         Assert.False(Main.rewardData.Exists);
     }
 }
+
+public class QuestEveningTests
+{
+    /// <summary>From the tile at home to the sealed letter, its first pay, and giving it up.</summary>
+    [Fact]
+    public void A_player_of_the_league_chooses_a_quest_and_lives_with_it()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Soldier":13,"Trials":[],"Gold":30000,"Quests":{"Row":4},"Season":{"Points":60000,"Best":60000,"Bonus":0}}}""");
+        evening.Until(() => Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE), "the offer");
+        evening.Wait(1);
+        evening.Click(tile => tile.Name == "questScrollItem" && tile.Find<Element>("ALERT") is { Active: true }, "the tile of new quests");
+        evening.Until(() => evening.Shows("OptionalQuestsSelector"), "the captain's table");
+        evening.Wait(1);
+        evening.Click(letter => letter.Above<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 2 && letter.Name == "Label", "the second letter");
+        evening.Click("upLvlBtn");
+        evening.Wait(.1);
+        evening.Click("selectBtn");
+        evening.Wait(.1);
+        evening.Click("activateBtn");
+        evening.Click("sealBtn");
+        evening.Until("HomeScene");
+        evening.Until(() => QuestsV2Manager.optionalQuestsData is { active: true }, "the chosen quest");
+        var quest = QuestsV2Manager.optionalQuestsData.items[0];
+        Assert.Equal((5, 2, 2), (quest.group, quest.level, quest.levels.Count));
+
+        evening.Order($$"""{"do":"quest","userid":$me,"quest":5,"value":{{quest.levels[0].target}}}""");
+        evening.Until(() => Main.rewardData["reward"] == "QUEST", "the pay of its first level");
+        Assert.Equal(quest.levels[0].reward, Main.rewardData["description"].Text);
+        while (Main.rewardData.Exists)
+        {
+            evening.Click("OkButton");
+            evening.Wait(2.5);
+        }
+        Main.DrawEventWindow("OptionalQuestWindow");
+        evening.Wait(1);
+        evening.Click("resetBtn");
+        evening.Wait(1);
+        evening.Click("OkButton");
+        evening.Wait(1);
+        evening.Click("OkButton");
+        evening.Until(() => QuestsV2Manager.optionalQuestsData is { active: false }, "the end of the quest");
+        Assert.False(evening.Shows("OptionalQuestWindow"));
+        Assert.True(Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
+    }
+}
