@@ -38,7 +38,7 @@ sealed class PaintersWorkshop : Place
         Bench(s);
         Easel(s);
         s.At(-4.9f, 0, -1.2f, 24, () => s.Barrel(1.05f));
-        s.At(-4.9f, .84f, -1.2f, 0, () => Pot(s, 3, 1.7f));
+        s.At(-4.9f, .78f, -1.2f, 0, () => Pot(s, 3, 1.7f));
         s.At(5.2f, 0, -1.6f, -14, () => s.Crate(.6f));
         s.At(5.2f, .48f, -1.6f, 10, () => Pot(s, 1, 1.5f));
         s.At(5.0f, 0, -.5f, 0, () => s.Sack());
