@@ -81,3 +81,21 @@ public class IslandsTests : Play
         Assert.Equal(numbers, Texts.Intersect(numbers));
     }
 }
+
+/// <summary>The same with the real server.</summary>
+public class IslandsAtSeaTests
+{
+    [Fact]
+    public void A_lost_line_finds_the_same_run()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"islands","userid":$me,"step":4}""");
+        evening.Until(Main.IslandsScene);
+        evening.Until(() => GameEngineIslandsMain.gameData!.state == "ANSWER", "a question");
+        evening.LoseConnection();
+        evening.Until(() => evening.Screen == Main.IslandsScene && GameEngineIslandsMain.gameData is { state: "ANSWER", step: 4 } && evening.Shows("a1Go"), "the same step");
+        evening.Wait(.5);
+        evening.Click("a1Go");
+        evening.Until(() => GameEngineIslandsMain.gameData is { state: "BROKEN" } or { step: 5 }, "what became of the answer");
+    }
+}

@@ -55,6 +55,10 @@ public class RoomTests
         // Other rules for the same room.
         var code = Main.fgData["code"].Text;
         evening.Click("prevBtn");
+        ConnectionManager.SendRoomMessage("I'm choosing");
+        evening.Until(() => Main.fgData["messages"].Count > 0, "news from the table");
+        evening.Wait(.5);
+        Assert.False(evening.Shows("lobby")); // they don't call him back
         evening.Click("createBtn");
         evening.Until(() => evening.Shows("startBtn"), "the table");
         Assert.Equal(code, Main.fgData["code"].Text);

@@ -47,6 +47,20 @@ public sealed class QuestionTests : IDisposable
     }
 
     [Fact]
+    public void AMatchAsksWhatWasChosenForItAndThenWhatTheGameKnows()
+    {
+        var store = Load("? game\n= 1\n");
+        Question own = new(QuestionSource.OwnTopic, "hu", "own", [], 5), tenger = new(2, "hu", "tenger", [], 7), sea = new(2, "us", "sea", [], 7);
+        Assert.Equal("own", Ask(100, [own]));
+        Assert.Equal("game", Ask(100, [own], had: own));
+        Assert.Equal("sea", Ask(100, [tenger, sea]));
+        Assert.Equal("game", Ask(0, [sea]));
+
+        string Ask(int share, Question[] shelf, params Question[] had) =>
+            new QuestionSource { Shelves = [(shelf, share)] }.Choose(store, guess: true, "us", 0, had.ToHashSet(), new Random(1)).Text;
+    }
+
+    [Fact]
     public void TheOwnLanguageComesFirstAndNothingTwiceBeforeAllWereSeen()
     {
         string Many(string mark) => string.Join('\n', Enumerable.Range(1, 6).Select(number => $"? {mark}{number}\n= {number}\n"));

@@ -33,6 +33,9 @@ public sealed partial class FriendlyGameCreateScene : Component
     int state;
     bool private_questions, season_qlist, lord_game;
 
+    /// <summary>He has gone back from the table to choose other rules: what others say there must not undo his choice.</summary>
+    bool isChoosingAnew;
+
     Text ribbonText = null!, leaveText = null!, createText = null!, deepLinkText = null!, selectText = null!;
     Element backBtn = null!, homeBtn = null!, prevBtn = null!, nextBtn = null!, createBtn = null!, contentPanel = null!, createPanel = null!;
     Element lordGameRightBtn = null!, privateBtn = null!, season_qlistBtn = null!, privateBtnLeft = null!, season_qlistLeft = null!;
@@ -172,13 +175,14 @@ public sealed partial class FriendlyGameCreateScene : Component
 
     void OnClick(string id)
     {
+        if (id == "PREV") isChoosingAnew |= state == Lobby;
         if (id == "PREV" && state > RuleStep) state--;
         if (id == "NEXT" && state <= ThemesStep) state++;
         if (id == "PREV" && state <= ThemesStep) private_questions = false;
         if (state == MapStep) PresetMap();
         if (state == Lobby)
         {
-            started = false;
+            started = isChoosingAnew = false;
             ConnectionManager.SendCreateRoom(room_types[game_type], map_types[selected_map + 1], Themes, private_questions, lord_game, season_qlist, "");
         }
         Draw();
