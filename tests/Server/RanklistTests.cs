@@ -31,6 +31,26 @@ public sealed class RanklistTests
     }
 
     [Fact]
+    public async Task The_best_beginner_of_a_day_is_paid_at_midnight()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        Set(house, player, 99_000, 1000);
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
+        JsonNode reward;
+        do
+        {
+            reward = await again.Next("reward");
+            await again.Try("reward", ("id", reward["id"]!.DeepClone()));
+        }
+        while (!((string)reward["description"]!).StartsWith("gold") || (string)reward["reward"]! != "DAILYRANKLIST");
+        Assert.Equal("gold:2000", (string)reward["description"]!);
+    }
+
+    [Fact]
     public void A_day_counts_the_best_seven_matches_of_a_kind()
     {
         var day = new Players.DayOfKind();

@@ -63,6 +63,30 @@ public sealed class TournamentTests
     }
 
     [Fact]
+    public async Task The_prize_comes_by_itself_and_the_page_waits_until_it_is_taken()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 1, ["script"] = "WAR", ["places"] = 1 });
+        var heard = new List<string>();
+        for (var second = 0; second < 1500 && heard.LastOrDefault() != "close"; second++)
+        {
+            house.Time.Advance(TimeSpan.FromSeconds(1));
+            if (second % 4 != 0) continue;
+            await player.Try("cancelwait");
+            foreach (var news in player.TakeUnread())
+            {
+                if ((string)news["type"]! == "tournament" && (string)news["state"]! is "end" or "close") heard.Add((string)news["state"]!);
+                if ((string)news["type"]! != "reward") continue;
+                if ((string)news["reward"]! == "TOURNAMENT") heard.Add((string)news["description"]!);
+                house.Time.Advance(TimeSpan.FromMinutes(5)); // he looks at it for a while
+                await player.Try("reward", ("id", news["id"]!.DeepClone()));
+            }
+        }
+        Assert.Equal(["end", "gold:500", "close"], heard.Distinct());
+    }
+
+    [Fact]
     public async Task An_own_tournament_is_as_hard_as_its_owner_wishes_and_uses_up_his_right_with_its_start()
     {
         await using var house = await House.Open();

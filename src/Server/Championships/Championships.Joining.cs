@@ -137,27 +137,27 @@ sealed partial class Championships
     }
 
     /// <summary>A developer's little one: its matches begin in the war, and it goes on after five seconds.</summary>
-    public void OpenSmall(Player player, int gameType, int rounds, string script = "WAR")
+    public void OpenSmall(Player player, int gameType, int rounds, string script = "WAR", int places = 24)
     {
         if (Of(player) is { } before) before.Entrants.Remove(before.Find(player)!);
         const int Short = 5;
-        var rules = new TournamentRules(gameType) { Name = $"lang:champ_name_{(gameType / 10) switch { 3 => 2, 1 => 3, 2 => 4, _ => 1 }}", Rounds = Math.Clamp(rounds, 1, 9), Break = Short, Script = script, Prizes = ["gold:500", "gold:300", "gold:200", "gold:100"] };
+        var rules = new TournamentRules(gameType) { Name = $"lang:champ_name_{(gameType / 10) switch { 3 => 2, 1 => 3, 2 => 4, _ => 1 }}", Rounds = Math.Clamp(rounds, 1, 9), Break = Short, Script = script, Most = places, Prizes = ["gold:500", "gold:300", "gold:200", "gold:100"] };
         var one = new Tournament(++own, rules, Now, Now + Short) { State = "open" };
         all.Add(one);
         Enter(one, player);
-        Invite(one, rules.Least);
+        Invite(one, Math.Min(rules.Least, places));
         Tell(one);
         clock.Change(Second, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>
-    /// Opens a tournament and seats the player of "userid": "gametype", "rounds", "script" for its matches. With "next" his own one
+    /// Opens a tournament and seats the player of "userid": "gametype", "rounds", "places", "script" for its matches. With "next" his own one
     /// comes to its next state; a round that is being played ends as soon as its matches do.
     /// </summary>
     [Order("tournament")]
     public JsonObject Direct(Direction.Order order)
     {
-        if (!order.Flag("next")) OpenSmall(order.Player, order.Number("gametype", 44), order.Number("rounds", 3), order.Text("script"));
+        if (!order.Flag("next")) OpenSmall(order.Player, order.Number("gametype", 44), order.Number("rounds", 3), order.Text("script"), order.Number("places", 24));
         else if (Of(order.Player) is { } one)
         {
             (one.Start, one.Next) = (Math.Min(one.Start, Now), Now);

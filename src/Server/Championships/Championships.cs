@@ -20,7 +20,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     private const string Prize = "TOURNAMENT";
 
     /// <summary>The draw before the first round, and how long a tournament that is over can still be looked at.</summary>
-    private const int Draw = 15, LastLook = 120;
+    private const int Draw = 15, LastLook = 120, LongestWait = 600;
 
     /// <summary>Running matches are told so often at most.</summary>
     private const int NewsEvery = 5;
@@ -257,9 +257,9 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         {
             var player = entrant.Player;
             if (hall.MatchOf(player) != 0) continue;
-            if (!entrant.HasPrize && place < one.Rules.Prizes.Length) rewards.Give(player, new Reward(Prize, one.Rules.Prizes[place], Info: (place + 1).ToString()));
+            if (!entrant.HasPrize && place < one.Rules.Prizes.Length) rewards.Give(player, new Reward(Prize, one.Rules.Prizes[place], Info: (place + 1).ToString()), isAwaited: true);
             entrant.HasPrize = true;
-            if (Now < one.Next || IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize)) continue;
+            if (Now < one.Next || Now < one.Next + LongestWait && IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize)) continue;
             if (IsHere(player)) realm.Tell(player, new Message(View(one, player, "close")));
             else missed[player.Id] = one;
             one.Entrants[place] = new Entrant(player, isPerson: false); // his place stays, he doesn't

@@ -5,12 +5,13 @@ using Vexillora.Server.Data;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
-sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook book) : IAtResult, IAtTurn, IInMyData
+sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook book, RewardDesk rewards) : IAtResult, IAtTurn, IInMyData
 {
     public const int Everywhere = 99;
     private const int Longest = 1000;
@@ -31,6 +32,8 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
 
     /// <summary>The beginners' list pays the first three, and the fourth to the twentieth alike.</summary>
     private static readonly string[] TutorialPrizes = ["gold:2000", "gold:1500", "gold:1000", "gold:500"];
+    private const int LastOfTutorial = 20;
+    private const string Tutorial = "tutorial";
 
     private readonly Documents<DayEnd> ends = realm.Database.Open<DayEnd>("dayends", firstId: 1, "Day");
 
@@ -104,7 +107,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     private IEnumerable<Row> Now(Func<Player, int> points, Func<Player, int>? mark = null) =>
         People.Concat(residents.All).Select(player => new Row(player, points(player), mark?.Invoke(player) ?? 0));
 
-    /// <summary>A list as it stood when a day was over. The board is "season" or a kind of match.</summary>
+    /// <summary>A list as it stood when a day was over. The board is "season", a kind of match, or "tutorial".</summary>
     private IEnumerable<Row> AtEndOf(int day, string board)
     {
         // Whoever hasn't been here since still has the counts of his last day.
@@ -113,13 +116,20 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         realm.Calendar.During((day + 1L) * Day - 1, () => season = realm.Calendar.SeasonNumber);
         var people = counts.Select(count => (Player: realm.Players.Find(count.Id), Score: board == "season"
             ? new DayEnd.Score(count.Season == season ? count.SeasonPoints : 0, 0)
-            : count.Day == day ? count.Kinds.GetValueOrDefault(board) : null));
+            : count.Day != day ? null
+            : board == Tutorial ? new DayEnd.Score(count.Kinds.Values.Sum(kind => kind.Points), count.Kinds.Values.Sum(kind => kind.Mark))
+            : count.Kinds.GetValueOrDefault(board)));
         foreach (var (player, score) in people)
-            if (player is not null && score is not null) yield return new Row(player, score.Points, score.Mark);
+            if (player is not null && score is not null && (board != Tutorial || player.Soldier < FirstInLeague)) yield return new Row(player, score.Points, score.Mark);
         foreach (var player in residents.At((day + 1L) * Day - 1))
         {
             var of = player.Today.Kinds.GetValueOrDefault(board);
-            yield return new Row(player, board == "season" ? player.Season.Points : of?.Points ?? 0, of?.Stars ?? 0);
+            yield return board switch
+            {
+                "season" => new Row(player, player.Season.Points, 0),
+                Tutorial => new Row(player, player.Soldier < FirstInLeague ? player.Today.Kinds.Values.Sum(kind => kind.Points) : 0, player.Today.Stars),
+                _ => new Row(player, of?.Points ?? 0, of?.Stars ?? 0),
+            };
         }
     }
 
@@ -134,9 +144,19 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     public void Turn(Player player, Period over)
     {
         var yesterday = realm.Calendar.Today - 1;
-        if (ends.First("Day >= $day", ("$day", yesterday)) is not null) return;
-        ends.Add(new DayEnd { Day = yesterday, People = [.. People.Select(DayEnd.Of)] });
-        foreach (var old in ends.All("Day < $day", ("$day", yesterday - DaysKept))) ends.Delete(old);
+        if (ends.First("Day >= $day", ("$day", yesterday)) is null)
+        {
+            ends.Add(new DayEnd { Day = yesterday, People = [.. People.Select(DayEnd.Of)] });
+            foreach (var old in ends.All("Day < $day", ("$day", yesterday - DaysKept))) ends.Delete(old);
+        }
+        if (player.Soldier < FirstInLeague) PayBeginner(player);
+    }
+
+    private void PayBeginner(Player player)
+    {
+        var (day, points) = (player.Today.Day, player.Today.Kinds.Values.Sum(kind => kind.Points));
+        if (points == 0 || PlaceAtEndOf(day, Tutorial, player, player.Language) is not (>= 1 and <= LastOfTutorial and var place)) return;
+        rewards.Give(player, new Reward("DAILYRANKLIST", TutorialPrizes[Math.Min(place, TutorialPrizes.Length) - 1], Info: $"{Math.Clamp(player.Today.Stars, -HighestMark, HighestMark)},{points},{place},1"));
     }
 
     /// <summary>Remembers a player's best place on any list of a day.</summary>

@@ -35,8 +35,10 @@ sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLea
 
     private static bool FillsScreen(Reward reward) => !advisors.Contains(reward.Kind) && reward.Info != "tutorial";
 
-    public void Give(Player player, Reward reward)
+    /// <summary>What is awaited, such as a prize, comes now, even where other full screens would wait.</summary>
+    public void Give(Player player, Reward reward, bool isAwaited = false)
     {
+        if (isAwaited) Begin(player);
         if (reward.Kind == "RATING")
         {
             // It may be closed without a word, so it is never kept.
