@@ -196,11 +196,11 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         foreach (var entrant in one.People.Where(entrant => !IsHere(entrant.Player))) hall.Leave(entrant.Player); // a steward plays for him
     }
 
-    private static MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
+    private MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
     {
         People = [.. table.Select(entrant => entrant.Player.Id)],
         Map = (one.Rules.GameType / 10) switch { 1 => "FANTASY", 4 => "", _ => Languages.Maps[(table.Find(entrant => entrant.IsPerson) ?? table[0]).Player.Language] },
-        Source = one.Rules.Source,
+        Source = one.Rules.List == 0 ? one.Rules.Source : new QuestionSource { Shelves = [(collections.Of(one.Rules.List), 100)] },
         Script = one.Rules.Script,
     };
 
