@@ -278,7 +278,9 @@ public class HomeTests : AtHome
         Wait(1);
         Assert.Equal(["reward 4"], Sent());
         Say("""{"type":"reward","id":5,"reward":"LEVELUP","info":"54000,54000","description":"gold:500"}""");
-        Wait(4);
+        Until(() => Shows("SoldierUpgrade"), "the new level");
+        Click("SoldierUpgrade/closeBtn");
+        Wait(2);
         for (var step = 0; step < 5; step++) // the cards, and the four steps of the story of level 10
         {
             Assert.Empty(Sent());

@@ -97,8 +97,8 @@ public class LongEveningTests(ITestOutputHelper output)
         Await("HomeScene");
         evening.Click("play");
         Await("SavePointsScene");
-        Assert.Contains("700", evening.World.Find<Text>("words")!.Value);
-        evening.Click("letGo");
+        Assert.Equal("700", evening.World.Find<Text>("bigShield/Label")!.Value);
+        evening.Click("RejectButton");
         Await("HomeScene");
         evening.Click("play");
         evening.Wait(.4);

@@ -42,4 +42,17 @@ public class EconomyTests
         await using var player = await Become(house, "vip", new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 1 } } } });
         Assert.Equal(["", "", "no_video"], [await player.Try("videoad"), await player.Try("videoad"), await player.Try("videoad")]);
     }
+
+    [Fact]
+    public async Task Who_gives_up_a_ranked_match_has_used_one_of_the_days_places()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 31 });
+        await player.Next("game");
+        player.Forget();
+        await player.Send("action", ("action", "leave"), ("value", 0));
+        var scores = (await player.Next("mydata"))["scores"]!;
+        Assert.Equal((1, 1), ((int)scores["daily_season_games"]!, (int)scores["daily_season_points"]!));
+    }
 }

@@ -149,4 +149,23 @@ static class EconomyStops
         guide.Open("GameEndPromoScene");
         guide.Photograph("Videos-camp-fire", 3);
     }
+
+    /// <summary>What nothing in the game leads to.</summary>
+    public static void FromThePanel(Guide guide)
+    {
+        Become(guide, Rich + "}");
+        guide.Order("""{"do":"player","like":"third save"}""");
+        guide.Until("the offer", () => Main.myData["scores"]["daily_season_offer"].Int > 0);
+        foreach (var scene in (string[])["WarehouseScene", "BankScene", "SeasonOfferScene"])
+        {
+            guide.Open(scene);
+            guide.Photograph(scene, 3.5);
+        }
+        guide.Open("StartScene");
+        Main.DrawEventWindow("SetSavePointsDatas");
+        guide.Photograph("SetSavePointsDatas", 1);
+        guide.Open("StartScene");
+        Main.DrawEventWindow("Inventory");
+        guide.Photograph("Inventory", 2);
+    }
 }

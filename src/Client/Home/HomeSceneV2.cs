@@ -21,8 +21,8 @@ public sealed partial class HomeSceneV2 : Component
     {
         ["onboarding_fox"] = ["logo", "onboarding_fox", "onboarding_3d_fox"],
         ["onboarding_fox_2"] = ["onboarding_fox_2", "onboarding_3d_fox"],
-        ["beginner"] = ["header_gold", "fm", "play", "beginner_ui", "beginner_3d"],
-        ["default"] = ["header_gold", "fm", "play", "castle_3d"],
+        ["beginner"] = ["header_gold", "fm", "play", "beginner_ui", "beginner_3d", "vipSoldierPager"],
+        ["default"] = ["header_gold", "fm", "play", "castle_3d", "vipSoldierPager"],
     };
 
     static readonly string[] changingParts = [.. parts.Values.SelectMany(names => names).Distinct(), "seasonInfo"];
@@ -51,6 +51,7 @@ public sealed partial class HomeSceneV2 : Component
     Node3D castle_3d { get; set; } = null!;
     Node3D onboarding_3d_fox { get; set; } = null!;
     Node3D beginner_3d { get; set; } = null!;
+    VipSoldierPager vipSoldierPager = null!;
     Element header_account = null!, header_gold = null!, seasonInfo = null!, dev = null!;
 
     protected override void Created()
@@ -166,6 +167,7 @@ public sealed partial class HomeSceneV2 : Component
         var stage = yard = set.Get<YardStage>()!;
         character = stage.Soldier;
         character.DrawMine(); // the soldier is shaped before all else
+        vipSoldierPager.character = character;
         if (set.Get<CastleInner>() is { } inner) inner.DrawMyCastle();
         else
         {

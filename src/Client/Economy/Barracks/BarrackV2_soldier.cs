@@ -42,6 +42,7 @@ public sealed class BarrackV2_soldier : BarrackPage
             "BACK" => 0,
             _ => soldierIdsIndex,
         };
+        character.state = 1;
         Wardrobe.Dress(character, soldiers, soldierIdsIndex);
         if (soldierIdsIndex != before && _id is "LEFT" or "RIGHT") StepOut(_id == "LEFT" ? -1 : 1);
         Node.Say("SoldierIdsIndexField", $"{soldierIdsIndex}/{soldiers.Count - 1}");

@@ -4,13 +4,13 @@ namespace Vexillora.Client.Economy;
 
 /// <summary>
 /// The wardrobe in small, for any screen: a soldier, two arrows that go round, and one button. Its layout names the steps
-/// "LEFT" and "RIGHT"; the screen hands it the soldier.
+/// "LEFT" and "RIGHT"; the screen hands it its soldier, and draws him as he is.
 /// </summary>
 public sealed class VipSoldierPager : Component
 {
     public VxSoldier? character;
 
-    Button btnSelect = null!;
+    Element btnSelect = null!;
     List<SoldierRequirementDataV2> soldiers = [];
     int soldierIdsIndex;
 
@@ -24,14 +24,17 @@ public sealed class VipSoldierPager : Component
     {
         soldiers = BarrackV2_helper.GetWardrobe();
         soldierIdsIndex = Math.Max(0, soldiers.FindIndex(row => row.id == Main.myData["vipskin"].Text));
-        OnStepSoldierIndex("SET_VIP");
+        DrawPage();
     }
 
     public void OnStepSoldierIndex(string _id)
     {
-        soldierIdsIndex = (soldierIdsIndex + _id switch { "LEFT" => -1, "RIGHT" => 1, _ => 0 } + soldiers.Count) % soldiers.Count;
-        if (_id == "BACK") soldierIdsIndex = 0;
-        if (character is not null) Wardrobe.Dress(character, soldiers, soldierIdsIndex);
+        soldierIdsIndex = _id == "BACK" ? 0 : (soldierIdsIndex + (_id == "LEFT" ? -1 : 1) + soldiers.Count) % soldiers.Count;
+        if (character is { } soldier)
+        {
+            soldier.state = 1;
+            Wardrobe.Dress(soldier, soldiers, soldierIdsIndex);
+        }
         DrawPage();
     }
 
@@ -39,8 +42,9 @@ public sealed class VipSoldierPager : Component
     {
         var (isSkin, worn) = (soldierIdsIndex > 0, Main.myData["vipskin"].Text);
         var isDragon = AccountManagement_helper.GetMyAccountRank() == "dragon";
-        btnSelect.Node.SetActive(isSkin ? !isDragon || worn != soldiers[soldierIdsIndex].id : worn != "");
-        btnSelect.OnClick(!isSkin ? BarrackV2_helper.SetDefaultSoldier : isDragon ? SelectVipSoldier : () => Stock.OpenProfile(1));
+        btnSelect.SetActive(isSkin ? !isDragon || worn != soldiers[soldierIdsIndex].id : worn != "");
+        btnSelect.Say("Text", Lang.Get("barrack_select"));
+        btnSelect.GetOrAdd<Button>().OnClick(!isSkin ? BarrackV2_helper.SetDefaultSoldier : isDragon ? SelectVipSoldier : () => Stock.OpenProfile(1));
     }
 
     void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);

@@ -8,7 +8,6 @@ static class Wardrobe
     public static void Dress(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)
     {
         var (me, row) = (Main.myData, rows[index]);
-        soldier.state = 1;
         if (index > 0)
         {
             (soldier.isVip, soldier.gender, soldier.color) = (true, CoopUtil.GetSexNameFromId(me["sex"].Int), "none");

@@ -4,7 +4,7 @@ using Vexillora.Client.DevTools;
 namespace Vexillora.Client.Economy;
 
 /// <summary>The six boosters with their counts. One that has run out leads to the market; one that is free for a while shows it.</summary>
-[FromPanel]
+[FromPanel(IsWindow = true)]
 public sealed class Inventory : Component
 {
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
@@ -39,8 +39,8 @@ public sealed class Inventory : Component
         card.Node.Get<Button>()?.Remove();
 
         var offers = count < 1 && exchangee && free == 0;
-        panel.GetOrAdd<Button>().OnClick(offers ? () => OnPlusClick(kind) : () => { });
-        panel.Get<Button>()!.Usable = offers;
+        if (offers) panel.GetOrAdd<Button>().OnClick(() => OnPlusClick(kind));
+        else panel.Get<Button>()?.Remove();
         panel.Show("PRICETAG", offers);
         var plus = panel.Need<Element>("ADD button");
         plus.SetActive(offers);

@@ -28,10 +28,10 @@ public sealed partial class TutorialV2
     {
         var reward = Main.rewardData;
         if (undisturbed.Contains(World.Current.ActiveScene.Name) || !reward.Exists || !Main.IsSilent(reward)) return;
-        if (reward["reward"] == "LEVELUP" && HomeSceneV2.instance is not null)
+        if (reward["reward"] == "LEVELUP")
         {
-            // The page with the cards opens when the new level has been named.
-            if (!World.Current.IsOpen(nameof(SoldierUpgrade)) && !(IsOpen && actData.id == "soldier_normal_upgrade")) MyProgressWindow.Open().UpgradeNormalSoldier();
+            // It waits for the home screen. The page with the cards opens there when the new level has been named.
+            if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade)) && !(IsOpen && actData.id == "soldier_normal_upgrade")) MyProgressWindow.Open().UpgradeNormalSoldier();
             return;
         }
         var (page, pose, words) = Notice(reward);

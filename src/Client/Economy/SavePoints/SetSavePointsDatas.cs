@@ -1,0 +1,68 @@
+using System.Globalization;
+using Vexillora.Client.DevTools;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>Makes up a day for the save points, on this machine only: the server's next word about the player replaces it.</summary>
+[FromPanel(IsWindow = true)]
+public sealed class SetSavePointsDatas : Component
+{
+    const int Year2030 = 1911038514;
+
+    static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
+        [("DAILY_FREE_VIP_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED), ("DAILY_FREE_CLAN_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED)];
+
+    Element content = null!, rows = null!, offer = null!;
+    Dropdown DAILY_SEASON_SAVES = null!;
+    TextField daily_season_games = null!;
+
+    static JsonValue Scores => Main.myData["scores"];
+
+    IEnumerable<Element> Games => rows.Elements.Append(offer);
+
+    protected override void FirstFrame()
+    {
+        foreach (var list in Node.GetAll<Dropdown>()) list.Choice = 0;
+        foreach (var field in Node.GetAll<TextField>()) field.Value = "0";
+        OnDropdownChanged();
+    }
+
+    /// <summary>Numbers of game types mean little to people.</summary>
+    void OnDropdownChanged()
+    {
+        foreach (var game in Games) game.Say("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
+    }
+
+    static int Chosen(Element game, string list) => int.Parse(game.Need<Dropdown>(list).Value, CultureInfo.InvariantCulture);
+
+    /// <summary>What is no number leaves things as they were.</summary>
+    static int Number(TextField field, JsonValue before) => int.TryParse(field.Value, CultureInfo.InvariantCulture, out var number) ? number : before.Int;
+
+    bool IsOn(string name) => Node.Need<Toggle>(name).On;
+
+    /// <summary>The same of each of the seven matches.</summary>
+    void Set(string member, Func<Element, JsonValue, int> read) =>
+        Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, place) => (JsonValue)read(game, Scores[member][place]))]);
+
+    void OnOkClick()
+    {
+        Set("daily_season_history", (game, before) => Number(game.Need<TextField>("points"), before));
+        Set("daily_season_gtypes", (game, _) => Chosen(game, "type"));
+        Set("daily_season_scores", (game, _) => Chosen(game, "result"));
+        Scores["daily_season_offer"] = Number(offer.Need<TextField>("points"), Scores["daily_season_offer"]);
+        Scores["daily_season_offer_type"] = Chosen(offer, "type");
+        Scores["daily_season_offer_score"] = Chosen(offer, "result");
+        Scores["daily_season_games"] = Number(daily_season_games, Scores["daily_season_games"]);
+        Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.Choice);
+        Main.myData["vip_expire"] = IsOn("IS_VIP") ? Year2030 : 0;
+        Main.myData["boosters"]["fh_save"] = IsOn("FH_SAVE") ? Year2030 : 0;
+        var flags = Main.myData["flags64"].Long;
+        foreach (var (name, flag) in used) flags = IsOn(name) ? flags | (long)flag : flags & ~(long)flag;
+        Main.myData["flags64"] = flags;
+        HideInstance();
+        Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
+        if (World.ActiveScene.Name != nameof(SavePointsScene)) Main.ChangeScene("SavePointsScene");
+    }
+
+    void HideInstance() => content.SetActive(false);
+}
