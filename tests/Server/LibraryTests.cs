@@ -166,8 +166,16 @@ public sealed class LibraryTests
         await using var reader = await Reader(house, "Marianne");
         Direct(house, reader, """{"do":"player","set":{"Library":{"WeekPoints":30}}}""");
         house.Server.Direct(JsonNode.Parse("""{"do":"clock","at":"2026-06-15T08:00:00Z"}""")!.AsObject());
-        for (var id = 1; id <= 40; id++) await reader.Try("reward", ("id", id)); // others wait before it
-        var reward = reader.TakeUnread().First(message => (string?)message["reward"] == "LIBRARY");
+        // What fills the screen comes with a login, a few at a time.
+        JsonNode? reward = null;
+        for (var visit = 0; visit < 5 && reward is null; visit++)
+        {
+            await using var again = await Peer.Connect(house.Server);
+            Assert.Equal("", await again.Enter("acc_email_login", reader.Ident, reader.Secret));
+            for (var id = 1; id <= 40; id++) await again.Try("reward", ("id", id));
+            reward = again.TakeUnread().FirstOrDefault(message => (string?)message["reward"] == "LIBRARY");
+        }
+        Assert.NotNull(reward);
         Assert.Equal(("gold:3000", "30"), ((string)reward["description"]!, (string)reward["info"]!));
     }
 

@@ -51,6 +51,19 @@ static class LibraryStops
         guide.Photograph("Library-reading");
     }
 
+    /// <summary>The desk while a task is on its way, and when all is done for today.</summary>
+    public static void LibraryIdle(Guide guide)
+    {
+        Enter(guide);
+        foreach (var command in (string[])["qmark_load", "qvote_load", "qdupl_load"]) guide.Order($$"""{"do":"answer","command":"{{command}}"}""");
+        guide.Open("Library_question_mark_vote");
+        guide.Photograph("Library-loading", 1.3);
+        Enter(guide, $$"""{"Review":0,"Reviews":20,"Today":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86400}} }""");
+        guide.Until("nothing to do", () => Main.myData["question_marking"] == 0 && Main.myData["question_voting"] == 0 && Main.myData["question_dupling"] == 0);
+        guide.Open("Library_question_mark_vote");
+        guide.Photograph("Library-nothing", 1.2);
+    }
+
     static void Task(Guide guide, string kind, int type, string fault, string reason = "", string scene = "Library_question_mark_vote")
     {
         guide.ComeHome();
