@@ -11,8 +11,8 @@ public sealed partial class ChampionshipScene
     /// <summary>The tournament last clicked. Rows change their tournaments while the list scrolls, so its number counts.</summary>
     int selectedItem;
 
-    /// <summary>The tournament whose pennant was last seen hanging low.</summary>
-    int waiting;
+    /// <summary>The tournament whose pennant hangs in the light.</summary>
+    int hoisted;
 
     static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
 
@@ -67,10 +67,9 @@ public sealed partial class ChampionshipScene
     /// <summary>When registration opens for the next one, its pennant goes up to the sound of a horn.</summary>
     void Hoist()
     {
-        if (list.FirstOrDefault() is not { } first || actPage != "MAIN") return;
-        if (first["state"] == "wait") waiting = first["id"].Int;
-        if (first["state"] != "open" || waiting != first["id"].Int) return;
-        waiting = 0;
+        var before = hoisted;
+        hoisted = Main.tournamentsData["tournaments"].FirstOrDefault(record => record["state"] == "open")?["id"].Int ?? 0;
+        if (!isThere || hoisted == 0 || hoisted == before || actPage != "MAIN" || list.FirstOrDefault()?["id"].Int != hoisted) return;
         SoundManager.Play(SoundManager.instance.hornSound);
         if (Scroll.RowFor(0) is not { } pennant) return;
         pennant.ShiftY = 60;

@@ -65,6 +65,7 @@ public sealed partial class ChampionshipScene : Component
         if (jumpToCreateTournament) actPage = "CREATE";
         jumpToCreateTournament = false;
         DrawPage(actPage, true);
+        Hoist();
         isThere = true;
     }
 

@@ -105,18 +105,18 @@ public sealed partial class StartScene
         else if (id.StartsWith("QUEST-")) Reward(id);
         else if (commands.TryGetValue(id, out var act)) act();
         else switch (id)
-        {
-            case "V2 Mass":
-                ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100", states[stateCombo.Choice], v2MassHost.Toggle.On, mapCombo.Options[mapCombo.Choice], false, 0, 50, 0, "", "", 0);
-                break;
-            case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
-            case "LIVE": SwitchTo("server_address"); break;
-            case "TEST": SwitchTo("tester_address"); break;
-            case "WEBSOCKET": _ = TestWebSocket(); break;
-            case "copy": Copy(copy_Input); break;
-            case "copy_ios": Copy(copy_Input_ios); break;
-            default: OnAdClick(id); break;
-        }
+            {
+                case "V2 Mass":
+                    ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100", states[stateCombo.Choice], v2MassHost.Toggle.On, mapCombo.Options[mapCombo.Choice], false, 0, 50, 0, "", "", 0);
+                    break;
+                case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
+                case "LIVE": SwitchTo("server_address"); break;
+                case "TEST": SwitchTo("tester_address"); break;
+                case "WEBSOCKET": _ = TestWebSocket(); break;
+                case "copy": Copy(copy_Input); break;
+                case "copy_ios": Copy(copy_Input_ios); break;
+                default: OnAdClick(id); break;
+            }
     }
 
     partial void OnAdClick(string id);
