@@ -22,6 +22,9 @@ static class LobbyStops
         guide.Until("more rooms", () => guide.Game.World.Find<Text>("Num")?.Value.Length > 1);
         guide.Click("refreshBtn");
         guide.Photograph("Hub-many-rooms", 1.5);
+        guide.Say("""{"type":"public_rooms","generation":999999,"list":[]}""");
+        guide.Click("refreshBtn");
+        guide.Photograph("Hub-bare");
         guide.Open("FriendlyGameMainSceneV1");
         guide.Until("the list", () => guide.IsOpen("publicRoomsPanel"));
         guide.Photograph("Hub-first", 1.5);
@@ -61,9 +64,14 @@ static class LobbyStops
         guide.Until("his figure", () => guide.Game.World.All<VxSoldier>().All(soldier => soldier.IsReady));
         guide.Photograph("Room-guest", 2);
         guide.Order("""{"do":"friends","friends":12}""");
-        guide.Click("BACK_BTN");
-        guide.Click("FRIENDS");
-        guide.Photograph("Room-friends", 1);
+        guide.Photograph("Room-many-friends", 1);
+        guide.Say(Main.fgData.ToString().Replace("\"gametype\":32", "\"gametype\":12").Replace("\"mapid\":\"HU\"", "\"mapid\":\"FANTASY\""));
+        guide.Until("the dark lord", () => guide.Game.World.All<VxSoldier>().All(soldier => soldier.IsReady));
+        guide.Photograph("Room-alliance", 2);
+        var invited = JsonValue.Parse(Main.fgData.ToString());
+        invited["users"][0]["entered"] = false;
+        guide.Say(invited.ToString());
+        guide.Photograph("Room-invited", 1.5);
         guide.Click("leaveBtn");
         guide.Until("home", () => !Main.fgData.Exists);
     }
