@@ -172,11 +172,19 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     /// <summary>His place of all times stands on his badge, a beginner's place of the day on his home screen.</summary>
     public void Describe(Player player, JsonObject data)
     {
-        data["alltime_global_pos"] = PlaceOn("rl_alltime", Everywhere);
-        data["alltime_local_pos"] = PlaceOn("rl_alltime", player.Language);
-        data["tutorial_ranklist_position"] = player.Soldier < FirstInLeague ? PlaceOn("rl_tutorial", player.Language) : 0;
+        List<Player>? all = null; // everybody is looked through only for who has something to show
+        data["alltime_global_pos"] = PlaceBy(one => one.Season.Best, Everywhere);
+        data["alltime_local_pos"] = PlaceBy(one => one.Season.Best, player.Language);
+        data["tutorial_ranklist_position"] = PlaceBy(TutorialPoints, player.Language);
 
-        int PlaceOn(string list, int language) => 1 + RowsOf(list, language)!.FindIndex(row => row.Player.Id == player.Id);
+        int PlaceBy(Func<Player, int> points, int language)
+        {
+            var own = points(player);
+            if (own <= 0) return 0;
+            all ??= [.. People, .. residents.All];
+            var place = 1 + all.Count(other => (language == Everywhere || other.Language == language) && points(other) is var theirs && (theirs > own || theirs == own && other.Id < player.Id));
+            return place <= Longest ? place : 0;
+        }
     }
 
     /// <summary>What it takes to reach the places that bring gems.</summary>
