@@ -112,7 +112,6 @@ public class MatchTests
         }
     }
 
-    /// <summary>Makes every move that is due, and lets something happen at each second.</summary>
     /// <summary>While a task waits, clients hide the report button: so nothing waits during a match.</summary>
     [Fact]
     public async Task What_somebody_reports_in_a_match_is_his_next_task_in_the_library()

@@ -27,7 +27,7 @@ public sealed class QuestsV2Viewer : Component
     public void DrawSlots(GroupQuestsData group)
     {
         slots.SetActive(true);
-        foreach (var (i, slot) in slots.GetAll<QuestV2HubSlot>().Index())
+        foreach (var (i, slot) in slots.GetAll<QuestV2HubSlot>().ToList().Index()) // drawing adds parts
         {
             slot.RemoveButton();
             slot.Draw(group.items.ElementAtOrDefault(i));
