@@ -85,7 +85,16 @@ public partial class Evening : Person
         End();
         base.Dispose();
         CloseServer();
-        Directory.Delete(folder, recursive: true);
+        for (var tries = 0; ; tries++)
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+                return;
+            }
+            catch (IOException) when (tries < 50) // a shape that was just finished is still being kept
+            {
+                Thread.Sleep(100);
+            }
     }
 
     /// <summary>Makes the server do something; see its director.</summary>
