@@ -9,7 +9,7 @@ public class ClanEveningTests
     static Evening Knight()
     {
         var evening = new Evening();
-        evening.Order($$$"""{"do":"player","userid":$me,"set":{"Name":"Rowena","Trials":[],"Soldier":12,"Season":{"Best":88000},"Rewards":[],"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
+        evening.Order($$$"""{"do":"player","userid":$me,"set":{"Name":"Rowena","Trials":[],"Soldier":12,"Season":{"Best":88000},"Rewards":[],"Quests":{"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
         evening.Wait(1);
         return evening;
     }

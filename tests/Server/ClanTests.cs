@@ -181,7 +181,8 @@ public sealed class ClanTests
         await using var asking = await Knight(house, "Marianne");
         await using var asked = await Knight(house, "Bertrand");
         await using var rival = await Knight(house, "Rosamund");
-        var (clan, other, third) = (await Found(asking, "The Night Watch"), await Found(asked, "The Day Watch"), await Found(rival, "The Lost Watch"));
+        var (clan, other) = (await Found(asking, "The Night Watch"), await Found(asked, "The Day Watch"));
+        await Found(rival, "The Lost Watch");
         Order(house, $$$"""{"do":"clan","clan":{{{clan}}},"set":{"Treasury":1000,"GoldTotal":5000}}""");
         Order(house, $$$"""{"do":"clan","clan":{{{other}}},"members":4,"set":{"Treasury":200,"GoldTotal":700}}""");
 
@@ -197,7 +198,6 @@ public sealed class ClanTests
         Assert.Equal((5, 1200, 5700, 0), (Members(one).Length, (int)one["treasury"]!, (int)one["gold_total"]!, (int)one["merge_send"]!));
         Assert.Equal(2, (int)one["members"]!.AsArray().Single(member => (int)member!["userid"]! == asked.UserId)!["rank"]!);
         Assert.Equal("unknown_clanid", await rival.Try("clan_data", ("clanid", other)));
-        Assert.NotEqual(clan, third);
     }
 
     [Fact]

@@ -9,7 +9,7 @@ static class ClanStops
 {
     /// <summary>No finished quest and no promotion comes between.</summary>
     static readonly string Knight = $$"""
-        {"Soldier":12,"Trials":[],"Season":{"Points":61000,"Best":88000},"Rewards":[],"QuestsDone":[{{string.Join(',', Enumerable.Range(1, 500))}}]}
+        {"Soldier":12,"Trials":[],"Season":{"Points":61000,"Best":88000},"Rewards":[],"Quests":{"HasFinishedSeries":true},"QuestsDone":[{{string.Join(',', Enumerable.Range(1, 500))}}]}
         """;
 
     static bool Is(Guide guide, string scene) => guide.Game.World.ActiveScene.Name == scene;

@@ -9,6 +9,7 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanShieldGenerator : Component
 {
     const double BrushSeconds = .35;
+    const float ShieldWidth = 200;
     const int Patterns = 6, Emblems = 24, PotsInRow = 12, PotWidth = 60;
 
     /// <summary>A part of the code: where its choices begin, how many there are, how many digits it has, and the stars that each needs.</summary>
@@ -121,9 +122,8 @@ public sealed class ClanShieldGenerator : Component
     {
         dry.DrawGenerator(before);
         dry.DrawFrame(shield.fid);
-        var wide = ((Element)shield.Node).Width;
         World.Tweens.Stop("brush");
-        World.Tweens.Number(wet, 0, 1, BrushSeconds, t => wet.Width = 200 * t).With(Ease.InOutQuad).Id("brush").Then(() => wet.Width = wide);
+        World.Tweens.Number(wet, 0, ShieldWidth, BrushSeconds, painted => wet.Width = painted).With(Ease.InOutQuad).Id("brush");
     }
 
     void DrawPots(Part part, int chosen)

@@ -111,7 +111,7 @@ public sealed class ClanV2ClanCreate : Component
     protected override void Frame()
     {
         if (isSending && World.IsOpen("AlertDialog")) ReEnableButtons(); // a refusal has come
-        var mayGoOn = !CoopUtil.IsLocked && Problem == 0;
+        var mayGoOn = !CoopUtil.IsLocked && IsStepDone;
         foreach (var (i, mark) in states.Elements.Index()) mark.Get<Button>()!.Usable = i <= reached && steps[i] != state && mayGoOn && (i > 0 || IsNew);
         if (state == "NAME")
         {
@@ -127,8 +127,13 @@ public sealed class ClanV2ClanCreate : Component
         CLAN_CREATE_BTN.Get<Button>()!.Usable = !isSending;
     }
 
-    /// <summary>A name that is too short, or something that the clan hasn't earned: not 0 while the step can't be left.</summary>
-    int Problem => state == "NAME" && rnameInput.Value.Length < ShortestName ? 1 : state == "SHIELD" && rshieldBtnOk.Get<Button>() is { Usable: false } ? 2 : 0;
+    /// <summary>A name that is too short, or colours that the clan hasn't earned, keep the player where he is.</summary>
+    bool IsStepDone => state switch
+    {
+        "NAME" => rnameInput.Value.Length >= ShortestName,
+        "SHIELD" => rshieldBtnOk.Get<Button>()!.Usable,
+        _ => true,
+    };
 
     void OnCondShieldClick(string id)
     {

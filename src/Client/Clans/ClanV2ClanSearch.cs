@@ -82,7 +82,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
 
     void SendFilterSearch()
     {
-        if (!PAGE.Active && PAGE.World is not null && !PAGE.ActiveSelf) return;
+        if (!PAGE.ActiveSelf) return;
         selectedLvl = (selectedCondition == Open ? cond_1 : cond_2).Need<ShieldLvL>("SHIELD_LVL").lvl;
         searchListType = "filter";
         ClanV2Helper.LoadClanSearchList("", selectedCondition, selectedLvl, Lang.GetLangIdIndex());
