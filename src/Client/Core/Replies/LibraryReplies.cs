@@ -22,7 +22,7 @@ static class LibraryReplies
         ["qmark_save"] = new()
         {
             Done = Finished(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSaveCallback"),
-            Errors = { ["duplicate_question"] = Alert("library_tran_duplicate_question"), ["invalid_question_id"] = invalidId },
+            Errors = new(NewQuestion()) { ["duplicate_question"] = Alert("library_tran_duplicate_question"), ["invalid_question_id"] = invalidId },
             OtherError = Word(),
         },
         ["qvote_save"] = Save(() => Library_helper.qVoteData = JsonValue.Missing, "OnQVoteSaveCallback"),
