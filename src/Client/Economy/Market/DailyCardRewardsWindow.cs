@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>The cards of today and of the next days. Today's can be taken by whoever has played, and then perhaps a second one.</summary>
 public sealed class DailyCardRewardsWindow : Component
 {
-    const string Bonus = "BonusCardHighlight", Motion = "ShakeCard";
+    const string Bonus = "BonusCardHighlight", Motion = "ShakeCard", Breeze = "card in the breeze";
 
     Element notDragonFooter = null!, isDragonFooter = null!;
     Text notDragonFooterText1 = null!, notDragonFooterText2 = null!, isDragonFooterText1 = null!;
@@ -66,6 +66,7 @@ public sealed class DailyCardRewardsWindow : Component
         DrawCard("BonusCard", bonus, isToday && bonus.Kind != "" && card.Kind == "");
 
         item.Show("highlight", isToday);
+        if (isToday && card.Kind != "") Swing(item.Need<Element>("Hanging"));
         item.Show("HasDailyGame", isToday && !HomeSceneV2.HasPlayedToday);
         item.Say("HasDailyGame/Text", Lang.Get("daily_card_reward_alert"));
         item.Show("TimeCountdown", !isToday);
@@ -80,6 +81,17 @@ public sealed class DailyCardRewardsWindow : Component
             item.Show(name + "Pipe", goods.Kind == "");
             item.Show(name + "Highlight", canBeTaken);
         }
+    }
+
+    /// <summary>A breeze moves the card of today now and then; it hangs by its upper edge.</summary>
+    void Swing(Element card)
+    {
+        const float widest = 5, halfHeight = 70;
+        World.Tweens.Start(card, new Tween(2.4, () => t =>
+        {
+            card.Turn = widest * (1 - t) * MathF.Sin(t * 3 * MathF.Tau);
+            card.ShiftX = -halfHeight * MathF.Sin(card.Turn * MathF.PI / 180);
+        })).With(Ease.Linear).After(1.5).Loop().Id(Breeze);
     }
 
     /// <summary>Asks the server for the card under this mark. It trembles until the reward is there.</summary>
@@ -97,6 +109,8 @@ public sealed class DailyCardRewardsWindow : Component
     {
         const float strength = 2.5f;
         StopShakeCard();
+        World.Tweens.Stop(Breeze);
+        card.Turn = 0;
         World.Tweens.Shake(card, "place", .2, () => () => (card.ShiftX, card.ShiftY) = (0, 0), t =>
             (card.ShiftX, card.ShiftY) = (strength * MathF.Sin(t * 5 * MathF.Tau), strength * MathF.Cos(t * 3 * MathF.Tau))).Loop().Id(Motion);
     }
