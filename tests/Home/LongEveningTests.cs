@@ -75,9 +75,9 @@ public class LongEveningTests(ITestOutputHelper output)
             evening.Until(() => !evening.World.IsOpen("SceneTransition"), "the yard behind the curtain");
             while (Main.rewardData.Exists)
             {
-                evening.Until(() => TutorialV2.IsOpen, "the advisor with a reward");
+                evening.Until(() => TutorialV2.IsOpen || evening.Shows(nameof(SoldierUpgrade)), "the advisor with a reward");
                 evening.Wait(1.5);
-                evening.Click("OkButton");
+                evening.Click(evening.Shows(nameof(SoldierUpgrade)) ? "SoldierUpgrade/Window/closeBtn" : "OkButton");
                 evening.Wait(1.5);
             }
         }

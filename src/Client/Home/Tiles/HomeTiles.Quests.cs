@@ -21,19 +21,19 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutQuestScrollItems()
     {
         if (QuestsV2Manager.questsData is null) yield break;
-        if (QuestsV2Manager.tutorialQuestsData is { active: true } tutorial) yield return Group(tutorial, OnTutorialQuestListItemClick);
-        if (QuestsV2Manager.leagueQuestsData is { active: true } league) yield return Group(league, OnLeagueQuestListItemClick);
+        if (QuestsV2Manager.tutorialQuestsData is { active: true } tutorial) yield return Group(tutorial, "header", OnTutorialQuestListItemClick);
+        if (QuestsV2Manager.leagueQuestsData is { active: true } league) yield return Group(league, "league_title", OnLeagueQuestListItemClick);
         if (QuestsV2Manager.optionalQuestsData is { active: true } optional) yield return Optional(optional);
         if (!Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE)) yield break;
-        var available = Tile("questScrollItem", OnOptionalQuestLoadingListItemClick);
+        var available = Tile("questScrollItem", OnOptionalQuestLoadingListItemClick, Named("optional_title"));
         Show(available, "QuestsV2ProgressTreasureChest", "ALERT");
         available.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").Draw();
         yield return available;
     }
 
-    static Element Group(GroupQuestsData group, Action click)
+    static Element Group(GroupQuestsData group, string name, Action click)
     {
-        var tile = Tile("questScrollItem", click);
+        var tile = Tile("questScrollItem", click, Named(name));
         Show(tile, "QuestsV2ProgressTreasureChest", "QuestsV2_7Stars");
         tile.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").Draw();
         tile.Need<QuestsV2Stars>("QuestsV2_7Stars").Draw(group);
@@ -44,13 +44,15 @@ public static partial class HomeTiles
     static Element Optional(GroupQuestsData group)
     {
         var quest = group.items[0];
-        var tile = Tile("questScrollItem", quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick);
+        var tile = Tile("questScrollItem", quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick, Named("optional_title"));
         Show(tile, "AllQuestV2Icons");
         var icon = tile.Need<AllQuestV2Icons>("AllQuestV2Icons");
         if (quest.levels.FindLast(level => quest.value >= level.target) is { } reached) icon.Draw(quest.IconOf(reached.level), false);
         else icon.Draw(quest.name, quest.state == Ready);
         return tile;
     }
+
+    static Dictionary<string, string> Named(string group) => new() { ["text"] = "@qv2_pselector_" + group };
 
     static void Show(Element tile, params ReadOnlySpan<string> parts)
     {
