@@ -7,9 +7,12 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>The feast that is on: its sale, its poster and its decoration.</summary>
-sealed class FeastDays(Realm realm) : IInMyData
+sealed class FeastDays : IInMyData, IDisposable
 {
     private const int Day = 24 * 60 * 60;
+
+    private readonly Realm realm;
+    private readonly Alarm midnight;
 
     // Set by order; without one it goes by the calendar.
     private (Feast? Feast, DateOnly Last)? ordered;
@@ -17,6 +20,25 @@ sealed class FeastDays(Realm realm) : IInMyData
     private (Feast? Feast, DateOnly Last) Now => ordered ?? (Feasts.On(Today) is { } found ? found : (null, Today));
 
     private DateOnly Today => DateOnly.FromDateTime(DateTime.UnixEpoch.AddDays(realm.Calendar.Today));
+
+    public FeastDays(Realm realm)
+    {
+        this.realm = realm;
+        midnight = new Alarm(realm, Begin);
+        midnight.Set((realm.Calendar.Today + 1L) * Day);
+    }
+
+    /// <summary>A new day brings another offer, and perhaps a feast begins or ends: whoever plays on into the night hears of it.</summary>
+    private void Begin()
+    {
+        midnight.Set((realm.Calendar.Today + 1L) * Day);
+        TellAll();
+    }
+
+    private void TellAll()
+    {
+        foreach (var session in realm.Online.ToArray()) realm.TellMyData(session.Player!);
+    }
 
     /// <summary>The market's word for the sale that is on; empty when there is none.</summary>
     public string Sale => Now.Feast?.Sale ?? "";
@@ -47,6 +69,8 @@ sealed class FeastDays(Realm realm) : IInMyData
         ordered = !order.Has("name") ? null
             : name == "" ? (null, Today)
             : (Feasts.All.FirstOrDefault(feast => feast.Sale == name) ?? throw new ArgumentException($"There is no feast \"{name}\", but {string.Join(", ", Feasts.All.Select(feast => feast.Sale).Where(sale => sale != ""))}."), Today.AddDays(1));
-        foreach (var session in realm.Online.ToArray()) realm.TellMyData(session.Player!);
+        TellAll();
     }
+
+    public void Dispose() => midnight.Dispose();
 }

@@ -140,6 +140,9 @@ static class GameReplies
 
         ["season_open"] = new() { OtherError = Word("season_open") },
         ["season_close"] = new() { OtherError = Word("season_close") },
+        // The offer of yesterday, above all.
+        ["dailyoffer"] = new() { OtherError = Alert("Bank_scene_no_offer_today_label") },
+        ["season_qlist_question"] = new() { OtherError = Alert("season_qlist_unavailable") },
         ["season_qlist_info"] = new() { Finally = TellReply("OnSeasonQListInfo") },
         ["get_optional_quests"] = new() { OtherError = Tell("OnOptionalQuestsRefused") },
         ["reset_optional_quests"] = new() { OtherError = Sentence },
