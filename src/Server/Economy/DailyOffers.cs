@@ -75,10 +75,13 @@ sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : II
     public string Answer(Call call)
     {
         var player = call.Player;
-        if (Of(player) is not { } offer || call.Ask.Number("id") != offer.Id) return "no_offer";
+        if (Of(player) is not { } offer || call.Ask.Number("id") != offer.Id || !Has(player, offer.Info))
+        {
+            call.Changed(player); // he still has the offer of yesterday before him
+            return "no_offer";
+        }
         if (!call.Ask.Flag("reject"))
         {
-            if (!Has(player, offer.Info)) return "no_offer";
             if (!Purse.Pay(player, offer.Price)) return "not_enough_gold";
             foreach (var (kind, amount) in Rewards.Goods.Read(offer.Info)) player.Boosters[kind] -= amount;
             rewards.Give(player, new Reward("DAILYOFFER", offer.Description, Info: "vexillora.daily"));
