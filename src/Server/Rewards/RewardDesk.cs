@@ -105,7 +105,9 @@ sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLea
 
     public void Book(Player player, MatchResult result)
     {
-        if (GameTypes.IsRanked(result.GameType)) Begin(player);
+        if (!GameTypes.IsRanked(result.GameType)) return;
+        Begin(player);
+        if (result.EarlyLeave) Give(player, new Reward("EARLYLEAVE"));
     }
 
     public void Follow(Player player) => Tell(player);
