@@ -141,6 +141,29 @@ public class QuestTests
     }
 
     [Fact]
+    public async Task Videos_watched_to_their_end_bring_their_series_on()
+    {
+        await using var house = await House.Open();
+        await using var player = await InLeague(house, 60_000);
+        var diary = new Diary(player);
+        await diary.TakeAll();
+        List<JsonNode> told = [];
+        for (var day = 0; day < 2; day++)
+        {
+            Set(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
+            for (var video = 0; video < 5; video++) Assert.Equal("", await player.Try("videoad"));
+            Assert.Equal("no_video", await player.Try("videoad")); // and doesn't count
+            told.AddRange(await diary.TakeAll());
+            if (day > 0) break;
+            Assert.Equal((10, 5), ((int)diary.Quests[121]["target"]!, (int)diary.Quests[121]["value"]!));
+            Turn(house, player, "day");
+        }
+        Assert.Equal("gold:1000", (string)told.Single(reward => (string)reward["reward"]! == "QUEST")["description"]!);
+        Assert.Equal((20, 10), ((int)diary.Quests[122]["target"]!, (int)diary.Quests[122]["value"]!));
+        Assert.DoesNotContain(121, diary.Quests.Keys);
+    }
+
+    [Fact]
     public async Task A_row_that_the_soldier_has_outgrown_is_closed_and_the_next_one_begins()
     {
         await using var house = await House.Open();

@@ -31,23 +31,46 @@ public sealed class RanklistTests
     }
 
     [Fact]
-    public async Task The_best_beginner_of_a_day_is_paid_at_midnight()
+    public async Task The_first_twenty_beginners_of_a_day_are_paid_at_midnight_by_the_list_of_their_language()
     {
         await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
-        Set(house, player, 99_000, 1000);
-        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        List<(Peer Player, int Language, string Prize)> day = [];
+        for (var place = 1; place <= 21; place++)
+            day.Add((await Beginner(1, 99_000 - place), 1, place switch { 1 => "gold:2000", 2 => "gold:1500", 3 => "gold:1000", <= 20 => "gold:500", _ => "" }));
+        day.Add((await Beginner(2, 90_000), 2, "gold:2000")); // behind all the others, but the first of his language
+        day.Add((await Beginner(1, 0), 1, ""));
+        var master = await Beginner(1, 99_500);
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = master.UserId, ["set"] = new JsonObject { ["Soldier"] = 12 } });
+        day.Add((master, 1, ""));
 
-        await using var again = await Peer.Connect(house.Server);
-        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
-        JsonNode reward;
-        do
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        foreach (var (player, language, prize) in day)
         {
-            reward = await again.Next("reward");
-            await again.Try("reward", ("id", reward["id"]!.DeepClone()));
+            await using var again = await Peer.Connect(house.Server);
+            Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret, language));
+            Assert.Equal(prize, string.Join(' ', (await TakeAll(again)).Where(reward => (string)reward["reward"]! == "DAILYRANKLIST").Select(reward => (string)reward["description"]!)));
+            await player.DisposeAsync();
         }
-        while (!((string)reward["description"]!).StartsWith("gold") || (string)reward["reward"]! != "DAILYRANKLIST");
-        Assert.Equal("gold:2000", (string)reward["description"]!);
+
+        async Task<Peer> Beginner(int language, int points)
+        {
+            var player = await Peer.Guest(house.Server, language);
+            Set(house, player, points, 1000, stars: 0);
+            return player;
+        }
+    }
+
+    /// <summary>Takes all rewards that wait for a player, one after the other.</summary>
+    private static async Task<List<JsonNode>> TakeAll(Peer player)
+    {
+        List<JsonNode> taken = [];
+        while (true)
+        {
+            await player.Try("friend_list"); // behind everything that still came
+            if (player.TakeUnread().LastOrDefault(message => (string)message["type"]! == "reward") is not { } reward) return taken;
+            taken.Add(reward);
+            Assert.Equal("", await player.Try("reward", ("id", (int)reward["id"]!)));
+        }
     }
 
     [Fact]
@@ -58,14 +81,14 @@ public sealed class RanklistTests
         Assert.Equal(3500, day.Points);
     }
 
-    private static void Set(House house, Peer player, int today, int season) => house.Server.Direct(new JsonObject
+    private static void Set(House house, Peer player, int today, int season, int stars = 7) => house.Server.Direct(new JsonObject
     {
         ["do"] = "player",
         ["userid"] = player.UserId,
         ["set"] = new JsonObject
         {
             ["Season"] = new JsonObject { ["Points"] = season, ["Best"] = season },
-            ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["duel"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 7, ["Points"] = today } } },
+            ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["duel"] = new JsonObject { ["Matches"] = 7, ["Stars"] = stars, ["Points"] = today } } },
         },
     });
 
