@@ -7,8 +7,7 @@ using Vexillora.Engine;
 namespace Vexillora.Texts.Tests;
 
 /// <summary>
-/// Names that stand in texts between quotes, where no compiler sees a slip: each must mean something. What is still to come
-/// stands in coming.txt; whoever builds it takes its line out.
+/// Names that stand in texts between quotes, where no compiler sees a slip: each must mean something.
 /// </summary>
 public sealed partial class NamesTests
 {
@@ -26,8 +25,7 @@ public sealed partial class NamesTests
 
     private static void AllExist(string kind, IEnumerable<string> names, Func<string, bool> exists)
     {
-        var coming = File.ReadLines(Path.Combine(AppContext.BaseDirectory, "coming.txt")).ToHashSet();
-        var unknown = string.Join('\n', names.Distinct().Where(name => !exists(name)).Select(name => $"{kind} {name}").Where(name => !coming.Contains(name)).Order());
+        var unknown = string.Join('\n', names.Distinct().Where(name => !exists(name)).Select(name => $"{kind} {name}").Order());
         Assert.True(unknown == "", unknown);
     }
 

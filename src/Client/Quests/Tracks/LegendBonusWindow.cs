@@ -39,6 +39,9 @@ public sealed class LegendBonusWindow : Component
         DrawScroller();
     }
 
+    /// <summary>Another season's steps may come while the window is open.</summary>
+    void OnLegendBonusListData(JsonValue list) => DrawScroller();
+
     public void DrawScroller()
     {
         World.Tweens.Stop(Shaking);
