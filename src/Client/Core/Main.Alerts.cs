@@ -12,7 +12,7 @@ public sealed partial class Main
         actAlertDialog?.Destroy();
         var world = World.Current;
         // While a new screen is on its way, the message must outlive the old one.
-        var home = comingScenes.Count > 0 ? world.Lasting : world.ActiveScene;
+        var home = comingScenes.Count > 0 ? world.Lasting : SeenScene;
         actAlertDialog = home.Root.Add(GameClient.Layouts.Make(nameof(AlertDialog)));
         AlertDialog.instance.SetMsg(title, message, showOk, showNo, callbackId);
         ClientLog("", message);
@@ -52,6 +52,9 @@ public sealed partial class Main
     static void SettleAlert()
     {
         if (comingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.Lasting)
-            World.Current.ActiveScene.Root.Add(open);
+            SeenScene.Root.Add(open);
     }
+
+    /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>
+    static Scene SeenScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }

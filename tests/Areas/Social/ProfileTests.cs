@@ -49,6 +49,18 @@ public sealed class ProfileTests : Play
         Assert.Equal("Otto", Read("nameText"));
     }
 
+    [Theory]
+    [InlineData("", "ADD_FRIEND", "friend_invite 8")]
+    [InlineData("\"clanid\":5,\"clanrank\":0,", "DEGRADE", "clan_kick 8")]
+    public void What_is_asked_can_be_answered_while_the_profile_hides_another_screen(string profile, string entry, string sent)
+    {
+        Go("CommunityScene");
+        Look(profile, """{"clanid":5,"clanrank":1}""");
+        Click(entry);
+        Click("OK_BTN");
+        Assert.Equal([sent], Sent());
+    }
+
     [Fact]
     public void A_report_needs_a_reason()
     {
