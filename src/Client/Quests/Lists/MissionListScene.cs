@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vexillora.Client.DevTools;
 using Vexillora.Client.Home.Yard;
 
@@ -26,8 +27,9 @@ public sealed class MissionListScene : Component
     protected override void Created()
     {
         var yard = Node.Add(new Node3D("castle_3d"));
-        yard.Add<YardStage>();
+        var stage = yard.Add<YardStage>();
         box = yard.Add<CastleInner>();
+        stage.Camera.Position -= new Vector3(2.15f, 0, 0); // the soldier stands between the panels
         toggleGroup.toggle = true;
     }
 
