@@ -147,6 +147,7 @@ public class QuestTests
         await using var player = await InLeague(house, 60_000);
         var diary = new Diary(player);
         await diary.TakeAll();
+        Set(house, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "ad_fanatic", ["Level"] = 2, ["Pay"] = "ruby" } } });
         List<JsonNode> told = [];
         for (var day = 0; day < 2; day++)
         {
@@ -158,7 +159,7 @@ public class QuestTests
             Assert.Equal((10, 5), ((int)diary.Quests[121]["target"]!, (int)diary.Quests[121]["value"]!));
             Turn(house, player, "day");
         }
-        Assert.Equal("gold:1000", (string)told.Single(reward => (string)reward["reward"]! == "QUEST")["description"]!);
+        Assert.Equal(["gold:1000", "ruby:1", "ruby:2"], told.Where(reward => (string)reward["reward"]! == "QUEST").Select(reward => (string)reward["description"]!).Order());
         Assert.Equal((20, 10), ((int)diary.Quests[122]["target"]!, (int)diary.Quests[122]["value"]!));
         Assert.DoesNotContain(121, diary.Quests.Keys);
     }

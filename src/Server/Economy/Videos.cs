@@ -1,13 +1,14 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
+using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
 /// <summary>Videos that earn a gift, and breaks after matches, for players who have switched them on.</summary>
-sealed class Videos(Realm realm, RewardDesk rewards) : IInMyData, IAtResult, IAroundMatch
+sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData, IAtResult, IAroundMatch
 {
     /// <summary>A break comes with every third result, and not for beginners.</summary>
     private const int ResultsToBreak = 3, FirstSoldier = 4;
@@ -33,6 +34,7 @@ sealed class Videos(Realm realm, RewardDesk rewards) : IInMyData, IAtResult, IAr
         if (player.Today.Videos >= OpenTo(player)) return "no_video";
         var gift = Gifts[player.Today.Videos++];
         player.Did("video");
+        own.Count(player, OwnQuests.Videos);
         rewards.Give(player, new Reward("VIDEOAD", gift));
         call.Changed(player);
         return "";

@@ -27,11 +27,18 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
         ("fairplayer", 6, match => GameTypes.IsRanked(match.GameType) && !match.EarlyLeave ? 1 : 0),
         ("friendlies_only", 6, match => GameTypes.IsFriendly(match.GameType) && !match.EarlyLeave ? 1 : 0),
         ("coop_fullmap", 2, match => Rules.KindOf(match.GameType) == Rules.Coop && match.CastlesTaken > 0 ? 1 : 0),
+        ("sportstars", 4, match => match.Answers.Count(answer => answer is { Topic: Sport, IsRight: true })),
+        (Videos, 5, _ => 0),
     ];
+
+    /// <summary>The family that counts videos, which come between matches.</summary>
+    public const string Videos = "ad_fanatic";
+
+    private const int Sport = 9;
 
     private static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
-    /// <summary>The families of a season: one rests at a time.</summary>
+    /// <summary>The families of a season: the others rest.</summary>
     private IEnumerable<int> InSeason => Enumerable.Range(0, Offered).Select(place => (realm.Calendar.SeasonNumber + place) % families.Length);
 
     private static int TargetOf(OwnQuest quest, int level) => level * families.First(family => family.Name == quest.Family).Target;
@@ -122,6 +129,14 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
     {
         if (player.Quests.Own is not { } quest || !GameTypes.IsRanked(result.GameType) && !GameTypes.IsFriendly(result.GameType)) return;
         quest.Value += families.First(family => family.Name == quest.Family).Counts(result);
+        Pay(player);
+    }
+
+    /// <summary>Something that no match counts has been done for a family.</summary>
+    public void Count(Player player, string family)
+    {
+        if (player.Quests.Own is not { } quest || quest.Family != family) return;
+        quest.Value++;
         Pay(player);
     }
 
