@@ -167,7 +167,7 @@ public sealed class ProfileV2_external : PersonPage
         if (externalUserType == "request") DrawToggleMenu("clan_request_arrived");
         if (externalUserType == "invited") DrawToggleMenu("clan_invite_revoke");
         nameSign.Style = isVip ? "nameplate.vip" : "nameplate";
-        Castle.DrawOtherPlayerCastle(player["vip_expire"].Int, player["name"].Text, player["season_best"].Int);
+        Castle.DrawOtherPlayerCastle(player["vip_expire"].Int, player["name"].Text, player["season_best"].Int, player["soldier"].Int);
         Castle.DrawGeneralQuests([.. player["general_quests"].Select(quest => quest.Int)]);
 
         foreach (var (name, key) in entries) menu.Node.Say(name + "/Label", Lang.Get(key));

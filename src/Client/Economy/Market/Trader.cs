@@ -25,9 +25,14 @@ public abstract class Trader : Component
         foreach (var (button, sign, gold) in ((Button, string, int)[])[(Plus1, "-", plusOnePrice), (Plus10, "-", plusTenPrice), (Minus1, "+", minusOnePrice), (Minus10, "+", minusTenPrice)])
             button.Node.Say("Price", sign + gold.ToString(CultureInfo.InvariantCulture));
         var sells = !card.mytype.Contains("save");
-        Minus1.Node.SetActive(sells);
-        Minus10.Node.SetActive(sells);
+        foreach (var (button, amount) in ((Button, int)[])[(Minus1, 1), (Minus10, 10)])
+        {
+            button.Node.SetActive(sells);
+            button.Usable = Owned >= amount;
+        }
     }
+
+    int Owned => int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) ? owned : 0;
 
     public void OnExchangeClick(Button button)
     {
@@ -44,7 +49,7 @@ public abstract class Trader : Component
         }
         else
         {
-            if (!int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) || owned < amount) return;
+            if (Owned < amount) return;
             ConnectionManager.SendSell(Chosen.mytype, amount);
         }
         CoopUtil.DisableButtons();

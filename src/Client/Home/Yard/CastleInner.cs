@@ -50,12 +50,12 @@ public sealed class CastleInner : Component
         DrawStreakSpot();
     }
 
-    /// <summary>His quests come separately.</summary>
-    public void DrawOtherPlayerCastle(int vipExpire, string name, int seasonBest)
+    /// <summary>His castle is the one that he sees himself, by his soldier, where that is known. His quests come separately.</summary>
+    public void DrawOtherPlayerCastle(int vipExpire, string name, int seasonBest, int soldier = 0)
     {
         isOwn = false;
         stage.Draw(AccountManagement_helper.GetOtherPlayerAccounRank(vipExpire, name, seasonBest));
-        stage.DrawCastle(CoopUtil.GetSeasonLevel(seasonBest));
+        stage.DrawCastle(soldier > 0 ? soldier : CoopUtil.GetSeasonLevel(seasonBest));
     }
 
     public void DrawMyCastleVipPreview() => stage.Draw("dragon");
