@@ -4,12 +4,12 @@ namespace Vexillora.Server;
 sealed class Alarm : IDisposable
 {
     /// <summary>People move the clocks of their machines, so it looks now and then.</summary>
-    private static readonly TimeSpan Glance = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan Glance = TimeSpan.FromMinutes(1);
 
-    private readonly Realm realm;
-    private readonly Action work;
-    private readonly ITimer timer;
-    private long? moment;
+    readonly Realm realm;
+    readonly Action work;
+    readonly ITimer timer;
+    long? moment;
 
     public Alarm(Realm realm, Action work)
     {
@@ -26,7 +26,7 @@ sealed class Alarm : IDisposable
         timer.Change(wait > Glance ? Glance : wait, Timeout.InfiniteTimeSpan);
     }
 
-    private void Look()
+    void Look()
     {
         if (moment > realm.Calendar.Now || moment is null)
         {

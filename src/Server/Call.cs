@@ -11,10 +11,10 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request ask)
 {
-    private readonly List<Player> changed = [];
-    private readonly List<Player> changedFirst = [];
-    private readonly List<(int To, Message Message)> lists = [];
-    private readonly List<Action> afterwards = [];
+    readonly List<Player> changed = [];
+    readonly List<Player> changedFirst = [];
+    readonly List<(int To, Message Message)> lists = [];
+    readonly List<Action> afterwards = [];
 
     public Session Session => session;
     public Request Ask => ask;

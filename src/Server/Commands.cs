@@ -11,12 +11,12 @@ namespace Vexillora.Server;
 /// <summary>Takes every message that a client sends to whoever does it. Modules bring their commands themselves.</summary>
 sealed class Commands
 {
-    private readonly Realm realm;
-    private readonly MatchHall hall;
-    private readonly IslandsSea islands;
-    private readonly Director director;
-    private readonly ClientLogs logs;
-    private readonly Dictionary<string, (Who Who, Func<Call, string> Do)> all = [];
+    readonly Realm realm;
+    readonly MatchHall hall;
+    readonly IslandsSea islands;
+    readonly Director director;
+    readonly ClientLogs logs;
+    readonly Dictionary<string, (Who Who, Func<Call, string> Do)> all = [];
 
     public Commands(Realm realm)
     {
@@ -31,7 +31,7 @@ sealed class Commands
     /// What the client knows and no module does yet. Each gets the word that makes the client tell its player
     /// or lead him back; where the client has none, the word says it plainly.
     /// </summary>
-    private void AddUnavailable()
+    void AddUnavailable()
     {
         foreach (var (error, commands) in Unavailable)
         {
@@ -39,7 +39,7 @@ sealed class Commands
         }
     }
 
-    private static readonly (string Error, string Commands)[] Unavailable =
+    static readonly (string Error, string Commands)[] Unavailable =
     [
         ("library_unopened", "library qmark_load qvote_load qdupl_load qread_load qtest_load qsend_save qpriv_save"),
         ("invalid_question_id", "qmark_save qvote_save qdupl_save qread_save qtest_save qrate_load qrate_save qmark_skip qvote_skip qdupl_skip qread_skip qtest_skip qrate_skip"),
@@ -76,7 +76,7 @@ sealed class Commands
         return true;
     }
 
-    private void Route(Session session, Request ask)
+    void Route(Session session, Request ask)
     {
         switch (ask.Text("type"), session.Player)
         {
@@ -88,7 +88,7 @@ sealed class Commands
         }
     }
 
-    private void Answer(Session session, Request ask)
+    void Answer(Session session, Request ask)
     {
         var word = ask.Text("command");
         var call = new Call(realm, session, word, ask);
@@ -116,7 +116,7 @@ sealed class Commands
         return Do(new Call(realm, session, word, new Request(message.RootElement)), word);
     }
 
-    private string Do(Call call, string word)
+    string Do(Call call, string word)
     {
         string error;
         call.Session.Hold();
@@ -134,7 +134,7 @@ sealed class Commands
         return error;
     }
 
-    private string? Refusal(Session session, string word)
+    string? Refusal(Session session, string word)
     {
         if (!all.TryGetValue(word, out var command)) return "unknown_command";
         if (command.Who == Who.LoggedOut) return session.Player is null ? null : "already_logged_in";

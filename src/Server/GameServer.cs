@@ -24,18 +24,18 @@ namespace Vexillora.Server;
 /// </summary>
 public sealed class GameServer : IAsyncDisposable
 {
-    private const int MostNonsense = 10;
-    private static readonly TimeSpan HandshakeTime = TimeSpan.FromSeconds(10);
+    const int MostNonsense = 10;
+    static readonly TimeSpan HandshakeTime = TimeSpan.FromSeconds(10);
 
-    private readonly GameServerOptions options;
-    private readonly FolderClaim claim;
-    private readonly ServerKey key;
-    private readonly Realm realm;
-    private readonly Commands commands;
-    private readonly CancellationTokenSource stopping = new();
-    private WebApplication web = null!;
+    readonly GameServerOptions options;
+    readonly FolderClaim claim;
+    readonly ServerKey key;
+    readonly Realm realm;
+    readonly Commands commands;
+    readonly CancellationTokenSource stopping = new();
+    WebApplication web = null!;
 
-    private GameServer(GameServerOptions options)
+    GameServer(GameServerOptions options)
     {
         this.options = options;
         Directory.CreateDirectory(options.DataFolder);
@@ -148,7 +148,7 @@ public sealed class GameServer : IAsyncDisposable
         return server;
     }
 
-    private async Task Listen()
+    async Task Listen()
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
@@ -171,7 +171,7 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     /// <summary>The port of the last time, unless somebody else has it now: games that waited for the server find it again.</summary>
-    private int UsualPort()
+    int UsualPort()
     {
         if (claim.LastAddress is not { } last) return 0;
         try
@@ -187,7 +187,7 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     /// <summary>Serves one client from its handshake to its end.</summary>
-    private async Task Play(HttpContext context)
+    async Task Play(HttpContext context)
     {
         using var line = new Line(await context.WebSockets.AcceptWebSocketAsync(), options.Time);
         var session = realm.Open(line);
@@ -227,7 +227,7 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     /// <summary>The server lives in somebody else's program: Ctrl+C and the system's wish to end it are for that program.</summary>
-    private sealed class GuestLifetime : IHostLifetime
+    sealed class GuestLifetime : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
         public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;

@@ -9,18 +9,18 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Modules : IDisposable
 {
-    private const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
+    const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
     // In the order of their names, so that players are told things in the same order on every machine.
-    private static readonly Type[] Types = [.. typeof(Modules).Assembly.GetTypes()
+    static readonly Type[] Types = [.. typeof(Modules).Assembly.GetTypes()
         .Where(type => type.IsClass && !type.IsDefined(typeof(System.Runtime.CompilerServices.CompilerGeneratedAttribute)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];
 
-    private static readonly (MethodInfo Method, JoinAttribute Join)[] Joined =
+    static readonly (MethodInfo Method, JoinAttribute Join)[] Joined =
         [.. Types.SelectMany(type => type.GetMethods(Any)).SelectMany(method => method.GetCustomAttributes<JoinAttribute>().Select(way => (method, way)))];
 
-    private readonly ServiceProvider house;
-    private readonly object[] all;
+    readonly ServiceProvider house;
+    readonly object[] all;
 
     public Modules(Realm realm)
     {
@@ -34,7 +34,7 @@ sealed class Modules : IDisposable
     }
 
     /// <summary>A module and whatever it is made of.</summary>
-    private static void Add(ServiceCollection services, Type type)
+    static void Add(ServiceCollection services, Type type)
     {
         if (type.Assembly != typeof(Modules).Assembly || services.Any(service => service.ServiceType == type)) return;
         services.AddSingleton(type);

@@ -13,14 +13,14 @@ namespace Vexillora.Server;
 sealed class Realm : IDisposable
 {
     /// <summary>What couldn't be stored is tried again after this time, also when nobody does anything.</summary>
-    private static readonly TimeSpan Retry = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan Retry = TimeSpan.FromSeconds(5);
 
-    private readonly object door = new();
-    private readonly Action<string> log;
-    private readonly HashSet<Line> flushing = [];
-    private readonly Dictionary<int, Session> online = [];
-    private readonly ITimer retry;
-    private int sessions;
+    readonly object door = new();
+    readonly Action<string> log;
+    readonly HashSet<Line> flushing = [];
+    readonly Dictionary<int, Session> online = [];
+    readonly ITimer retry;
+    int sessions;
 
     public Realm(GameServerOptions options)
     {

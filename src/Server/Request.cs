@@ -41,7 +41,7 @@ public readonly struct Request(JsonElement message)
     /// <summary>The whole message as text, or as much of it as is wanted.</summary>
     public string Beginning(int longest) => message.GetRawText() is var text && text.Length > longest ? text[..longest] : text;
 
-    private bool Find(string member, JsonValueKind kind, out JsonElement value)
+    bool Find(string member, JsonValueKind kind, out JsonElement value)
     {
         value = default;
         return message.ValueKind == JsonValueKind.Object && message.TryGetProperty(member, out value) && value.ValueKind == kind;

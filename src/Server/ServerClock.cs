@@ -3,7 +3,7 @@ namespace Vexillora.Server;
 /// <summary>The clock of a server. It can be put to another date; what is measured, such as a match's phases and timers, runs on as if nothing had happened.</summary>
 sealed class ServerClock(TimeProvider real) : TimeProvider
 {
-    private long ahead;
+    long ahead;
 
     /// <summary>The date is another one now. Comes inside <see cref="Realm.Do"/>.</summary>
     public event Action? Moved;

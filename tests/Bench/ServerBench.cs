@@ -14,13 +14,13 @@ namespace Vexillora.Bench;
 /// <summary>Commands that the game server deciphers, routes and answers, beside a bare WebSocket that sends the same messages back.</summary>
 sealed class ServerBench : IBench
 {
-    private const int Clients = 16;
-    private const int Messages = 10_000;
+    const int Clients = 16;
+    const int Messages = 10_000;
 
     /// <summary>How many answers a client lets come in before it sends on.</summary>
-    private const int AtOnce = 50;
+    const int AtOnce = 50;
 
-    private static readonly byte[] Command = Encoding.UTF8.GetBytes("""{"type":"command","command":"chat_exit","roomtype":1,"msgnum":1}""");
+    static readonly byte[] Command = Encoding.UTF8.GetBytes("""{"type":"command","command":"chat_exit","roomtype":1,"msgnum":1}""");
 
     public IEnumerable<Figure> Run()
     {
@@ -31,7 +31,7 @@ sealed class ServerBench : IBench
         yield return new("the same, against a bare WebSocket echo", routed / echoed, 1 / 3.0) { IsLeast = true };
     }
 
-    private static async Task<(double Routed, double Echoed)> Measure(string folder)
+    static async Task<(double Routed, double Echoed)> Measure(string folder)
     {
         await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder });
         await using var echo = await StartEcho();
@@ -47,7 +47,7 @@ sealed class ServerBench : IBench
         return (routed, echoed);
     }
 
-    private static async Task<double> Flood(IEnumerable<(ClientWebSocket Socket, byte[][] Frames)> clients)
+    static async Task<double> Flood(IEnumerable<(ClientWebSocket Socket, byte[][] Frames)> clients)
     {
         var ready = clients.ToArray();
         var clock = Stopwatch.StartNew();
@@ -63,7 +63,7 @@ sealed class ServerBench : IBench
         return Clients * Messages / clock.Elapsed.TotalSeconds;
     }
 
-    private static async Task<WebApplication> StartEcho()
+    static async Task<WebApplication> StartEcho()
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
@@ -82,14 +82,14 @@ sealed class ServerBench : IBench
         return echo;
     }
 
-    private static async Task<ClientWebSocket> Connect(string address)
+    static async Task<ClientWebSocket> Connect(string address)
     {
         var socket = new ClientWebSocket();
         await socket.ConnectAsync(new Uri(address), default);
         return socket;
     }
 
-    private sealed record Ciphered(ClientWebSocket Socket, StreamCipher Up)
+    sealed record Ciphered(ClientWebSocket Socket, StreamCipher Up)
     {
         /// <summary>Enciphered before the clock starts, so that only the server's work counts.</summary>
         public byte[][] Prepare() => [.. Enumerable.Range(0, Messages).Select(_ => Encipher(Command))];
@@ -102,7 +102,7 @@ sealed class ServerBench : IBench
         }
     }
 
-    private static async Task<Ciphered> Player(GameServer server, int number)
+    static async Task<Ciphered> Player(GameServer server, int number)
     {
         var name = $"player{number}@example.org";
         server.Direct(new JsonObject { ["do"] = "register", ["email"] = name, ["password"] = name, ["name"] = name });

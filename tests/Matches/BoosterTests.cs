@@ -5,9 +5,9 @@ namespace Vexillora.Matches.Tests;
 
 public class BoosterTests
 {
-    private static readonly string[] All = ["half", "answ", "aver", "rang", "build", "wings"];
+    static readonly string[] All = ["half", "answ", "aver", "rang", "build", "wings"];
 
-    private static JsonObject Use(House house, string booster, int area = 0)
+    static JsonObject Use(House house, string booster, int area = 0)
     {
         house.Host.UseBooster(2001, booster, area);
         return house.SentTo(2001, "booster").Last();

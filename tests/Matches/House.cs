@@ -10,7 +10,7 @@ sealed class House : IMatchHouse
 {
     public static readonly IReadOnlyDictionary<string, GameMap> Maps = GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps"));
 
-    private readonly Dictionary<int, JsonObject> pictures = [];
+    readonly Dictionary<int, JsonObject> pictures = [];
 
     public House(int luck = 1)
     {
@@ -105,7 +105,7 @@ sealed class House : IMatchHouse
     void IMatchHouse.Judge(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
 
     /// <summary>As clients read messages: what is left out keeps its value, also inside.</summary>
-    private static void Overlay(JsonObject picture, JsonObject message)
+    static void Overlay(JsonObject picture, JsonObject message)
     {
         foreach (var (name, value) in message)
         {

@@ -4,7 +4,7 @@ namespace Vexillora.Matches.Tests;
 
 public class MassDuelTests
 {
-    private static Guest[] Open(House house, MassPlan plan, int others)
+    static Guest[] Open(House house, MassPlan plan, int others)
     {
         var code = house.Host.Open(plan with { Map = "cz" });
         foreach (var id in Enumerable.Range(2002, others)) Assert.Equal("", house.Host.Join(id, code.ToString()));

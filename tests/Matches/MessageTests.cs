@@ -3,7 +3,7 @@ namespace Vexillora.Matches.Tests;
 /// <summary>What players learn from each other, and what they may not.</summary>
 public class MessageTests
 {
-    private static string Told(House house, int userId) =>
+    static string Told(House house, int userId) =>
         house.SentTo(userId, "info").Last() is var info ? $"{info["action"]} {info["userid"]} {info["value"]} {info["good"]}" : "";
 
     [Fact]

@@ -4,11 +4,11 @@ namespace Vexillora.Matches.Tests;
 
 public sealed class QuestionTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("questions").FullName;
+    readonly string folder = Directory.CreateTempSubdirectory("questions").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    private QuestionStore Load(string text, string language = "us", string file = "01-history.txt")
+    QuestionStore Load(string text, string language = "us", string file = "01-history.txt")
     {
         Directory.CreateDirectory(Path.Combine(folder, language));
         File.WriteAllText(Path.Combine(folder, language, file), text);

@@ -5,7 +5,7 @@ namespace Vexillora.Matches.Tests;
 public class WarTests
 {
     /// <summary>Lets the war come to the guest's turn and attacks the first land that fits, with wings if it lies out of reach.</summary>
-    private static int Attack(House house, Guest attacker, Func<(int Owner, bool IsCastle, int Towers, int Value), bool> fits)
+    static int Attack(House house, Guest attacker, Func<(int Owner, bool IsCastle, int Towers, int Value), bool> fits)
     {
         house.Stock[(attacker.Id, "wings")] = 1;
         house.RunUntil(attacker.Id, _ => attacker is { Phase: "SELECTION", IsAwaited: true });
@@ -15,7 +15,7 @@ public class WarTests
         return area;
     }
 
-    private static void Answer(House house, Guest attacker, Guest defender, bool attackerKnows, bool defenderKnows)
+    static void Answer(House house, Guest attacker, Guest defender, bool attackerKnows, bool defenderKnows)
     {
         house.RunUntil(attacker.Id, "MCQANSWER");
         attacker.Play(attackerKnows);

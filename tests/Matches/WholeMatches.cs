@@ -5,8 +5,8 @@ namespace Vexillora.Matches.Tests;
 /// <summary>Many matches from the first picture to the last, in which people of all sorts play, come and go.</summary>
 public class WholeMatches
 {
-    private static readonly int[] Kinds = [31, 21, 11, 41, 12, 99, 34, 43];
-    private static readonly TimeSpan Longest = TimeSpan.FromMinutes(20);
+    static readonly int[] Kinds = [31, 21, 11, 41, 12, 99, 34, 43];
+    static readonly TimeSpan Longest = TimeSpan.FromMinutes(20);
 
     [Fact]
     public void AThousandMatchesEndAndAddUp()
@@ -26,7 +26,7 @@ public class WholeMatches
         Assert.True(broken.Count == 0, $"{broken.Count} broke, such as: {string.Join('\n', broken.Take(5))}");
     }
 
-    private static void PlayOne(int luck)
+    static void PlayOne(int luck)
     {
         var house = new House(luck);
         var gameType = Kinds[luck % Kinds.Length];
@@ -56,10 +56,10 @@ public class WholeMatches
     }
 
     /// <summary>Watches one client's pictures for anything that can't be.</summary>
-    private sealed class Referee(Guest guest)
+    sealed class Referee(Guest guest)
     {
-        private static readonly string[] States = ["START", "BASES", "AREAS", "REST", "WAR", "DRAW", "END"];
-        private (string State, string Phase, int[] Owners) last = ("START", "", []);
+        static readonly string[] States = ["START", "BASES", "AREAS", "REST", "WAR", "DRAW", "END"];
+        (string State, string Phase, int[] Owners) last = ("START", "", []);
 
         public void Watch(bool isReturn)
         {
@@ -90,7 +90,7 @@ public class WholeMatches
             last = (guest.State, phase, [.. lands.Select(land => land.Owner)]);
         }
 
-        private void Check(bool isSo, string otherwise)
+        void Check(bool isSo, string otherwise)
         {
             if (!isSo) Assert.Fail($"{otherwise} in {guest.Game}");
         }

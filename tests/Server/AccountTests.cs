@@ -2,7 +2,7 @@ namespace Vexillora.Server.Tests;
 
 public class AccountTests
 {
-    private const long NeedsPassword = 1L << 22;
+    const long NeedsPassword = 1L << 22;
 
     [Fact]
     public async Task A_guest_keeps_the_account_by_mail_and_has_one_soldier_for_each_language()

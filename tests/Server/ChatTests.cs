@@ -6,23 +6,23 @@ namespace Vexillora.Server.Tests;
 /// <summary>What people lose when talk goes wrong: their words, their friends, their right to speak.</summary>
 public sealed class ChatTests
 {
-    private const int League = 1, Clan = 2;
+    const int League = 1, Clan = 2;
 
-    private static void Become(House house, Peer player, JsonObject set, string like = "") =>
+    static void Become(House house, Peer player, JsonObject set, string like = "") =>
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = like == "" ? null : like, ["set"] = set });
 
-    private static JsonObject Speaker => new() { ["Season"] = new JsonObject { ["Best"] = 54000 } };
+    static JsonObject Speaker => new() { ["Season"] = new JsonObject { ["Best"] = 54000 } };
 
-    private static Task<string> Say(Peer player, string text, int room = League) => player.Try("chat_message", ("roomtype", room), ("message", text));
+    static Task<string> Say(Peer player, string text, int room = League) => player.Try("chat_message", ("roomtype", room), ("message", text));
 
     /// <summary>Everything that has come until now.</summary>
-    private static async Task<JsonNode[]> News(Peer player)
+    static async Task<JsonNode[]> News(Peer player)
     {
         Assert.Equal("", await player.Try("friend_list"));
         return [.. player.TakeUnread().Where(message => (string?)message["type"] != "command")];
     }
 
-    private static async Task<string[]> Enter(Peer player, int lastSeen = 0, int room = League)
+    static async Task<string[]> Enter(Peer player, int lastSeen = 0, int room = League)
     {
         await News(player);
         Assert.Equal("", await player.Try("chat_enter", ("roomtype", room), ("lastseen", lastSeen)));

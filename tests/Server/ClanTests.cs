@@ -4,18 +4,18 @@ namespace Vexillora.Server.Tests;
 
 public sealed class ClanTests
 {
-    private static readonly (string Name, JsonNode? Value)[] Usual = [("intro", "We play at night."), ("join_mode", 2), ("join_level", 1), ("shield", 102010050100), ("langid", 1)];
+    static readonly (string Name, JsonNode? Value)[] Usual = [("intro", "We play at night."), ("join_mode", 2), ("join_level", 1), ("shield", 102010050100), ("langid", 1)];
 
-    private static async Task<Peer> Knight(House house, string name)
+    static async Task<Peer> Knight(House house, string name)
     {
         var peer = await Peer.Registered(house, name);
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = peer.UserId, ["like"] = "legend" });
         return peer;
     }
 
-    private static (string Name, JsonNode? Value)[] Wishes(params (string Name, JsonNode? Value)[] own) => [.. own, .. Usual.Where(usual => own.All(one => one.Name != usual.Name)).Select(usual => (usual.Name, usual.Value?.DeepClone()))];
+    static (string Name, JsonNode? Value)[] Wishes(params (string Name, JsonNode? Value)[] own) => [.. own, .. Usual.Where(usual => own.All(one => one.Name != usual.Name)).Select(usual => (usual.Name, usual.Value?.DeepClone()))];
 
-    private static async Task<int> Found(Peer leader, string name, params (string, JsonNode?)[] more)
+    static async Task<int> Found(Peer leader, string name, params (string, JsonNode?)[] more)
     {
         var reply = await leader.Ask("clan_create", Wishes([("name", name), .. more]));
         Assert.Equal("", (string?)reply["error"]);
@@ -23,7 +23,7 @@ public sealed class ClanTests
     }
 
     /// <summary>The clan as it is now: older news are read and forgotten first.</summary>
-    private static async Task<JsonNode> Clan(Peer peer, int id)
+    static async Task<JsonNode> Clan(Peer peer, int id)
     {
         await peer.Try("chat_exit");
         peer.Forget();
@@ -32,15 +32,15 @@ public sealed class ClanTests
     }
 
     /// <summary>Reads on until a message says so.</summary>
-    private static async Task<JsonNode> Until(Peer peer, string type, Func<JsonNode, bool> isSo)
+    static async Task<JsonNode> Until(Peer peer, string type, Func<JsonNode, bool> isSo)
     {
         while (true)
             if (await peer.Next(type) is var message && isSo(message)) return message;
     }
 
-    private static int[] Members(JsonNode clan) => [.. clan["members"]!.AsArray().Select(member => (int)member!["userid"]!)];
+    static int[] Members(JsonNode clan) => [.. clan["members"]!.AsArray().Select(member => (int)member!["userid"]!)];
 
-    private static JsonObject Order(House house, string order) => house.Server.Direct(JsonNode.Parse(order)!.AsObject());
+    static JsonObject Order(House house, string order) => house.Server.Direct(JsonNode.Parse(order)!.AsObject());
 
     [Fact]
     public async Task Who_asks_and_is_accepted_belongs_and_who_is_sent_away_hears_no_more()

@@ -4,11 +4,11 @@ namespace Vexillora.Server.Tests;
 
 public sealed class DatabaseTests : IDisposable
 {
-    private readonly string file = Path.Combine(Directory.CreateTempSubdirectory("vexillora-").FullName, "notes.db");
+    readonly string file = Path.Combine(Directory.CreateTempSubdirectory("vexillora-").FullName, "notes.db");
 
     public void Dispose() => Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
 
-    private sealed class Note : Document
+    sealed class Note : Document
     {
         public string Text { get; set; } = "";
     }

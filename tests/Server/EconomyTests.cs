@@ -4,7 +4,7 @@ namespace Vexillora.Server.Tests;
 
 public class EconomyTests
 {
-    private static async Task<Peer> Become(House house, string like, JsonObject? set = null)
+    static async Task<Peer> Become(House house, string like, JsonObject? set = null)
     {
         var player = await Peer.Guest(house.Server);
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = like, ["set"] = set ?? [] });

@@ -5,11 +5,11 @@ namespace Vexillora.Server.Tests;
 /// <summary>A server of a test's own, with a clock that only the test moves.</summary>
 public sealed class House : IAsyncDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
+    readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
 
-    private readonly Wall wall;
+    readonly Wall wall;
 
-    private House() => wall = new Wall(Time);
+    House() => wall = new Wall(Time);
 
     /// <summary>How wrong the clock on the wall is. Time itself goes on as ever.</summary>
     public TimeSpan ClockIsOff { set => wall.Off = value; }
@@ -34,7 +34,7 @@ public sealed class House : IAsyncDisposable
         Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = wall, Log = line => { lock (Log) Log.Add(line); } });
     }
 
-    private sealed class Wall(TimeProvider time) : TimeProvider
+    sealed class Wall(TimeProvider time) : TimeProvider
     {
         public TimeSpan Off { get; set; }
         public override DateTimeOffset GetUtcNow() => time.GetUtcNow() + Off;

@@ -5,9 +5,9 @@ namespace Vexillora.Server.Tests;
 /// <summary>The rules of a run over the islands, as its player meets them.</summary>
 public class IslandsTests
 {
-    private const int Steps = 10;
+    const int Steps = 10;
 
-    private static async Task<(House House, Peer Runner)> Run(params (string Name, JsonNode Value)[] more)
+    static async Task<(House House, Peer Runner)> Run(params (string Name, JsonNode Value)[] more)
     {
         var house = await House.Open();
         var runner = await Peer.Guest(house.Server);
@@ -20,10 +20,10 @@ public class IslandsTests
         return (house, runner);
     }
 
-    private static Task Act(Peer runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
+    static Task Act(Peer runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
 
     /// <summary>Tries answers until one is right or all time is gone: a run that is broken is saved.</summary>
-    private static async Task<JsonNode> Wrong(Peer runner, JsonNode asked)
+    static async Task<JsonNode> Wrong(Peer runner, JsonNode asked)
     {
         while (true)
         {

@@ -7,10 +7,10 @@ namespace Vexillora.Server.Tests;
 /// <summary>Players write the game's questions, and others judge them.</summary>
 public sealed class LibraryTests
 {
-    private const string Question = "Which animal sleeps upside down in the tower of our castle?";
+    const string Question = "Which animal sleeps upside down in the tower of our castle?";
 
     /// <summary>Somebody whom the library lets in, with his data read.</summary>
-    private static async Task<Peer> Reader(House house, string name, int language = 1)
+    static async Task<Peer> Reader(House house, string name, int language = 1)
     {
         var peer = await Peer.Registered(house, name, language: language);
         Direct(house, peer, """{"do":"player","like":"reader"}""");
@@ -18,20 +18,20 @@ public sealed class LibraryTests
         return peer;
     }
 
-    private static JsonObject Direct(House house, Peer peer, string order)
+    static JsonObject Direct(House house, Peer peer, string order)
     {
         var all = JsonNode.Parse(order)!.AsObject();
         all["userid"] = peer.UserId;
         return house.Server.Direct(all);
     }
 
-    private static (string, JsonNode?)[] Choice(string question, int topic = 3, params string[] answers) =>
+    static (string, JsonNode?)[] Choice(string question, int topic = 3, params string[] answers) =>
     [
         ("theme", topic), ("qtype", 1), ("question", question), ("active", true),
         .. (answers.Length > 0 ? answers : ["The bat", "The owl", "The cat", "The king"]).Select((answer, place) => ($"a{place + 1}", (JsonNode?)answer)),
     ];
 
-    private static async Task<JsonNode> Card(Peer peer)
+    static async Task<JsonNode> Card(Peer peer)
     {
         peer.Forget();
         Assert.Equal("", await peer.Try("library"));

@@ -4,8 +4,8 @@ namespace Vexillora.Server.Tests;
 
 public class LobbyTests
 {
-    private const int Duel = 41;
-    private const int ShortPractice = 33;
+    const int Duel = 41;
+    const int ShortPractice = 33;
 
     [Fact]
     public async Task Practice_begins_at_once_and_a_lost_player_finds_his_match_again()
@@ -81,7 +81,7 @@ public class LobbyTests
         }
     }
 
-    private static (string, int, bool) Wait(JsonNode info) => ((string)info["info"]!, (int)info["seconds"]!, (bool)info["robot"]!);
+    static (string, int, bool) Wait(JsonNode info) => ((string)info["info"]!, (int)info["seconds"]!, (bool)info["robot"]!);
 
     [Fact]
     public async Task Friends_meet_in_a_room_and_play_from_it()

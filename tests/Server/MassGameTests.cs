@@ -5,7 +5,7 @@ namespace Vexillora.Server.Tests;
 /// <summary>Who may open a mass duel, and what others get to see of it.</summary>
 public class MassGameTests
 {
-    private static Task<string> Create(Peer peer, params (string, JsonNode?)[] more) => peer.Try("massgame_create",
+    static Task<string> Create(Peer peer, params (string, JsonNode?)[] more) => peer.Try("massgame_create",
         [("p1name", "Red Army"), ("p2name", "Blue Army"), ("p1skin", "DUNG0300"), ("p2skin", "<b>"), ("p1cols", "96281FFF,96281FFF,96281FFF"), ("p2cols", "red"), ("state", "START"), ("mapid", "HU"), ("robots", 4), .. more]);
 
     [Fact]
@@ -31,5 +31,5 @@ public class MassGameTests
         Assert.Equal("HU", (string?)(await guest.Next("mass"))["game"]!["mapid"]);
     }
 
-    private static (string, string, string) Side(JsonNode team) => ((string)team["name"]!, (string)team["vipskin"]!, (string)team["colors"]!);
+    static (string, string, string) Side(JsonNode team) => ((string)team["name"]!, (string)team["vipskin"]!, (string)team["colors"]!);
 }

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Tests;
 /// <summary>Whole matches over the line, with a client that knows nothing but the messages.</summary>
 public class MatchTests
 {
-    private static readonly TimeSpan Step = TimeSpan.FromSeconds(1), Longest = TimeSpan.FromMinutes(20);
+    static readonly TimeSpan Step = TimeSpan.FromSeconds(1), Longest = TimeSpan.FromMinutes(20);
 
     [Theory]
     [InlineData(33), InlineData(23), InlineData(13), InlineData(43), InlineData(99), InlineData(31)]
@@ -148,7 +148,7 @@ public class MatchTests
         Assert.Equal((string)picture["question"]!["question"]!, (string)(await player.Next("qmark"))["old"]!["question"]!);
     }
 
-    private static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null)
+    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null)
     {
         var picture = new JsonObject();
         var states = new List<string>();
@@ -168,17 +168,17 @@ public class MatchTests
     }
 
     /// <summary>Lets a second pass between two commands: their answers come behind everything that went before them.</summary>
-    private static async Task Pass(House house, Peer player)
+    static async Task Pass(House house, Peer player)
     {
         await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
         house.Time.Advance(Step);
         await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
     }
 
-    private static JsonNode Me(JsonObject picture, Peer player) =>
+    static JsonNode Me(JsonObject picture, Peer player) =>
         Enumerable.Range(1, 3).Select(seat => picture["p" + seat]!).First(seat => (int)seat["userid"]! == player.UserId);
 
-    private static Task Move(Peer player, JsonObject picture)
+    static Task Move(Peer player, JsonObject picture)
     {
         var acts = (bool)Me(picture, player)["action"]!;
         return (string)picture["phase"]! switch
@@ -192,7 +192,7 @@ public class MatchTests
         };
     }
 
-    private static void Overlay(JsonObject picture, JsonObject message)
+    static void Overlay(JsonObject picture, JsonObject message)
     {
         foreach (var (name, value) in message)
         {

@@ -7,8 +7,8 @@ namespace Vexillora.Server.Tests;
 /// <summary>What is offered and given on the home screen: nobody pays for nothing, and nobody is paid twice.</summary>
 public sealed class OfferTests : IAsyncLifetime
 {
-    private House house = null!;
-    private Peer player = null!;
+    House house = null!;
+    Peer player = null!;
 
     public async Task InitializeAsync()
     {
@@ -22,7 +22,7 @@ public sealed class OfferTests : IAsyncLifetime
         await house.DisposeAsync();
     }
 
-    private void Order(string order)
+    void Order(string order)
     {
         var members = JsonNode.Parse(order)!.AsObject();
         members["userid"] = player.UserId;
@@ -30,7 +30,7 @@ public sealed class OfferTests : IAsyncLifetime
     }
 
     /// <summary>The player's data after an order.</summary>
-    private async Task<JsonNode> After(string order)
+    async Task<JsonNode> After(string order)
     {
         Assert.Equal("", await player.Try("friend_list")); // behind everything that still came
         player.Forget();
@@ -38,7 +38,7 @@ public sealed class OfferTests : IAsyncLifetime
         return await player.Next("mydata");
     }
 
-    private static string Offer(JsonNode data, string member) => data["market"]!["dailyoffer"]![member]!.ToString();
+    static string Offer(JsonNode data, string member) => data["market"]!["dailyoffer"]![member]!.ToString();
 
     [Fact]
     public async Task A_barter_takes_his_cards_at_once_and_brings_the_others_as_a_reward()

@@ -13,12 +13,12 @@ public enum Form { Plain, Enciphered, Deflated }
 public sealed class Peer : IAsyncDisposable
 {
     /// <summary>Only a guard against a server that never answers; no test waits for it to pass.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    private readonly ClientWebSocket socket = new();
-    private readonly List<JsonNode> unread = [];
-    private Keystream? up, down;
-    private int number;
+    readonly ClientWebSocket socket = new();
+    readonly List<JsonNode> unread = [];
+    Keystream? up, down;
+    int number;
 
     public HashSet<Form> Forms { get; } = [];
 
@@ -87,14 +87,14 @@ public sealed class Peer : IAsyncDisposable
     public int UserId { get; private set; }
     public JsonNode MyData { get; private set; } = new JsonObject();
 
-    private async Task Open(GameServer server)
+    async Task Open(GameServer server)
     {
         using var http = new HttpClient();
         var configuration = JsonNode.Parse(await http.GetStringAsync(server.ConfigurationAddress + "?123456"))!;
         await socket.ConnectAsync(new Uri((string)configuration["server_address"]!), Limit());
     }
 
-    private async Task Greet(GameServer server)
+    async Task Greet(GameServer server)
     {
         using var rsa = RSA.Create();
         rsa.ImportFromPem(await File.ReadAllTextAsync(server.PublicKeyFile));
@@ -171,13 +171,13 @@ public sealed class Peer : IAsyncDisposable
         return Read(Form.Deflated, unpacked.ToArray());
     }
 
-    private JsonNode Read(Form form, byte[] text)
+    JsonNode Read(Form form, byte[] text)
     {
         Forms.Add(form);
         return JsonNode.Parse(text)!;
     }
 
-    private async Task<(byte[] Frame, WebSocketMessageType Type)> ReceiveRaw()
+    async Task<(byte[] Frame, WebSocketMessageType Type)> ReceiveRaw()
     {
         using var frame = new MemoryStream();
         var part = new byte[4096];
@@ -209,7 +209,7 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
-    private static CancellationToken Limit() => new CancellationTokenSource(Patience).Token;
+    static CancellationToken Limit() => new CancellationTokenSource(Patience).Token;
 
     public ValueTask DisposeAsync()
     {
@@ -218,10 +218,10 @@ public sealed class Peer : IAsyncDisposable
     }
 
     /// <summary>RC4 without its first 768 bytes.</summary>
-    private sealed class Keystream
+    sealed class Keystream
     {
-        private readonly int[] s = [.. Enumerable.Range(0, 256)];
-        private int x, y;
+        readonly int[] s = [.. Enumerable.Range(0, 256)];
+        int x, y;
 
         public Keystream(byte[] key)
         {
@@ -235,7 +235,7 @@ public sealed class Peer : IAsyncDisposable
 
         public byte[] Apply(byte[] data) => [.. data.Select(one => (byte)(one ^ Next()))];
 
-        private int Next()
+        int Next()
         {
             x = (x + 1) & 255;
             y = (y + s[x]) & 255;

@@ -7,7 +7,7 @@ namespace Vexillora.Server.Tests;
 public class PlayerTests
 {
     /// <summary>Every member of the player data that any screen reads. A missing one would switch tiles and badges on.</summary>
-    private const string Members =
+    const string Members =
         "userid name sex langid regtime flags64 pending soldier vipskin vip_expire castle_unlocked castle_selected default_map " +
         "alltime_global_pos alltime_local_pos tutorial_ranklist_position gold emerald sapphire ruby excluded_theme exclusion_expire " +
         "week_close week_deadline league_deadline loginstreak loginstreak_offer loginstreak_steps answerpowers abtest campaign quests.items " +
@@ -191,6 +191,6 @@ public class PlayerTests
         Assert.True((bool)JsonNode.Parse(await http.GetStringAsync("vexillora.json"))!["maintenance"]!);
     }
 
-    private static void Direct(House house, Peer player, JsonObject set) =>
+    static void Direct(House house, Peer player, JsonObject set) =>
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 }

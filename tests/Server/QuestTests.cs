@@ -5,17 +5,17 @@ namespace Vexillora.Server.Tests;
 /// <summary>Quests, their rows, and what ends with a week or a season. The clock stands in the second week of a season.</summary>
 public class QuestTests
 {
-    private static void Set(House house, Peer player, JsonObject set) =>
+    static void Set(House house, Peer player, JsonObject set) =>
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
-    private static void Turn(House house, Peer player, string period) =>
+    static void Turn(House house, Peer player, string period) =>
         house.Server.Direct(new JsonObject { ["do"] = "turn", ["userid"] = player.UserId, ["period"] = period });
 
-    private static void Quest(House house, Peer player, int quest, int value) =>
+    static void Quest(House house, Peer player, int quest, int value) =>
         house.Server.Direct(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
 
     /// <summary>Somebody of the league who has heard all that belongs to his way there.</summary>
-    private static async Task<Peer> InLeague(House house, int points)
+    static async Task<Peer> InLeague(House house, int points)
     {
         var player = await Peer.Guest(house.Server);
         Set(house, player, new JsonObject
@@ -27,9 +27,9 @@ public class QuestTests
     }
 
     /// <summary>What a player has heard last of each kind.</summary>
-    private sealed class Diary(Peer player)
+    sealed class Diary(Peer player)
     {
-        private readonly Dictionary<string, JsonNode> last = [];
+        readonly Dictionary<string, JsonNode> last = [];
 
         /// <summary>Everything that was said up to now.</summary>
         public async Task<Diary> Read()
@@ -56,7 +56,7 @@ public class QuestTests
         }
     }
 
-    private static string Kinds(IEnumerable<JsonNode> rewards) => string.Join(' ', rewards.Select(reward => (string)reward["reward"]!));
+    static string Kinds(IEnumerable<JsonNode> rewards) => string.Join(' ', rewards.Select(reward => (string)reward["reward"]!));
 
 
     [Fact]

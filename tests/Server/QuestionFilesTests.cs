@@ -3,11 +3,11 @@ namespace Vexillora.Server.Tests;
 /// <summary>The question files as a quiz master would check them before the evening starts.</summary>
 public class QuestionFilesTests
 {
-    private const int LongestQuestion = 140;
-    private const int LongestAnswer = 38;
+    const int LongestQuestion = 140;
+    const int LongestAnswer = 38;
 
-    private static readonly string[] Lists = ["crown", "sea", "sky", "table"];
-    private static readonly string Root = Path.Combine(AppContext.BaseDirectory, "Questions", "Data");
+    static readonly string[] Lists = ["crown", "sea", "sky", "table"];
+    static readonly string Root = Path.Combine(AppContext.BaseDirectory, "Questions", "Data");
 
     [Theory]
     [InlineData("us", 10, 40, 20)]
@@ -45,7 +45,7 @@ public class QuestionFilesTests
         Assert.Empty(twice);
     }
 
-    private static string Fault(Block block)
+    static string Fault(Block block)
     {
         var (_, marks, lines) = block;
         if (marks.EndsWith('@'))
@@ -70,9 +70,9 @@ public class QuestionFilesTests
         };
     }
 
-    private static string[] Files() => Directory.GetFiles(Root, "*.txt", SearchOption.AllDirectories);
+    static string[] Files() => Directory.GetFiles(Root, "*.txt", SearchOption.AllDirectories);
 
-    private static IEnumerable<Block> Blocks(string file)
+    static IEnumerable<Block> Blocks(string file)
     {
         var number = 0;
         var lines = new List<string>();
@@ -91,5 +91,5 @@ public class QuestionFilesTests
         }
     }
 
-    private sealed record Block(string Place, string Marks, List<string> Lines);
+    sealed record Block(string Place, string Marks, List<string> Lines);
 }

@@ -61,7 +61,7 @@ public sealed class RanklistTests
     }
 
     /// <summary>Takes all rewards that wait for a player, one after the other.</summary>
-    private static async Task<List<JsonNode>> TakeAll(Peer player)
+    static async Task<List<JsonNode>> TakeAll(Peer player)
     {
         List<JsonNode> taken = [];
         while (true)
@@ -81,7 +81,7 @@ public sealed class RanklistTests
         Assert.Equal(3500, day.Points);
     }
 
-    private static void Set(House house, Peer player, int today, int season, int stars = 7) => house.Server.Direct(new JsonObject
+    static void Set(House house, Peer player, int today, int season, int stars = 7) => house.Server.Direct(new JsonObject
     {
         ["do"] = "player",
         ["userid"] = player.UserId,
@@ -92,7 +92,7 @@ public sealed class RanklistTests
         },
     });
 
-    private static async Task<int[]> Top(Peer player, string list)
+    static async Task<int[]> Top(Peer player, string list)
     {
         player.Forget();
         Assert.Equal("", await player.Try("ranklist", ("ranklist", list), ("langid", 99)));

@@ -40,7 +40,7 @@ public sealed class ResidentTests
         Assert.Equal(ids.Distinct(), ids);
     }
 
-    private static async Task<IEnumerable<int>> Friends(Peer player)
+    static async Task<IEnumerable<int>> Friends(Peer player)
     {
         player.Forget();
         Assert.Equal("", await player.Try("friend_list"));

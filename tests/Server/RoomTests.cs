@@ -5,12 +5,12 @@ namespace Vexillora.Server.Tests;
 /// <summary>What people lose when a room treats them badly: their seat, their match, their company.</summary>
 public class RoomTests
 {
-    private const int Short = 32, Duel = 42, RankedDuel = 41, AllTopics = 1023;
+    const int Short = 32, Duel = 42, RankedDuel = 41, AllTopics = 1023;
 
-    private static Task<string> Create(Peer peer, int gameType = Duel, string map = "", int themes = AllTopics, bool ofSeason = false) =>
+    static Task<string> Create(Peer peer, int gameType = Duel, string map = "", int themes = AllTopics, bool ofSeason = false) =>
         peer.Try("room_create", ("gametype", gameType), ("mapid", map), ("themes", themes), ("season_qlist", ofSeason));
 
-    private static async Task<string> Open(Peer peer, int gameType = Duel, string map = "")
+    static async Task<string> Open(Peer peer, int gameType = Duel, string map = "")
     {
         await Quiet(peer);
         Assert.Equal("", await Create(peer, gameType, map));
@@ -18,20 +18,20 @@ public class RoomTests
     }
 
     /// <summary>What others have caused has arrived and is forgotten.</summary>
-    private static async Task Quiet(Peer peer)
+    static async Task Quiet(Peer peer)
     {
         Assert.Equal("", await peer.Try("friend_list"));
         peer.Forget();
     }
 
     /// <summary>The newest word about the room.</summary>
-    private static async Task<JsonNode> Room(Peer peer)
+    static async Task<JsonNode> Room(Peer peer)
     {
         Assert.Equal("", await peer.Try("friend_list"));
         return peer.TakeUnread().Last(message => (string?)message["type"] == "room");
     }
 
-    private static int[] Ids(JsonNode room) => [.. room["users"]!.AsArray().Select(user => (int)user!["id"]!)];
+    static int[] Ids(JsonNode room) => [.. room["users"]!.AsArray().Select(user => (int)user!["id"]!)];
 
     [Fact]
     public async Task Other_rules_keep_the_room_and_its_guests_and_only_its_opener_can_give_them()

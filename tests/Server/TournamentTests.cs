@@ -111,9 +111,9 @@ public sealed class TournamentTests
         Assert.Equal("", await owner.Try("tournament_leave", ("tourid", 2)));
     }
 
-    private static void Set(House house, Peer player, JsonObject set) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+    static void Set(House house, Peer player, JsonObject set) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
-    private static async Task<int> Gold(House house, Peer player)
+    static async Task<int> Gold(House house, Peer player)
     {
         player.Forget();
         Set(house, player, []);

@@ -11,19 +11,19 @@ namespace Vexillora.Texts.Tests;
 /// </summary>
 public sealed partial class NamesTests
 {
-    private static readonly string Source = typeof(NamesTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(data => data.Key == "Source").Value!;
+    static readonly string Source = typeof(NamesTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(data => data.Key == "Source").Value!;
 
-    private static readonly string[] Files = [.. Directory.GetFiles(Source, "*.*", SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}") && !file.Contains($"{Path.DirectorySeparatorChar}bin{Path.DirectorySeparatorChar}"))];
+    static readonly string[] Files = [.. Directory.GetFiles(Source, "*.*", SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}") && !file.Contains($"{Path.DirectorySeparatorChar}bin{Path.DirectorySeparatorChar}"))];
 
-    private static readonly Type[] Components = [.. typeof(GameClient).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.IsNested)];
+    static readonly Type[] Components = [.. typeof(GameClient).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.IsNested)];
 
-    private static IEnumerable<string> Found(Regex pattern, string extension) =>
+    static IEnumerable<string> Found(Regex pattern, string extension) =>
         from file in Files
         where file.EndsWith(extension)
         from Match match in pattern.Matches(Comment().Replace(File.ReadAllText(file), ""))
         select match.Groups["name"].Value;
 
-    private static void AllExist(string kind, IEnumerable<string> names, Func<string, bool> exists)
+    static void AllExist(string kind, IEnumerable<string> names, Func<string, bool> exists)
     {
         var unknown = string.Join('\n', names.Distinct().Where(name => !exists(name)).Select(name => $"{kind} {name}").Order());
         Assert.True(unknown == "", unknown);

@@ -6,7 +6,7 @@ namespace Vexillora.Texts.Tests;
 
 public sealed partial class TextFilesTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("texts").FullName;
+    readonly string folder = Directory.CreateTempSubdirectory("texts").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -67,7 +67,7 @@ public sealed partial class TextFilesTests : IDisposable
     }
 
     /// <summary>Each key with the number of its section, counted from the end: the notes at the top differ.</summary>
-    private static Dictionary<string, int> Sections(string file)
+    static Dictionary<string, int> Sections(string file)
     {
         var (sections, section, wasNote) = (new Dictionary<string, int>(), 0, false);
         foreach (var line in File.ReadLines(file).Reverse())
@@ -79,11 +79,11 @@ public sealed partial class TextFilesTests : IDisposable
         return sections;
     }
 
-    private static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Order();
+    static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Order();
 
     /// <summary>#NAME, $num and %name; a percentage like "50 %" is none.</summary>
     [GeneratedRegex(@"[#$%][A-Za-z]\w*")]
     private static partial Regex Placeholder();
 
-    private void Write(string language, string text) => File.WriteAllText(Path.Combine(folder, language + ".txt"), text);
+    void Write(string language, string text) => File.WriteAllText(Path.Combine(folder, language + ".txt"), text);
 }

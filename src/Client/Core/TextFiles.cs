@@ -8,9 +8,9 @@ public sealed class TextFiles
 {
     public const string Base = "xe";
 
-    private static readonly Dictionary<string, string> Nothing = [];
+    static readonly Dictionary<string, string> Nothing = [];
 
-    private readonly Dictionary<string, Dictionary<string, string>> languages = [];
+    readonly Dictionary<string, Dictionary<string, string>> languages = [];
 
     /// <summary>Reads the folder's files, each named after its language. Throws <see cref="FormatException"/> with file and line.</summary>
     public TextFiles(string folder)
@@ -31,9 +31,9 @@ public sealed class TextFiles
     /// <summary>The keys that this language borrows from English.</summary>
     public IReadOnlyList<string> Missing(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
 
-    private Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);
+    Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);
 
-    private static Dictionary<string, string> ReadFile(string file, Func<string, bool> isKnown)
+    static Dictionary<string, string> ReadFile(string file, Func<string, bool> isKnown)
     {
         var texts = new Dictionary<string, string>();
         var number = 0;

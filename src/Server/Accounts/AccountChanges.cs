@@ -145,9 +145,9 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return "";
     }
 
-    private List<Player> PlayersOf(Account account) => realm.Players.All("Account = $account ORDER BY id", ("$account", account.Id));
+    List<Player> PlayersOf(Account account) => realm.Players.All("Account = $account ORDER BY id", ("$account", account.Id));
 
-    private string Expect(Call call, Pending? pending)
+    string Expect(Call call, Pending? pending)
     {
         call.Account.Pending = pending;
         realm.Accounts.Save(call.Account);
@@ -155,12 +155,12 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return "";
     }
 
-    private bool Redeem(Call call, Pending pending) =>
+    bool Redeem(Call call, Pending pending) =>
         logins.Redeem(call.Account, pending, call.Ask.Text("code"));
 
-    private bool IsPassword(Call call, string member) => logins.IsPassword(call.Account, call.Ask.Text(member));
+    bool IsPassword(Call call, string member) => logins.IsPassword(call.Account, call.Ask.Text(member));
 
-    private void SetPassword(Call call, string password)
+    void SetPassword(Call call, string password)
     {
         var hash = realm.Aside(() => Secrets.Hash(password));
         (call.Account.SecretHash, call.Account.CodeHash, call.Account.NeedsPassword) = (hash, "", false);

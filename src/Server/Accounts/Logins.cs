@@ -9,7 +9,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>The ways in: as a new or known guest, by e-mail and password, or by a mailed code.</summary>
 sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents residents)
 {
-    private readonly Patience patience = new(realm.Time);
+    readonly Patience patience = new(realm.Time);
 
     [Command("acc_guid_create", Who.LoggedOut)]
     public string CreateGuest(Call call)
@@ -38,7 +38,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
     [Command("acc_email_login", Who.LoggedOut)]
     public string ByEmail(Call call) => Login(call, isGuest: false);
 
-    private string Login(Call call, bool isGuest)
+    string Login(Call call, bool isGuest)
     {
         var secret = call.Ask.Text("secret");
         if (!Languages.Exists(call.Ask.Number("langid"))) return "invalid_langid";
@@ -117,7 +117,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         return "";
     }
 
-    private string Enter(Call call, Account account)
+    string Enter(Call call, Account account)
     {
         var language = call.Ask.Number("langid");
         var player = realm.Players.First("Account = $account AND data ->> '$.Language' = $language", ("$account", account.Id), ("$language", language))
@@ -133,7 +133,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         return "";
     }
 
-    private Player NewPlayer(Account account, int language, int sex, bool isFirstEver)
+    Player NewPlayer(Account account, int language, int sex, bool isFirstEver)
     {
         // Somebody who has chosen a name in one language keeps it in the next.
         var known = realm.Players.First("Account = $account", ("$account", account.Id));
@@ -160,7 +160,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         return new Pending(reason, email, hash, realm.Calendar.Now + (long)Lifetime(reason).TotalSeconds);
     }
 
-    private static TimeSpan Lifetime(string reason) => reason == "REVOKE" ? TimeSpan.FromDays(7) : TimeSpan.FromDays(1);
+    static TimeSpan Lifetime(string reason) => reason == "REVOKE" ? TimeSpan.FromDays(7) : TimeSpan.FromDays(1);
 
     /// <summary>Whether a code is the one that was mailed. After a few wrong tries it is void, so that nobody can try them all.</summary>
     public bool Redeem(Account account, Pending? pending, string code)
@@ -173,7 +173,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
     }
 
     /// <summary>After a login by code the code serves as password until the player has made a new one.</summary>
-    private void OpenWith(Account account, string code)
+    void OpenWith(Account account, string code)
     {
         (account.CodeHash, account.NeedsPassword) = (realm.Aside(() => Secrets.Hash(code)), true);
         realm.Accounts.Save(account);

@@ -6,11 +6,11 @@ public sealed record Mail(string To, string Subject, string Code, DateTimeOffset
 /// <summary>Keeps the last mails in memory only, for they hold one-time codes.</summary>
 sealed class Outbox(TimeProvider time)
 {
-    private const int Kept = 200;
-    private const int MostAtOnce = 5;
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+    const int Kept = 200;
+    const int MostAtOnce = 5;
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
-    private readonly List<Mail> mails = [];
+    readonly List<Mail> mails = [];
 
     public IReadOnlyList<Mail> Mails => mails;
 

@@ -7,10 +7,10 @@ namespace Vexillora.Server.Accounts;
 /// <summary>Passwords, guests' secrets and mailed codes. Only hashes are ever stored.</summary>
 static class Secrets
 {
-    private static readonly PasswordHasher<Account> Slow = new();
+    static readonly PasswordHasher<Account> Slow = new();
 
     // What we draw ourselves can't be guessed, so a slow hash would only keep guests waiting.
-    private static readonly PasswordHasher<Account> Quick = new(Options.Create(new PasswordHasherOptions { IterationCount = 1 }));
+    static readonly PasswordHasher<Account> Quick = new(Options.Create(new PasswordHasherOptions { IterationCount = 1 }));
 
     public static string NewGuestSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
 

@@ -10,8 +10,8 @@ namespace Vexillora.Server.Championships;
 /// <summary>What players ask of tournaments.</summary>
 sealed partial class Championships
 {
-    private const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-    private const int CodeLength = 4, OwnWaits = 30 * 60, OwnRounds = 4, LongestName = 60, Difficulties = 5;
+    const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    const int CodeLength = 4, OwnWaits = 30 * 60, OwnRounds = 4, LongestName = 60, Difficulties = 5;
 
     /// <summary>Clients tell two refusals: he is in one already, and anything else.</summary>
     [Command("tournament_join")]
@@ -32,13 +32,13 @@ sealed partial class Championships
         return "";
     }
 
-    private bool MayJoin(Call call, TournamentRules rules)
+    bool MayJoin(Call call, TournamentRules rules)
     {
         var (player, isDragon) = (call.Player, call.Player.VipUntil > Now);
         return player.Season.Best >= rules.MinPoints && (!rules.NeedsAccount || !call.Account.IsGuest) && (!rules.NeedsDragon || isDragon) && (isDragon || player.Gold >= rules.Fee);
     }
 
-    private void Enter(Tournament one, Player player)
+    void Enter(Tournament one, Player player)
     {
         missed.Remove(player.Id);
         one.Entrants.Add(new Entrant(player, isPerson: true));
@@ -65,7 +65,7 @@ sealed partial class Championships
     }
 
     /// <summary>The owner is gone before it began.</summary>
-    private void Close(Tournament one)
+    void Close(Tournament one)
     {
         all.Remove(one);
         foreach (var entrant in one.People.ToArray()) realm.Tell(entrant.Player, new Net.Message(View(one, entrant.Player, "close")));
@@ -107,7 +107,7 @@ sealed partial class Championships
         return "";
     }
 
-    private string NewCode()
+    string NewCode()
     {
         while (true)
         {

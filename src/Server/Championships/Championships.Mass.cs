@@ -7,22 +7,22 @@ namespace Vexillora.Server.Championships;
 /// <summary>Mass duels among the tournaments: open ones, which anybody joins by their code, and those of one round with armies by lot.</summary>
 sealed partial class Championships
 {
-    private const int Armies = 2, Robots = 30;
+    const int Armies = 2, Robots = 30;
 
     /// <summary>A resident opens it; the match waits for people by itself.</summary>
-    private void OpenMass(Tournament one)
+    void OpenMass(Tournament one)
     {
         if (realm.Online.Count == 0 || residents.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
         (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
     }
 
     /// <summary>Nobody has come to play.</summary>
-    private void EndLonelyMass(Tournament one)
+    void EndLonelyMass(Tournament one)
     {
         if (one.Host is { } host && hall.Find(host) is { } match && match.People.All(member => Residents.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
     }
 
-    private Game PlayMass(Tournament one)
+    Game PlayMass(Tournament one)
     {
         Player[] people = [.. one.People.Select(entrant => entrant.Player)];
         var code = hall.Open(new MassPlan(people[0].Id) { Robots = Math.Max(0, Robots - people.Length), Source = one.Rules.Source, Script = one.Rules.Script });
@@ -33,7 +33,7 @@ sealed partial class Championships
     }
 
     /// <summary>Who fought in the winning army has won; residents stood among its nameless soldiers.</summary>
-    private static void BookMass(Game game)
+    static void BookMass(Game game)
     {
         foreach (var (number, entrant) in game.Players.Index())
         {

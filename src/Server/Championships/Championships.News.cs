@@ -10,13 +10,13 @@ namespace Vexillora.Server.Championships;
 /// <summary>What players see of tournaments.</summary>
 sealed partial class Championships
 {
-    private const int HighestMark = 7;
+    const int HighestMark = 7;
 
     /// <summary>Clients have their own words for the parts of a match.</summary>
-    private static readonly Dictionary<string, string> States = new() { ["BASES"] = "SETTLEMENT", ["AREAS"] = "OCCUPATION", ["REST"] = "OCCUPATION", ["WAR"] = "CONQUEST" };
+    static readonly Dictionary<string, string> States = new() { ["BASES"] = "SETTLEMENT", ["AREAS"] = "OCCUPATION", ["REST"] = "OCCUPATION", ["WAR"] = "CONQUEST" };
 
     /// <summary>Everybody in it hears the newest; what is told often waits, and says nothing twice.</summary>
-    private void Tell(Tournament one, int every = 0)
+    void Tell(Tournament one, int every = 0)
     {
         foreach (var person in one.People.ToArray())
         {
@@ -29,20 +29,20 @@ sealed partial class Championships
         }
     }
 
-    private void TellAll()
+    void TellAll()
     {
         foreach (var session in realm.Online) realm.Tell(session.Player!, List(session.Player!));
     }
 
     /// <summary>The next ones, and the player's own. What registers now stands first.</summary>
-    private Message List(Player player) => new(new JsonObject
+    Message List(Player player) => new(new JsonObject
     {
         ["type"] = "tournaments",
         ["tournaments"] = new JsonArray([.. all.Where(one => one.Find(player) is not null || one.Rules.IsListed && one.State is "wait" or "open")
             .OrderBy(one => one.Start).Select(one => Head(one, player))]),
     });
 
-    private JsonObject Head(Tournament one, Player reader)
+    JsonObject Head(Tournament one, Player reader)
     {
         var rules = one.Rules;
         var head = new JsonObject
@@ -77,7 +77,7 @@ sealed partial class Championships
         return head;
     }
 
-    private JsonObject View(Tournament one, Player reader, string state = "")
+    JsonObject View(Tournament one, Player reader, string state = "")
     {
         var view = Head(one, reader);
         view["type"] = "tournament";
@@ -100,7 +100,7 @@ sealed partial class Championships
         return view;
     }
 
-    private static JsonObject Describe(Game game)
+    static JsonObject Describe(Game game)
     {
         var match = game.Match;
         JsonArray Each(Func<Seat, int> member) => new([.. Enumerable.Range(0, 3).Select(seat => (JsonNode)(seat < match.Seats.Count ? member(match.Seats[seat]) : 0))]);

@@ -17,43 +17,43 @@ namespace Vexillora.Server.Championships;
 /// </summary>
 sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
 {
-    private const string Prize = "TOURNAMENT";
+    const string Prize = "TOURNAMENT";
 
     /// <summary>The draw before the first round, and how long a tournament that is over can still be looked at.</summary>
-    private const int Draw = 15, LastLook = 120, LongestWait = 600;
+    const int Draw = 15, LastLook = 120, LongestWait = 600;
 
     /// <summary>Running matches are told so often at most.</summary>
-    private const int NewsEvery = 5;
+    const int NewsEvery = 5;
 
     /// <summary>Residents sign up from this moment on and leave places free for people until the start.</summary>
-    private const int FirstResident = 20, FreeForPeople = 6;
+    const int FirstResident = 20, FreeForPeople = 6;
 
-    private const int MessagesKept = 100;
+    const int MessagesKept = 100;
 
-    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
 
-    private readonly Realm realm;
-    private readonly MatchHall hall;
-    private readonly WaitingLine waiting;
-    private readonly RewardDesk rewards;
-    private readonly Residents residents;
-    private readonly FriendlyRooms rooms;
-    private readonly QuestionChoice questions;
-    private readonly Collections collections;
-    private readonly Knowledge knowledge;
-    private readonly MessageNumbers numbers;
-    private readonly ITimer clock;
-    private readonly Random luck;
+    readonly Realm realm;
+    readonly MatchHall hall;
+    readonly WaitingLine waiting;
+    readonly RewardDesk rewards;
+    readonly Residents residents;
+    readonly FriendlyRooms rooms;
+    readonly QuestionChoice questions;
+    readonly Collections collections;
+    readonly Knowledge knowledge;
+    readonly MessageNumbers numbers;
+    readonly ITimer clock;
+    readonly Random luck;
 
-    private readonly List<Tournament> all = [];
+    readonly List<Tournament> all = [];
 
     /// <summary>Who has lost his tournament while he was away, and which one: he hears of it once.</summary>
-    private readonly Dictionary<int, Tournament> missed = [];
+    readonly Dictionary<int, Tournament> missed = [];
 
     /// <summary>What each player was told last, and when.</summary>
-    private readonly Dictionary<int, (string Text, long At)> told = [];
+    readonly Dictionary<int, (string Text, long At)> told = [];
 
-    private int own;
+    int own;
 
     public Championships(Realm realm, MatchHall hall, WaitingLine waiting, RewardDesk rewards, Residents residents, FriendlyRooms rooms, QuestionChoice questions, Collections collections, Knowledge knowledge, MessageNumbers numbers)
     {
@@ -63,7 +63,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         clock = realm.Timer(Look);
     }
 
-    private long Now => realm.Calendar.Now;
+    long Now => realm.Calendar.Now;
 
     /// <summary>The one in which a player takes part.</summary>
     public Tournament? Of(Player player) => all.Find(one => one.Find(player) is not null);
@@ -89,7 +89,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
 
     public void Leave(Player player) => told.Remove(player.Id);
 
-    private void Look()
+    void Look()
     {
         if (realm.Online.Count == 0 && !all.Exists(one => one.People.Any())) return;
         clock.Change(Second, Timeout.InfiniteTimeSpan);
@@ -107,7 +107,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     }
 
     /// <summary>Hangs out the next ones; true when there is a new one.</summary>
-    private bool Plan()
+    bool Plan()
     {
         var missing = Timetable.Coming(Now).Where(number => !all.Exists(one => one.Id == number)).ToArray();
         all.AddRange(missing.Select(Timetable.Make));
@@ -115,9 +115,9 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         return all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.Start > Now + (Timetable.Shown + 1) * Timetable.Pace) + missing.Length > 0;
     }
 
-    private bool IsHere(Player player) => realm.Where(player) is not null;
+    bool IsHere(Player player) => realm.Where(player) is not null;
 
-    private void Advance(Tournament one)
+    void Advance(Tournament one)
     {
         switch (one.State)
         {
@@ -144,14 +144,14 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     }
 
     /// <summary>Residents come one after the other while people can still register.</summary>
-    private void SignUp(Tournament one)
+    void SignUp(Tournament one)
     {
         if (one.Owner is not null) return; // friends are among themselves until the start
         var share = (Now - one.Open - FirstResident) / (double)Math.Max(1, one.Start - one.Open - 2 * FirstResident);
         Invite(one, (int)((one.Rules.Most - FreeForPeople) * Math.Clamp(share, 0, 1)) + one.People.Count());
     }
 
-    private void Invite(Tournament one, int count)
+    void Invite(Tournament one, int count)
     {
         if (!realm.Options.Company || one.Entrants.Count >= count) return;
         var before = one.Entrants.Count;
@@ -162,7 +162,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         if (one.Entrants.Count > before) Tell(one, NewsEvery);
     }
 
-    private void Begin(Tournament one)
+    void Begin(Tournament one)
     {
         if (!one.People.Any())
         {
@@ -185,7 +185,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     }
 
     /// <summary>The round begins, wherever its players are.</summary>
-    private void Play(Tournament one)
+    void Play(Tournament one)
     {
         (one.State, one.Steps) = ("game", one.Steps + 1);
         one.Next = Now + one.Rules.GameType / 10 switch { 2 => 900, 1 => 600, _ => 480 };
@@ -196,7 +196,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         foreach (var entrant in one.People.Where(entrant => !IsHere(entrant.Player))) hall.Leave(entrant.Player); // a steward plays for him
     }
 
-    private MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
+    MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
     {
         People = [.. table.Select(entrant => entrant.Player.Id)],
         Map = (one.Rules.GameType / 10) switch { 1 => "FANTASY", 4 => "", _ => Languages.Maps[(table.Find(entrant => entrant.IsPerson) ?? table[0]).Player.Language] },
@@ -204,7 +204,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         Script = one.Rules.Script,
     };
 
-    private void Watch(Tournament one)
+    void Watch(Tournament one)
     {
         foreach (var game in one.Games.Where(game => !game.IsBooked && game.IsOver)) Book(one, game);
         if (one.Games.Exists(game => !game.IsBooked)) return;
@@ -223,7 +223,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         }
     }
 
-    private static void Book(Tournament one, Game game)
+    static void Book(Tournament one, Game game)
     {
         game.IsBooked = true;
         if (one.Rules.IsMassDuel)
@@ -242,7 +242,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     }
 
     /// <summary>Quests count the places.</summary>
-    private void Honour(Player player, int place)
+    void Honour(Player player, int place)
     {
         foreach (var best in (int[])[1, 2, 3, 10])
             if (place <= best) player.Did("tournament" + best);
@@ -251,7 +251,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     }
 
     /// <summary>The prize comes when its winner has left his match; the page closes later, but never before he took it.</summary>
-    private void Finish(Tournament one)
+    void Finish(Tournament one)
     {
         foreach (var (place, entrant) in one.Entrants.Index().Where(entry => entry.Item.IsPerson).ToArray())
         {
@@ -268,13 +268,13 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         if (!one.People.Any()) all.Remove(one);
     }
 
-    private void Changed(Player player)
+    void Changed(Player player)
     {
         realm.Players.Save(player);
         realm.TellMyData(player);
     }
 
-    private void Refund(Player player)
+    void Refund(Player player)
     {
         (player.Gold, player.TournamentFee) = (player.Gold + player.TournamentFee, 0);
         realm.Players.Save(player);

@@ -10,16 +10,16 @@ static class Timetable
     /// <summary>An open mass duel is joined in its last minutes only.</summary>
     public const int JoiningMass = 120;
 
-    private const int MassDuel = 4, OnAList = 5, Lists = 4;
+    const int MassDuel = 4, OnAList = 5, Lists = 4;
 
     /// <summary>The kinds in turn; the last one is played on a public list of questions.</summary>
-    private static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
+    static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
-    private static readonly string[] Usual = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
-    private static readonly string[] OfOneRound = ["gold:2000", "gold:1000", "gold:1000", "gold:500"];
-    private static readonly string[] Better = ["ruby:5", "sapphire:5", "emerald:5", "gold:2000"];
+    static readonly string[] Usual = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
+    static readonly string[] OfOneRound = ["gold:2000", "gold:1000", "gold:1000", "gold:500"];
+    static readonly string[] Better = ["ruby:5", "sapphire:5", "emerald:5", "gold:2000"];
 
-    private const int Fee = 1000, League = 54_000;
+    const int Fee = 1000, League = 54_000;
 
     /// <summary>The next starts, counted from the first one that is still to come.</summary>
     public static IEnumerable<int> Coming(long now) => Enumerable.Range((int)(now / Pace) + 1, Shown);

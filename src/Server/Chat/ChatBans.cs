@@ -5,10 +5,10 @@ namespace Vexillora.Server.Chat;
 /// <summary>Who has misbehaved is silent in the league's room: for good, or until a date. Then he hears that he may speak again.</summary>
 sealed class ChatBans : IAfterMyData, IDisposable
 {
-    private const int Hour = 3600;
+    const int Hour = 3600;
 
-    private readonly Realm realm;
-    private readonly Alarm alarm;
+    readonly Realm realm;
+    readonly Alarm alarm;
 
     public ChatBans(Realm realm)
     {
@@ -23,7 +23,7 @@ sealed class ChatBans : IAfterMyData, IDisposable
         else Wait();
     }
 
-    private void Lift(Player player)
+    void Lift(Player player)
     {
         player.Set(Flags.ChatBanned, false);
         player.ChatBanUntil = 0;
@@ -31,15 +31,15 @@ sealed class ChatBans : IAfterMyData, IDisposable
         realm.TellMyData(player);
     }
 
-    private IEnumerable<Player> Waiting => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);
+    IEnumerable<Player> Waiting => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);
 
-    private void LiftAll()
+    void LiftAll()
     {
         foreach (var player in Waiting.Where(player => player.ChatBanUntil <= realm.Calendar.Now).ToArray()) Lift(player);
         Wait();
     }
 
-    private void Wait() => alarm.Set(Waiting.Select(player => (long?)player.ChatBanUntil).Min());
+    void Wait() => alarm.Set(Waiting.Select(player => (long?)player.ChatBanUntil).Min());
 
     [Example("banned")]
     public void BannedForAnHour(Player player)

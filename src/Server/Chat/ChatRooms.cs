@@ -23,14 +23,14 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
     public const int League = 1, Clan = 2;
 
     /// <summary>From this level on one speaks in the league's room.</summary>
-    private const int LevelToSpeak = 10;
-    private const int Kept = 100;
+    const int LevelToSpeak = 10;
+    const int Kept = 100;
 
-    private readonly Documents<ChatRoom> stored = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
-    private readonly Dictionary<string, ChatRoom> rooms = [];
+    readonly Documents<ChatRoom> stored = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
+    readonly Dictionary<string, ChatRoom> rooms = [];
 
     /// <summary>In which room everybody is; nobody is in two.</summary>
-    private readonly Dictionary<Player, ChatRoom> readers = [];
+    readonly Dictionary<Player, ChatRoom> readers = [];
 
     /// <summary>Tells what was said since the player was here last. Who has been here before also hears of himself, on which his client shows the whole room.</summary>
     [Command("chat_enter")]
@@ -84,7 +84,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         return "";
     }
 
-    private static JsonObject Show(ChatLine line) => new()
+    static JsonObject Show(ChatLine line) => new()
     {
         ["msgid"] = line.Number,
         ["message"] = line.Text,
@@ -107,9 +107,9 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
     /// <summary>What was said in the room of a player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueOf(Player player) => Find(player, League)!.Lines;
 
-    private static string PlaceOf(int type, int whose) => $"{type}-{whose}";
+    static string PlaceOf(int type, int whose) => $"{type}-{whose}";
 
-    private ChatRoom? Find(Player player, int type)
+    ChatRoom? Find(Player player, int type)
     {
         var whose = type switch { League => player.Language, Clan => player.Clan, _ => 0 };
         if (whose == 0) return null;

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Chat;
 /// <summary>What residents say in the league's room: they answer a greeting, their name and a question, and break a long silence.</summary>
 sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, FriendlyRooms tables)
 {
-    private const int LongSilence = 600;
+    const int LongSilence = 600;
 
     [After("chat_message", 4, 15)]
     public void Answer(Player me, Deed deed)
@@ -33,13 +33,13 @@ sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, 
         else Say(me, you, Speech.Say("points", you, me.Season.Points));
     }
 
-    private static bool IsLeague(Deed deed) => (int?)deed.Asked["roomtype"] == ChatRooms.League;
+    static bool IsLeague(Deed deed) => (int?)deed.Asked["roomtype"] == ChatRooms.League;
 
     /// <summary>What has just been said needn't be said again.</summary>
-    private bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => Residents.Is(line.Author) && line.Text.EndsWith(answer));
+    bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => Residents.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>Nobody speaks twice without an answer, and the first words to a room tell what he is.</summary>
-    private void Say(Player me, Player you, string words)
+    void Say(Player me, Player you, string words)
     {
         var said = rooms.LeagueOf(you);
         if (said.LastOrDefault()?.Author == me.Id) return;

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Chat;
 /// </summary>
 sealed class MessageNumbers(Realm realm)
 {
-    private int last = (int)Math.Max(0, realm.Calendar.Now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
+    int last = (int)Math.Max(0, realm.Calendar.Now - new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds());
 
     public int Next() => ++last;
 

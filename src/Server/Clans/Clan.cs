@@ -10,7 +10,7 @@ sealed class Clan : Document
     public const int MostMembers = 40;
 
     /// <summary>The best players of a season whose points count.</summary>
-    private const int Counted = 30;
+    const int Counted = 30;
 
     public string Name { get; set; } = "";
     public string Intro { get; set; } = "";

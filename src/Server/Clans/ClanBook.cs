@@ -15,14 +15,14 @@ namespace Vexillora.Server.Clans;
 sealed class ClanBook : IAfterMyData
 {
     public const int GoldForMatch = 300;
-    private const int Day = 24 * 60 * 60, HeldFor = 14 * Day;
+    const int Day = 24 * 60 * 60, HeldFor = 14 * Day;
 
-    private readonly Realm realm;
-    private readonly ChatRooms chat;
-    private readonly Documents<Clan> store;
-    private readonly Dictionary<int, Clan> all;
-    private readonly HashSet<Clan> changedClans = [];
-    private readonly HashSet<Player> changedPlayers = [];
+    readonly Realm realm;
+    readonly ChatRooms chat;
+    readonly Documents<Clan> store;
+    readonly Dictionary<int, Clan> all;
+    readonly HashSet<Clan> changedClans = [];
+    readonly HashSet<Player> changedPlayers = [];
 
     public ClanBook(Realm realm, Residents residents, ChatRooms chat)
     {
@@ -133,7 +133,7 @@ sealed class ClanBook : IAfterMyData
         Changed(clan);
     }
 
-    private void TakeOut(Player player, Clan clan)
+    void TakeOut(Player player, Clan clan)
     {
         (player.Clan, player.ClanRank) = (0, 0);
         player.FreeBoosters.Clear();
@@ -141,7 +141,7 @@ sealed class ClanBook : IAfterMyData
         Changed(player);
     }
 
-    private static void Belong(Player player, Clan clan, Rank rank) => (player.Clan, player.ClanRank) = (clan.Id, (int)rank);
+    static void Belong(Player player, Clan clan, Rank rank) => (player.Clan, player.ClanRank) = (clan.Id, (int)rank);
 
     public void End(Clan clan)
     {
@@ -252,7 +252,7 @@ sealed class ClanBook : IAfterMyData
         return record;
     }
 
-    private JsonObject? Show(Member member, int season) => realm.Players.Find(member.Id) is not { } player ? null : new JsonObject
+    JsonObject? Show(Member member, int season) => realm.Players.Find(member.Id) is not { } player ? null : new JsonObject
     {
         ["userid"] = player.Id,
         ["name"] = player.Name,

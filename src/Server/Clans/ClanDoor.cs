@@ -21,7 +21,7 @@ sealed class ClanDoor(Realm realm, ClanBook book)
         return "";
     }
 
-    private bool HasFoe(Clan clan, Player player) => clan.Members.Exists(member => realm.Players.Find(member.Id)?.Foes.Contains(player.Id) == true);
+    bool HasFoe(Clan clan, Player player) => clan.Members.Exists(member => realm.Players.Find(member.Id)?.Foes.Contains(player.Id) == true);
 
     [Command("clan_request_send")]
     public string Ask(Call call)

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>A clan begins, changes its face, and ends.</summary>
 sealed class ClanFounding(ClanBook book)
 {
-    private const int FounderLevel = 10;
+    const int FounderLevel = 10;
 
     [Command("clan_create")]
     public string Create(Call call)
@@ -37,7 +37,7 @@ sealed class ClanFounding(ClanBook book)
     }
 
     /// <summary>All that founders choose beside the name. Nothing is taken over unless everything is right.</summary>
-    private static string Shape(Clan clan, Request ask)
+    static string Shape(Clan clan, Request ask)
     {
         var (intro, mode, level, shield) = (ask.Text("intro").Trim(), ask.Number("join_mode"), ask.Number("join_level"), ask.Long("shield"));
         if (ClanNames.CheckIntro(intro) is not "" and var fault) return fault;
@@ -64,7 +64,7 @@ sealed class ClanFounding(ClanBook book)
     }
 
     /// <summary>Names that look alike would be taken for one clan.</summary>
-    private string Refusal(string name, Clan? own = null) =>
+    string Refusal(string name, Clan? own = null) =>
         ClanNames.Check(name) is not "" and var wrong ? wrong
         : book.All.Any(clan => clan != own && PlayerNames.LookOf(clan.Name) == PlayerNames.LookOf(name)) ? "name_already_exists"
         : "";

@@ -90,7 +90,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     }
 
     /// <summary>The clan of whoever asks, if his rank allows this, and the one whom "userid" names.</summary>
-    private (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
+    (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
         var (_, clan, rank) = book.Begin(call);
         return clan is null ? ("not_in_clan", null!, null)

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Finding clans, and people for them.</summary>
 sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTurn
 {
-    private const int Everywhere = 99, Longest = 1000, MostFound = 200, MostPlayers = 50, LevelToBeRecommended = 7;
+    const int Everywhere = 99, Longest = 1000, MostFound = 200, MostPlayers = 50, LevelToBeRecommended = 7;
 
     [Command("clan_data")]
     public string Show(Call call)
@@ -44,7 +44,7 @@ sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTur
         return "";
     }
 
-    private static void Answer(Call call, IEnumerable<Clan> clans) => call.List(call.Player, new Message(new JsonObject
+    static void Answer(Call call, IEnumerable<Clan> clans) => call.List(call.Player, new Message(new JsonObject
     {
         ["type"] = "clanlist",
         ["clanlist"] = new JsonArray([.. clans.Take(MostFound).Select(clan => new JsonObject
@@ -60,7 +60,7 @@ sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTur
         })]),
     }));
 
-    private IEnumerable<Clan> Now()
+    IEnumerable<Clan> Now()
     {
         foreach (var clan in book.All.ToArray()) book.Refresh(clan);
         return book.All;

@@ -6,10 +6,10 @@ namespace Vexillora.Server.Clans;
 /// <summary>What clans may call themselves, say of themselves, and bear on their shield. Each check gives the client's word for what is wrong.</summary>
 static class ClanNames
 {
-    private const int Shortest = 4, Longest = 24, LongestIntro = 200;
+    const int Shortest = 4, Longest = 24, LongestIntro = 200;
 
     /// <summary>Signs that stand between the letters of a name.</summary>
-    private const string Between = " -'.&!";
+    const string Between = " -'.&!";
 
     public static string Check(string name)
     {
@@ -24,9 +24,9 @@ static class ClanNames
         intro.Length > LongestIntro ? "too_long" : !PlayerNames.IsDecent(intro) ? "invalid_character" : "";
 
     /// <summary>The clan's stars that a colour or a pattern of the shield needs, by its number. Emblems are free.</summary>
-    private static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
+    static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
 
-    private const int Emblems = 24;
+    const int Emblems = 24;
 
     /// <summary>13 digits: two colours, pattern, emblem (three), its metal, and the frame, which the clan's stars decide. 0 is the plain shield.</summary>
     public static bool MayBear(long shield, int stars)

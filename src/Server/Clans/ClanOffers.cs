@@ -24,7 +24,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
     [Command("clan_merge_reject")]
     public string Decline(Call call) => End(call, (own, other) => own.OfferFrom == other.Id);
 
-    private string End(Call call, Func<Clan, Clan, bool> isOpen)
+    string End(Call call, Func<Clan, Clan, bool> isOpen)
     {
         var (error, own, other) = Find(call);
         if (error != "") return error;
@@ -45,7 +45,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         return "";
     }
 
-    private void Unite(Clan clan, Clan ending)
+    void Unite(Clan clan, Clan ending)
     {
         var members = ending.Members.ToArray();
         var free = members.ToDictionary(member => member.Id, member => realm.Players.Find(member.Id)?.FreeBoosters.ToArray() ?? []);
@@ -71,7 +71,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
     }
 
     /// <summary>The leader's clan and the one that he means.</summary>
-    private (string Error, Clan Own, Clan Other) Find(Call call)
+    (string Error, Clan Own, Clan Other) Find(Call call)
     {
         var (_, own, rank) = book.Begin(call);
         return own is null ? ("not_in_clan", null!, null!)

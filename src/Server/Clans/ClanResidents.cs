@@ -11,13 +11,13 @@ namespace Vexillora.Server.Clans;
 /// </summary>
 sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IAtResult, IAtTurn
 {
-    private const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
+    const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
 
     /// <summary>Somebody who answers in a clan's name, and is awake or will be soon.</summary>
-    private Player? Officer(Clan clan, Rank least) => clan.Members.Where(member => member.Rank >= least && Residents.Is(member.Id)).Select(member => realm.Players.Find(member.Id)!)
+    Player? Officer(Clan clan, Rank least) => clan.Members.Where(member => member.Rank >= least && Residents.Is(member.Id)).Select(member => realm.Players.Find(member.Id)!)
         .OrderBy(player => Life.Wakes(player.Id, realm.Calendar.Now)).FirstOrDefault();
 
-    private static JsonObject About(Player player) => new() { ["userid"] = player.Id };
+    static JsonObject About(Player player) => new() { ["userid"] = player.Id };
 
     /// <summary>The request stands in the clan's record; whoever looks there first takes him in.</summary>
     [After("clan_request_send", 10, 60)]
@@ -33,7 +33,7 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
         if (Person(deed) is { } player && book.Of(player) is { } clan && Officer(clan, Rank.Soldier) is { } member) Greet(member, player);
     }
 
-    private void Greet(Player me, Player player) =>
+    void Greet(Player me, Player player) =>
         residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Speech.Say("welcome", player, player.Name) });
 
     /// <summary>Two of three like to come.</summary>
@@ -89,5 +89,5 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
         if (clan is not null) residents.Send(Officer(clan, Rank.Officer)!, "clan_invite_send", About(player));
     }
 
-    private Player? Person(Deed deed) => realm.Players.Find(deed.For);
+    Player? Person(Deed deed) => realm.Players.Find(deed.For);
 }

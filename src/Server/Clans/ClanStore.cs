@@ -5,7 +5,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>The treasury pays for a day on which a booster costs the members nothing.</summary>
 sealed class ClanStore(Realm realm, ClanBook book)
 {
-    private const int Day = 24 * 60 * 60, FewestPaid = 10;
+    const int Day = 24 * 60 * 60, FewestPaid = 10;
 
     /// <summary>For each member.</summary>
     public static readonly IReadOnlyDictionary<string, int> Prices = new Dictionary<string, int>

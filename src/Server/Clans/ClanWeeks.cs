@@ -8,21 +8,21 @@ namespace Vexillora.Server.Clans;
 /// <summary>Matches fill the clans' chests. When a week ends, the places on the list of that week bring gems.</summary>
 sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
 {
-    private const int LongestAway = 52, WeeksOfSeason = 4;
+    const int LongestAway = 52, WeeksOfSeason = 4;
 
     /// <summary>Up to which place which gems: emerald, sapphire, ruby.</summary>
-    private static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
+    static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 
     /// <summary>The week's gold for each star, and the gems that stars bring outside the first hundred.</summary>
-    private static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
+    static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
         [(0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1), (800_000, 4, 2, 1), (1_200_000, 5, 2, 1), (1_600_000, 6, 2, 2), (2_400_000, 7, 3, 2)];
 
-    private readonly Realm realm;
-    private readonly ClanBook book;
-    private readonly Residents residents;
-    private readonly RewardDesk rewards;
-    private readonly Alarm alarm;
+    readonly Realm realm;
+    readonly ClanBook book;
+    readonly Residents residents;
+    readonly RewardDesk rewards;
+    readonly Alarm alarm;
 
     public ClanWeeks(Realm realm, ClanBook book, Residents residents, RewardDesk rewards)
     {
@@ -46,7 +46,7 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
     public void Turn(Player player, Period over) => Close();
 
     /// <summary>Ends every week that is over, also those in which nobody was here.</summary>
-    private void Close()
+    void Close()
     {
         var now = realm.Calendar.WeekNumber;
         foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - LongestAway);
@@ -87,13 +87,13 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         }
     }
 
-    private static Reward? ForPlace(int place) => place > 0 && Array.Find(Places, band => place <= band.Place) is { Place: > 0 } band
+    static Reward? ForPlace(int place) => place > 0 && Array.Find(Places, band => place <= band.Place) is { Place: > 0 } band
         ? new Reward("CLANRANKLIST", Gems(band.Emerald, band.Sapphire, band.Ruby), Info: place.ToString())
         : null;
 
-    private static string Gems(int emerald, int sapphire, int ruby) => $"emerald:{emerald},sapphire:{sapphire},ruby:{ruby}";
+    static string Gems(int emerald, int sapphire, int ruby) => $"emerald:{emerald},sapphire:{sapphire},ruby:{ruby}";
 
-    private void Give(Clan clan, Reward? reward, Predicate<Member> deserves)
+    void Give(Clan clan, Reward? reward, Predicate<Member> deserves)
     {
         if (reward is null) return;
         foreach (var member in clan.Members.FindAll(deserves).Where(member => !Residents.Is(member.Id)))

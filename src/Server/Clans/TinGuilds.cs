@@ -10,9 +10,9 @@ namespace Vexillora.Server.Clans;
 /// </summary>
 static class TinGuilds
 {
-    private static readonly int[] Sizes = [12, 8, 5, 4, 3, 3];
+    static readonly int[] Sizes = [12, 8, 5, 4, 3, 3];
 
-    private static readonly Dictionary<string, string> Names = new()
+    static readonly Dictionary<string, string> Names = new()
     {
         ["xe"] = "Tin Guild", ["us"] = "Tin Company", ["hu"] = "Ónvitézek", ["ro"] = "Breasla de cositor", ["xs"] = "Orden de Estaño",
         ["es"] = "Gremio de Estaño", ["ar"] = "Banda de Lata", ["bg"] = "Калаена гилдия", ["ru"] = "Оловянный полк", ["cz"] = "Cínová garda",
@@ -70,7 +70,7 @@ static class TinGuilds
     }
 
     /// <summary>Of what needs no stars: white, red and blue, with or without a pattern, and any emblem in white.</summary>
-    private static long Shield(int number)
+    static long Shield(int number)
     {
         var (first, second) = (number % 3, (number + 1 + number / 3 % 2) % 3);
         return long.Parse($"{first:00}{second:00}{number / 2 % 2:00}{1 + number * 7 % 23:000}0100");

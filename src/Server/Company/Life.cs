@@ -9,17 +9,17 @@ namespace Vexillora.Server.Company;
 /// </summary>
 static class Life
 {
-    private const int Hour = 3600, Day = 24 * Hour, Awake = 8 * Hour;
+    const int Hour = 3600, Day = 24 * Hour, Awake = 8 * Hour;
 
     /// <summary>From this level on, every season starts at the league's gate.</summary>
-    private const int League = 10;
+    const int League = 10;
 
-    private static readonly string[] Kinds = ["short", "long", "duel", "coop"];
-    private static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
-    private static readonly int AllLanguages = Languages.Ids.Length - 1;
+    static readonly string[] Kinds = ["short", "long", "duel", "coop"];
+    static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
+    static readonly int AllLanguages = Languages.Ids.Length - 1;
 
     /// <summary>How much of a usual day he plays. A week has lazy days and great ones; each resident has them on other days.</summary>
-    private static readonly double[] Shares = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
+    static readonly double[] Shares = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
     public static Player Begin(int id)
     {
@@ -36,7 +36,7 @@ static class Life
     }
 
     /// <summary>His lot in a matter, from 0 to 1: always the same one.</summary>
-    private static double Lot(int id, int matter)
+    static double Lot(int id, int matter)
     {
         var mix = (uint)id * 2654435761 ^ (uint)matter * 2246822519;
         mix = (mix ^ mix >> 15) * 2246822519;
@@ -45,13 +45,13 @@ static class Life
     }
 
     // By number. Few are very good: the product pulls most of them down.
-    private static readonly int[] Best = [.. Enumerable.Range(0, Residents.First + Residents.Count).Select(id => 1000 + (int)(175_000 * Lot(id, -1) * Lot(id, -2)))];
-    private static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
+    static readonly int[] Best = [.. Enumerable.Range(0, Residents.First + Residents.Count).Select(id => 1000 + (int)(175_000 * Lot(id, -1) * Lot(id, -2)))];
+    static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
     /// <summary>His hour of rising, in seconds after midnight. In each language a third is always awake.</summary>
-    private static long Rises(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
+    static long Rises(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
 
-    private static long Up(int id, long now) => (now - Rises(id)) % Day;
+    static long Up(int id, long now) => (now - Rises(id)) % Day;
 
     /// <summary>Whether he is awake now and for some time more.</summary>
     public static bool IsAwake(int id, long now, int stays = 0) => Up(id, now) < Awake - stays;
@@ -59,13 +59,13 @@ static class Life
     /// <summary>When he is awake next: now, or the moment he rises.</summary>
     public static long Wakes(int id, long now) => IsAwake(id, now) ? now : now - Up(id, now) + Day;
 
-    private static int Start(int id) => Levels.Points[Math.Min(Level[id], League)];
+    static int Start(int id) => Levels.Points[Math.Min(Level[id], League)];
 
     /// <summary>What somebody of his level gets for a usual match.</summary>
-    private static int Worth(int id) => 250 + 35 * Level[id];
+    static int Worth(int id) => 250 + 35 * Level[id];
 
     /// <summary>How many ranked matches he has played in a season after so many whole days.</summary>
-    private static int Played(int id, int season, int days)
+    static int Played(int id, int season, int days)
     {
         var share = days / 7 * 7.0;
         for (var day = days / 7 * 7; day < days; day++) share += Shares[(id + days / 7 * 3 + day % 7 * (1 + id % 6)) % 7];
@@ -73,10 +73,10 @@ static class Life
     }
 
     /// <summary>What a match has brought. Two together bring what two usual ones do, so that the sum of the days holds.</summary>
-    private static int Points(int id, int season, int match) => Worth(id) + (match % 2 * 2 - 1) * (int)(Worth(id) * 0.3 * Lot(id, season * 512 + match / 2));
+    static int Points(int id, int season, int match) => Worth(id) + (match % 2 * 2 - 1) * (int)(Worth(id) * 0.3 * Lot(id, season * 512 + match / 2));
 
     /// <summary>The second of the day at which a part of his waking hours has passed. Who stays up past midnight begins the day with the rest of the last one.</summary>
-    private static long Time(int id, double part)
+    static long Time(int id, double part)
     {
         var (awake, late) = ((long)(Awake * part), Math.Max(0, Rises(id) + Awake - Day));
         return awake < late ? awake : Rises(id) + awake - late;
@@ -103,13 +103,13 @@ static class Life
         player.Matches = Matches(before + player.Today.Kinds.Values.Sum(of => of.Matches) + Earlier(player, season));
     }
 
-    private static int Earlier(Player player, int season)
+    static int Earlier(Player player, int season)
     {
         var first = (int)((player.Registered - FirstDay) / (28 * Day)) + 1;
         return Enumerable.Range(first, Math.Max(0, season - first)).Sum(one => Played(player.Id, one, 28));
     }
 
-    private static Dictionary<string, int> Matches(int all) =>
+    static Dictionary<string, int> Matches(int all) =>
         Kinds.SelectMany(kind => new (string Result, int Of100)[] { ("2star", 8), ("1star", 8), ("0star", 6), ("skull", 3) }
             .Select(share => (Word: $"ranked_{kind}_{share.Result}", Count: all * share.Of100 / 100))).ToDictionary(one => one.Word, one => one.Count);
 }

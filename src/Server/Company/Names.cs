@@ -6,7 +6,7 @@ namespace Vexillora.Server.Company;
 static class Names
 {
     /// <summary>By language: men, then women.</summary>
-    private static readonly Dictionary<string, (string Men, string Women)> All = new()
+    static readonly Dictionary<string, (string Men, string Women)> All = new()
     {
         ["xe"] = ("Arthur Edgar Felix Henry Oscar Rupert", "Alice Clara Edith Flora Ivy Mabel"),
         ["us"] = ("Austin Carter Dallas Hank Jesse Wyatt", "Daisy Dolly Georgia Hazel Josie Peggy"),

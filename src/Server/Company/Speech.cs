@@ -5,11 +5,11 @@ namespace Vexillora.Server.Company;
 /// <summary>The few sentences that residents say and the few words that they understand. Each area has a file of its own in Sentences.</summary>
 static class Speech
 {
-    private static readonly char[] Gaps = [.. " \t\r\n.,;:!?¡¿…\"'()"];
+    static readonly char[] Gaps = [.. " \t\r\n.,;:!?¡¿…\"'()"];
 
-    private static readonly Dictionary<(string Sentence, string Language), string> Texts = Load(Path.Combine(AppContext.BaseDirectory, "Company", "Sentences"));
+    static readonly Dictionary<(string Sentence, string Language), string> Texts = Load(Path.Combine(AppContext.BaseDirectory, "Company", "Sentences"));
 
-    private static Dictionary<(string, string), string> Load(string folder)
+    static Dictionary<(string, string), string> Load(string folder)
     {
         var texts = new Dictionary<(string, string), string>();
         foreach (var file in Directory.GetFiles(folder, "*.txt"))

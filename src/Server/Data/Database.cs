@@ -9,13 +9,13 @@ namespace Vexillora.Server.Data;
 /// </summary>
 sealed class Database : IDisposable
 {
-    private const int LastPatience = 5000;
+    const int LastPatience = 5000;
 
-    private readonly string file;
-    private readonly Action<string> log;
-    private readonly Dictionary<string, SqliteCommand> prepared = [];
-    private readonly List<IDocuments> tables = [];
-    private SqliteConnection connection;
+    readonly string file;
+    readonly Action<string> log;
+    readonly Dictionary<string, SqliteCommand> prepared = [];
+    readonly List<IDocuments> tables = [];
+    SqliteConnection connection;
 
     public Database(string file, Action<string> log)
     {
@@ -46,17 +46,17 @@ sealed class Database : IDisposable
     /// <summary>When the copy was made that had to take the place of a damaged file; null when all was well.</summary>
     public DateTime? RestoredFrom { get; private set; }
 
-    private string Copy => file + ".copy";
+    string Copy => file + ".copy";
 
     /// <summary>While another program uses the file, nobody waits long: a command fails after a second, a commit at once.</summary>
-    private SqliteConnection Connect()
+    SqliteConnection Connect()
     {
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
         connection.Open();
         return connection;
     }
 
-    private bool IsSound()
+    bool IsSound()
     {
         try
         {
@@ -71,7 +71,7 @@ sealed class Database : IDisposable
     }
 
     /// <summary>The damaged file is put aside, for somebody may still read something out of it.</summary>
-    private void TakeCopy()
+    void TakeCopy()
     {
         connection.Dispose();
         var aside = file + ".damaged";
@@ -84,7 +84,7 @@ sealed class Database : IDisposable
     }
 
     /// <summary>Writes a whole, readable copy. A damaged file gives none, so the last good one stays.</summary>
-    private void KeepCopy()
+    void KeepCopy()
     {
         var fresh = Copy + ".new";
         try
@@ -106,7 +106,7 @@ sealed class Database : IDisposable
         }
     }
 
-    private IOException Unusable(SqliteException error)
+    IOException Unusable(SqliteException error)
     {
         Release();
         return new IOException($"The server can't use its players in {file}: {error.Message}", error);
@@ -165,7 +165,7 @@ sealed class Database : IDisposable
         Prepare(sql, values).ExecuteScalar() is { } value and not DBNull ? Convert.ToInt64(value) : 0;
 
     /// <summary>Statements are constants of the code, so each is prepared once; values always travel as parameters.</summary>
-    private SqliteCommand Prepare(string sql, (string Name, object? Value)[] values)
+    SqliteCommand Prepare(string sql, (string Name, object? Value)[] values)
     {
         if (!prepared.TryGetValue(sql, out var command))
         {
@@ -189,7 +189,7 @@ sealed class Database : IDisposable
         Release();
     }
 
-    private void Release()
+    void Release()
     {
         foreach (var command in prepared.Values) command.Dispose();
         prepared.Clear();

@@ -25,15 +25,15 @@ interface IDocuments
 /// </summary>
 sealed class Documents<T> : IDocuments where T : Document
 {
-    private static readonly JsonSerializerOptions Form = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonSerializerOptions Form = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    private readonly Database database;
-    private readonly string table;
-    private readonly Dictionary<long, WeakReference<T>> held = [];
-    private readonly HashSet<T> changed = [];
-    private readonly HashSet<T> included = [];
-    private readonly HashSet<long> deleted = [];
-    private int tidyAt = 256;
+    readonly Database database;
+    readonly string table;
+    readonly Dictionary<long, WeakReference<T>> held = [];
+    readonly HashSet<T> changed = [];
+    readonly HashSet<T> included = [];
+    readonly HashSet<long> deleted = [];
+    int tidyAt = 256;
 
     internal Documents(Database database, string table, long firstId, string[] columns)
     {
@@ -83,7 +83,7 @@ sealed class Documents<T> : IDocuments where T : Document
         Save(document);
     }
 
-    private static JsonObject Merge(JsonObject whole, JsonObject members)
+    static JsonObject Merge(JsonObject whole, JsonObject members)
     {
         foreach (var (name, value) in members)
         {
@@ -111,7 +111,7 @@ sealed class Documents<T> : IDocuments where T : Document
         return [.. database.Read($"SELECT id, data FROM {table} WHERE {condition}", values).Where(row => !deleted.Contains(row.Id)).Select(row => Meet(row.Id, row.Data))];
     }
 
-    private T Meet(long id, string data)
+    T Meet(long id, string data)
     {
         if (held.TryGetValue(id, out var reference) && reference.TryGetTarget(out var known)) return known;
         var document = JsonSerializer.Deserialize<T>(data, Form)!;
@@ -120,7 +120,7 @@ sealed class Documents<T> : IDocuments where T : Document
         return document;
     }
 
-    private void Hold(T document)
+    void Hold(T document)
     {
         held[document.Id] = new WeakReference<T>(document);
         if (held.Count < tidyAt) return;

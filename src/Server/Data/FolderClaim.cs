@@ -3,8 +3,8 @@ namespace Vexillora.Server.Data;
 /// <summary>One folder belongs to one running server; two would overwrite each other's players.</summary>
 sealed class FolderClaim : IDisposable
 {
-    private readonly FileStream claim;
-    private readonly string addressFile;
+    readonly FileStream claim;
+    readonly string addressFile;
 
     public FolderClaim(string folder)
     {
@@ -25,7 +25,7 @@ sealed class FolderClaim : IDisposable
     public Uri? LastAddress { get; }
 
     /// <summary>Null for a damaged file, and for an address that names no port: no server ever wrote that.</summary>
-    private static Uri? AddressIn(string file) =>
+    static Uri? AddressIn(string file) =>
         File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address is { Scheme: "http", IsDefaultPort: false } ? address : null;
 
     /// <summary>Tells others where the server is.</summary>

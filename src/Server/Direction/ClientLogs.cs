@@ -5,9 +5,9 @@ namespace Vexillora.Server.Direction;
 /// <summary>What clients report about themselves and expect no answer to. The last ones are kept for whoever looks into a fault.</summary>
 sealed class ClientLogs
 {
-    private const int Kept = 500, Longest = 100_000, MostText = 2_000_000;
-    private readonly Queue<(int Player, string Report)> logs = [];
-    private int text;
+    const int Kept = 500, Longest = 100_000, MostText = 2_000_000;
+    readonly Queue<(int Player, string Report)> logs = [];
+    int text;
 
     public JsonArray All => new([.. logs.Select(log => new JsonObject { ["userid"] = log.Player, ["report"] = Read(log.Report) })]);
 
@@ -20,5 +20,5 @@ sealed class ClientLogs
     }
 
     /// <summary>What was too long has only its beginning left and is no message any more.</summary>
-    private static JsonNode? Read(string report) => report.Length < Longest ? JsonNode.Parse(report) : report;
+    static JsonNode? Read(string report) => report.Length < Longest ? JsonNode.Parse(report) : report;
 }

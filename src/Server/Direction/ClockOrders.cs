@@ -15,7 +15,7 @@ sealed class ClockOrders(Realm realm)
         return new JsonObject { ["now"] = realm.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture) };
     }
 
-    private static DateTimeOffset Moment(string text) =>
+    static DateTimeOffset Moment(string text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) && moment.Year is >= 2024 and < 2100
             ? moment
             : throw new ArgumentException($"\"{text}\" is no moment between 2024 and 2099. One looks like 2026-07-05T23:59:50Z.");

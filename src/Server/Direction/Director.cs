@@ -15,7 +15,7 @@ namespace Vexillora.Server.Direction;
 /// </summary>
 sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLogs logs)
 {
-    private readonly Dictionary<string, string?> answers = [];
+    readonly Dictionary<string, string?> answers = [];
 
     /// <summary>Keys that take the place of the usual ones in the remote configuration.</summary>
     public JsonObject Configuration { get; } = [];
@@ -30,7 +30,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         return Call<OrderAttribute>(asked.Text("do"), asked) as JsonObject ?? [];
     }
 
-    private object? Call<T>(string name, object argument) where T : JoinAttribute
+    object? Call<T>(string name, object argument) where T : JoinAttribute
     {
         var known = realm.Modules.With<T>().ToArray();
         var (_, method, module) = known.FirstOrDefault(one => one.Join.Name == name);
@@ -73,7 +73,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         realm.TellMyData(order.Player);
     }
 
-    private void Change(Player player, Order order)
+    void Change(Player player, Order order)
     {
         if (!order.Has("like") && !order.Has("set")) return;
         realm.Calendar.Turn(player);

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Direction;
 /// <summary>Players worth having when screens are tried out.</summary>
 static class Examples
 {
-    private static readonly long Forever = new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
+    static readonly long Forever = new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     [Example("developer")]
     public static void Developer(Player player) => player.Set(Flags.Developer, true);

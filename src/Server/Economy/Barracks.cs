@@ -7,7 +7,7 @@ sealed class Barracks(Realm realm)
 {
     public const int SoldierOfCastles = 22;
 
-    private static readonly HashSet<string> Skins =
+    static readonly HashSet<string> Skins =
     [
         "DUNG0000", "DUNG0100", "DUNG0200", "DUNG0300", "DUNG0400", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300",
         "SAMU0000", "SAMU0100", "SAMU0200", "SCIF0000", "SCIF0100", "VEXL0000", "VEXL0100", "VIKI0000", "VIKI0100", "VIKI0200", "VIKI0300",
@@ -15,13 +15,13 @@ sealed class Barracks(Realm realm)
     ];
 
     /// <summary>From level 15 on: emerald, sapphire, ruby.</summary>
-    private static readonly (int Emerald, int Sapphire, int Ruby)[] Soldiers =
+    static readonly (int Emerald, int Sapphire, int Ruby)[] Soldiers =
     [
         (20, 0, 0), (40, 20, 0), (80, 40, 20), (160, 80, 40), (320, 160, 80), (640, 320, 160),
         (1280, 640, 320), (2560, 1280, 640), (5120, 2560, 1280), (10240, 5120, 2560), (20480, 10240, 5120),
     ];
 
-    private static readonly Dictionary<int, (int Emerald, int Sapphire, int Ruby)> Castles = new()
+    static readonly Dictionary<int, (int Emerald, int Sapphire, int Ruby)> Castles = new()
     {
         [23] = (5120, 2560, 1280),
         [24] = (10240, 5120, 2560),
@@ -76,5 +76,5 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
-    private static bool IsUnlocked(int castles, int castle) => (castles >> (castle - 1) & 1) == 1;
+    static bool IsUnlocked(int castles, int castle) => (castles >> (castle - 1) & 1) == 1;
 }

@@ -8,17 +8,17 @@ namespace Vexillora.Server.Economy;
 sealed class DailyCards(Realm realm, RewardDesk rewards)
 {
     /// <summary>How far ahead the cards are shown.</summary>
-    private const int Shown = 7;
-    private const int Day = 24 * 60 * 60;
+    const int Shown = 7;
+    const int Day = 24 * 60 * 60;
 
     /// <summary>The second card that the Dragon Order gets every day at least.</summary>
-    private const string OfOrder = "gold:1000";
+    const string OfOrder = "gold:1000";
 
-    private static readonly string[] Cards =
+    static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
     /// <summary>From how many days in a row on there is a second card.</summary>
-    private static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, OfOrder)];
+    static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, OfOrder)];
 
     /// <summary>Today's entry first; what has been taken is empty.</summary>
     public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
@@ -32,9 +32,9 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
         };
     })]);
 
-    private static string CardOf(Player player, int ahead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + ahead) % Cards.Length];
+    static string CardOf(Player player, int ahead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + ahead) % Cards.Length];
 
-    private static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? OfOrder : "");
+    static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? OfOrder : "");
 
     [Command("cardreward")]
     public string Take(Call call)

@@ -13,23 +13,23 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : IInMyData
 {
-    private const int FirstSoldier = 4;
-    private const int BarterEvery = 3;
-    private const int Bartered = 3;
-    private const int AtFeasts = 50;
+    const int FirstSoldier = 4;
+    const int BarterEvery = 3;
+    const int Bartered = 3;
+    const int AtFeasts = 50;
 
-    private static readonly (string Goods, int ListPrice, int Discount)[] Goods =
+    static readonly (string Goods, int ListPrice, int Discount)[] Goods =
     [
         ("half:3,answ:3", 12_000, 25), ("save1:2", 40_000, 20), ("aver:3,rang:3", 12_000, 25), ("build:2,wings:2", 8_000, 30),
         ("save2:1,half:2", 54_000, 30), ("emerald:10", 20_000, 20), ("save1:1,wings:3", 26_000, 35),
     ];
 
     /// <summary>Offers that were ordered, by player.</summary>
-    private readonly Dictionary<int, DayOffer> ordered = [];
+    readonly Dictionary<int, DayOffer> ordered = [];
 
     public void Describe(Player player, JsonObject data) => data["market"]!["dailyoffer"] = JsonSerializer.SerializeToNode(Of(player) ?? new DayOffer { Id = player.Today.Day });
 
-    private DayOffer? Of(Player player)
+    DayOffer? Of(Player player)
     {
         if (player.Today.OfferAnswered) return null;
         if (ordered.GetValueOrDefault(player.Id) is { } wished) return wished;
@@ -46,7 +46,7 @@ sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : II
     }
 
     /// <summary>Three cards of the kind he has most of for three of the kind he has least of. Once he has seen it, it stays; while he lacks the cards, it isn't there.</summary>
-    private DayOffer? Barter(Player player)
+    DayOffer? Barter(Player player)
     {
         string[] kinds = [.. Rewards.Goods.QuestionCards, .. Rewards.Goods.MapCards];
         if (player.Today.Barter == "" && kinds.MaxBy(Owned) is { } most && Owned(most) >= Bartered)
@@ -60,7 +60,7 @@ sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : II
         int Owned(string kind) => player.Boosters.GetValueOrDefault(kind);
     }
 
-    private static bool Has(Player player, string cards) => Rewards.Goods.Read(cards).All(card => player.Boosters.GetValueOrDefault(card.Kind) >= card.Amount);
+    static bool Has(Player player, string cards) => Rewards.Goods.Read(cards).All(card => player.Boosters.GetValueOrDefault(card.Kind) >= card.Amount);
 
     /// <summary>Who has looked at it isn't called to it again.</summary>
     [Command("dailyoffer_opened")]

@@ -7,7 +7,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Players who have something to spend.</summary>
 static class EconomyExamples
 {
-    private const int Duel = 41, Short = 31, ShortAmongFriends = 32;
+    const int Duel = 41, Short = 31, ShortAmongFriends = 32;
 
     /// <summary>Strong and rich enough for a great castle.</summary>
     [Example("castle builder")]
@@ -31,7 +31,7 @@ static class EconomyExamples
         player.Today.Counted[2] = new CountedMatch(410, ShortAmongFriends, 1);
     }
 
-    private static void Late(Player player, int saves)
+    static void Late(Player player, int saves)
     {
         player.Today.Counted = [new(620, Short, 1), new(540, 21, 0), new(880, 11, 2), new(310, Short, -1), new(905, Duel, 2), new(700, 21, 1), new(655, Short, 1)];
         (player.Today.Offer, player.Today.Saves) = (new(840, Duel, 2), saves);

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Words that open a gift, once for each player.</summary>
 sealed class GiftCodes(RewardDesk rewards)
 {
-    private static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)
+    static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)
     {
         // The news page gives this one away.
         ["WELCOME"] = "gold:5000,half:1,aver:1",

@@ -3,8 +3,8 @@ namespace Vexillora.Server.Economy;
 /// <summary>Days in a row. A run that broke off can be bought back, each time at a higher price.</summary>
 sealed class LoginStreak
 {
-    private const int WorthSaving = 3;
-    private const int MostSaves = 5;
+    const int WorthSaving = 3;
+    const int MostSaves = 5;
 
     public int Days { get; set; }
     public int LastDay { get; set; }

@@ -5,11 +5,11 @@ namespace Vexillora.Server.Economy;
 /// <summary>Cards, VIP time and the exclusion of a topic, for gold.</summary>
 sealed class Market(Realm realm)
 {
-    private const int Day = 24 * 60 * 60;
-    private const int VipPrice = 100_000;
-    private const int VipDays = 30;
-    private const int MostAtOnce = 10;
-    private static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
+    const int Day = 24 * 60 * 60;
+    const int VipPrice = 100_000;
+    const int VipDays = 30;
+    const int MostAtOnce = 10;
+    static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 
     [Command("exchange")]
     public string Buy(Call call)
@@ -36,7 +36,7 @@ sealed class Market(Realm realm)
     }
 
     /// <summary>VIPs exclude a topic as long as they are VIPs; others pay for some days. The topic may be changed meanwhile.</summary>
-    private string Exclude(Call call)
+    string Exclude(Call call)
     {
         var (player, now) = (call.Player, realm.Calendar.Now);
         var (theme, days) = (call.Ask.Number("themeid"), call.Ask.Number("days"));

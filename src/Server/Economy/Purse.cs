@@ -5,8 +5,8 @@ namespace Vexillora.Server.Economy;
 /// <summary>What things cost, and paying for them.</summary>
 static class Purse
 {
-    private const int Card = 2000;
-    private static readonly int[] Saves = [20_000, 50_000, 100_000, 200_000, 500_000];
+    const int Card = 2000;
+    static readonly int[] Saves = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>The gold price of one card, 0 for a kind that isn't sold. The server buys back for a quarter.</summary>
     public static int PriceOf(string kind) => kind switch

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>A match that came too late to count may take the place of another one of the day, once for free, then for rising prices.</summary>
 sealed class SavePoints(Realm realm)
 {
-    private const int MostPaid = 5;
+    const int MostPaid = 5;
 
     [Command("savepoints")]
     public string Save(Call call)
@@ -29,7 +29,7 @@ sealed class SavePoints(Realm realm)
         return "";
     }
 
-    private string Pay(Player player, bool withNextCard)
+    string Pay(Player player, bool withNextCard)
     {
         var now = realm.Calendar.Now;
         if (player.FreeBoosters.GetValueOrDefault("save") > now && !player.Has(Flags.FreeClanSaveUsed)) player.Set(Flags.FreeClanSaveUsed, true);

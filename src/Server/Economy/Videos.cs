@@ -11,13 +11,13 @@ namespace Vexillora.Server.Economy;
 sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData, IAtResult, IAroundMatch
 {
     /// <summary>A break comes with every third result, and not for beginners.</summary>
-    private const int ResultsToBreak = 3, FirstSoldier = 4;
+    const int ResultsToBreak = 3, FirstSoldier = 4;
 
     /// <summary>What the videos of a day pay, one after the other.</summary>
-    private static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];
+    static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];
 
     /// <summary>The first is open at once, and each ranked match opens one more.</summary>
-    private static int OpenTo(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
+    static int OpenTo(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     [Command("enable_adsystem")]
     public static string SwitchOn(Call call)

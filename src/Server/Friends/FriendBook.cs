@@ -13,12 +13,12 @@ namespace Vexillora.Server.Friends;
 /// <summary>Friends, invitations and foes. Who is concerned by a change gets a notice and then asks for his list.</summary>
 sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtLeaving
 {
-    private const int MostFriends = 200;
-    private const int MostFoes = 100;
-    private const int MostInvitations = 50;
-    private const int CodeLength = 8;
+    const int MostFriends = 200;
+    const int MostFoes = 100;
+    const int MostInvitations = 50;
+    const int CodeLength = 8;
 
-    private readonly Documents<Invitation> invitations = realm.Database.Open<Invitation>("invitations", firstId: 1, "Code", "Sender", "Receiver");
+    readonly Documents<Invitation> invitations = realm.Database.Open<Invitation>("invitations", firstId: 1, "Code", "Sender", "Receiver");
 
     public void Greet(Call call)
     {
@@ -36,7 +36,7 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
     }
 
     /// <summary>Friends see each other come and go.</summary>
-    private void NoticeOnline(Player player)
+    void NoticeOnline(Player player)
     {
         foreach (var friend in player.Friends.Keys) realm.Tell(friend, Notice("friend_online_changed"));
     }
@@ -67,7 +67,7 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
         return invitation.Receiver == 0 || invitation.Receiver == call.Player.Id ? Accept(call, invitation) : "no_such_code";
     }
 
-    private string Accept(Call call, Invitation invitation)
+    string Accept(Call call, Invitation invitation)
     {
         invitations.Delete(invitation);
         if (realm.Players.Find(invitation.Sender) is not { } friend) return "no_such_code";
@@ -150,9 +150,9 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
         realm.Tell(player, Notice("friend_list_changed"));
     }
 
-    private static string NewCode() => RandomNumberGenerator.GetString("0123456789", CodeLength);
+    static string NewCode() => RandomNumberGenerator.GetString("0123456789", CodeLength);
 
-    private static string Notify(Call call, int other)
+    static string Notify(Call call, int other)
     {
         call.List(call.Player.Id, Notice("friend_list_changed"));
         if (other != 0) call.List(other, Notice("friend_list_changed"));
@@ -164,7 +164,7 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
     /// <summary>The invitation that one has sent the other.</summary>
     public Invitation? Invitation(int sender, int receiver) => invitations.First("Sender = $sender AND Receiver = $receiver", ("$sender", sender), ("$receiver", receiver));
 
-    private Message ListOf(Player player)
+    Message ListOf(Player player)
     {
         var received = invitations.All("Receiver = $player", ("$player", player.Id));
         var sent = invitations.All("Sender = $player", ("$player", player.Id));
@@ -178,10 +178,10 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
         });
     }
 
-    private static JsonArray Entries(IEnumerable<JsonObject?> entries) => new([.. entries.Where(entry => entry is not null)]);
+    static JsonArray Entries(IEnumerable<JsonObject?> entries) => new([.. entries.Where(entry => entry is not null)]);
 
     /// <summary>Somebody who has deleted his account is in no list any more; a code without receiver has no name.</summary>
-    private JsonObject? Entry(int id, Friendship? friendship, string code = "")
+    JsonObject? Entry(int id, Friendship? friendship, string code = "")
     {
         var player = id == 0 ? new Player() : realm.Players.Find(id);
         if (player is null) return null;

@@ -10,18 +10,18 @@ namespace Vexillora.Server.Friends;
 /// <summary>How residents are friends: they accept, answer letters, offer friendship after a second match, and their candles burn while they are awake.</summary>
 sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
 {
-    private const int Together = 2, LetsGo = 20, LetsFinish = 60;
-    private static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+    const int Together = 2, LetsGo = 20, LetsFinish = 60;
+    static readonly TimeSpan round = TimeSpan.FromMinutes(1);
 
-    private readonly Realm realm;
-    private readonly Residents residents;
-    private readonly FriendBook book;
-    private readonly Letters letters;
-    private readonly MatchHall hall;
-    private readonly ITimer clock;
+    readonly Realm realm;
+    readonly Residents residents;
+    readonly FriendBook book;
+    readonly Letters letters;
+    readonly MatchHall hall;
+    readonly ITimer clock;
 
     /// <summary>Which resident friends of each player were awake when he heard last.</summary>
-    private readonly Dictionary<Player, HashSet<int>> awake = [];
+    readonly Dictionary<Player, HashSet<int>> awake = [];
 
     public FriendlyResidents(Realm realm, Residents residents, FriendBook book, Letters letters, MatchHall hall)
     {
@@ -80,10 +80,10 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
 
     public void Leave(Player player) => awake.Remove(player);
 
-    private HashSet<int> AwakeFriendsOf(Player player) => realm.Options.Company ? [.. player.Friends.Keys.Where(id => Residents.Is(id) && Life.IsAwake(id, realm.Calendar.Now))] : [];
+    HashSet<int> AwakeFriendsOf(Player player) => realm.Options.Company ? [.. player.Friends.Keys.Where(id => Residents.Is(id) && Life.IsAwake(id, realm.Calendar.Now))] : [];
 
     /// <summary>Nobody tells when they rise and go to bed but the clock.</summary>
-    private void LookAtCandles()
+    void LookAtCandles()
     {
         foreach (var (player, before) in awake.ToArray())
         {

@@ -10,9 +10,9 @@ namespace Vexillora.Server.Friends;
 sealed class Letters(Realm realm, MessageNumbers numbers)
 {
     public const int MostKept = 100;
-    private const int LongestConversation = 200;
+    const int LongestConversation = 200;
 
-    private readonly Documents<Conversation> conversations = realm.Database.Open<Conversation>("conversations", firstId: 1, "Friends");
+    readonly Documents<Conversation> conversations = realm.Database.Open<Conversation>("conversations", firstId: 1, "Friends");
 
     [Command("friend_message")]
     public string Write(Call call)
@@ -42,7 +42,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         return "";
     }
 
-    private static Message NewMessages(int writer) => new(new JsonObject
+    static Message NewMessages(int writer) => new(new JsonObject
     {
         ["type"] = "notification",
         ["notification"] = "friend_messages_changed",
@@ -69,7 +69,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         return "";
     }
 
-    private Message Show(Player reader, int friendId) => new(new JsonObject
+    Message Show(Player reader, int friendId) => new(new JsonObject
     {
         ["type"] = "friend_messages",
         ["friendid"] = friendId,
@@ -86,7 +86,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
     /// <summary>What two friends wrote to each other, oldest first.</summary>
     public IReadOnlyList<Letter> Between(int one, int other) => Find(one, other)?.Letters ?? [];
 
-    private Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));
+    Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));
 
     [Command("friend_archive")]
     public string Keep(Call call)
@@ -107,7 +107,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         return KeptChanged(call);
     }
 
-    private string KeptChanged(Call call)
+    string KeptChanged(Call call)
     {
         realm.Players.Save(call.Player);
         call.List(call.Player, FriendBook.Notice("friend_archives_changed"));

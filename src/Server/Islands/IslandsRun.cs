@@ -12,21 +12,21 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
 {
     public const int GameType = 60;
 
-    private const int Steps = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, WholeTime = 90_000, ForAnswer = 4_000, ForStage = 20_000;
+    const int Steps = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, WholeTime = 90_000, ForAnswer = 4_000, ForStage = 20_000;
 
     /// <summary>Who never says that he is ready runs all the same.</summary>
-    private const int UntilRun = 8_000;
+    const int UntilRun = 8_000;
 
     /// <summary>Stage and end wait until the window has come to rest.</summary>
-    private const int Rest = 1_000;
+    const int Rest = 1_000;
 
-    private readonly HashSet<Question> had = new(ReferenceEqualityComparer.Instance);
-    private readonly HashSet<string> used = [];
-    private PosedQuestion? question;
-    private TimeSpan began;
-    private double left = WholeTime;
-    private int added, chosen;
-    private Action? next;
+    readonly HashSet<Question> had = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<string> used = [];
+    PosedQuestion? question;
+    TimeSpan began;
+    double left = WholeTime;
+    int added, chosen;
+    Action? next;
 
     public int GameId => gameId;
 
@@ -38,7 +38,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>When something happens by itself; null while the player is awaited.</summary>
     public TimeSpan? Due { get; private set; }
 
-    private int QuestionTime => Math.Max(ShortestQuestion, LongestQuestion - 1000 * (Stage - 1));
+    int QuestionTime => Math.Max(ShortestQuestion, LongestQuestion - 1000 * (Stage - 1));
 
     /// <summary>Begins, perhaps far out.</summary>
     public void Begin(int stage = 1, int step = 1, double seconds = WholeTime / 1000)
@@ -90,16 +90,16 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         Tell();
     }
 
-    private void After(int milliseconds, Action act) => (next, Due) = (act, clock() + TimeSpan.FromMilliseconds(milliseconds));
+    void After(int milliseconds, Action act) => (next, Due) = (act, clock() + TimeSpan.FromMilliseconds(milliseconds));
 
-    private PosedQuestion Pose()
+    PosedQuestion Pose()
     {
         var source = questions.Choose(guess: false, language, 0, had, luck);
         had.Add(source);
         return new PosedQuestion(source, luck);
     }
 
-    private void Ask()
+    void Ask()
     {
         if (State != "START") question = Pose();
         State = "ANSWER";
@@ -108,20 +108,20 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         Tell();
     }
 
-    private void Await()
+    void Await()
     {
         began = clock();
         After((int)Math.Min(QuestionTime, left), RunOut);
     }
 
     /// <summary>The run's own time only counts while a question is open.</summary>
-    private void Spend()
+    void Spend()
     {
         left = Math.Max(0, left - (clock() - began).TotalMilliseconds);
         began = clock();
     }
 
-    private void Answer(int answer)
+    void Answer(int answer)
     {
         Spend();
         chosen = answer;
@@ -134,14 +134,14 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         GoOn();
     }
 
-    private void RunOut()
+    void RunOut()
     {
         Spend();
         if (left < 1) End();
         else Break();
     }
 
-    private void Break()
+    void Break()
     {
         State = "BROKEN";
         (next, Due) = (null, null);
@@ -149,7 +149,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>The next question, also after a save: the same one again would leave the player's window waiting for ever.</summary>
-    private void GoOn()
+    void GoOn()
     {
         if (Step < Steps)
         {
@@ -159,7 +159,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         else After(Rest, Land);
     }
 
-    private void Land()
+    void Land()
     {
         left += ForStage;
         added += ForStage;
@@ -167,7 +167,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         Tell();
     }
 
-    private void End()
+    void End()
     {
         (State, left) = ("END", 0);
         Tell();
@@ -190,7 +190,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>The whole state, as somebody needs it who comes back.</summary>
-    private void Tell()
+    void Tell()
     {
         var isShown = State is "BROKEN" or "END";
         var lasts = State == "ANSWER" ? Math.Min(QuestionTime, left) : QuestionTime;
@@ -222,5 +222,5 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>A card that was used stays face down longer than any question lasts.</summary>
-    private int Delay(string booster) => used.Contains(booster) ? LongestQuestion * 2 : 0;
+    int Delay(string booster) => used.Contains(booster) ? LongestQuestion * 2 : 0;
 }

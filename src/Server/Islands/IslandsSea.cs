@@ -12,18 +12,18 @@ namespace Vexillora.Server.Islands;
 sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLogin, IAtLeaving, IAroundMatch, IDisposable
 {
     /// <summary>A run waits so long for somebody whose line is gone.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     /// <summary>Matches have larger numbers.</summary>
-    private int lastId = 1000;
+    int lastId = 1000;
 
-    private sealed record Trip(IslandsRun Run, ITimer Clock)
+    sealed record Trip(IslandsRun Run, ITimer Clock)
     {
         public bool IsAway { get; set; }
     }
 
-    private readonly Dictionary<int, Trip> trips = [];
-    private readonly long start = realm.Time.GetTimestamp();
+    readonly Dictionary<int, Trip> trips = [];
+    readonly long start = realm.Time.GetTimestamp();
 
     public int RunOf(Player player) => trips.GetValueOrDefault(player.Id)?.Run.GameId ?? 0;
 
@@ -40,7 +40,7 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
     public void Open(Order order) =>
         Open(order.Player, run => run.Begin(order.Number("stage", otherwise: 1), order.Number("step", otherwise: 1), order.Number("seconds", otherwise: 90)));
 
-    private void Open(Player player, Action<IslandsRun> begin)
+    void Open(Player player, Action<IslandsRun> begin)
     {
         Close(player.Id);
         Trip trip = null!;
@@ -49,14 +49,14 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
         Go(trip, () => begin(run));
     }
 
-    private void Ring(int player, Trip trip)
+    void Ring(int player, Trip trip)
     {
         if (trips.GetValueOrDefault(player) != trip) return;
         if (trip.IsAway) Close(player);
         else Go(trip, trip.Run.Tick);
     }
 
-    private void Go(Trip trip, Action step)
+    void Go(Trip trip, Action step)
     {
         step();
         var now = realm.Time.GetElapsedTime(start);
@@ -105,7 +105,7 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
     {
     }
 
-    private void Close(int player)
+    void Close(int player)
     {
         if (trips.Remove(player, out var trip)) trip.Clock.Dispose();
     }

@@ -18,7 +18,7 @@ sealed class Case : Document
     };
 
     /// <summary>Who takes a question for himself and then does nothing keeps it so long.</summary>
-    private const int Patience = 2 * 24 * 60 * 60;
+    const int Patience = 2 * 24 * 60 * 60;
 
     public string Kind { get; set; } = "";
     public string Language { get; set; } = "";

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Library;
 /// <summary>Takes questions and verdicts from players, and tells them how they stand.</summary>
 sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
 {
-    private const int LongestComment = 200;
+    const int LongestComment = 200;
 
     [Command("library")]
     public string Tell(Call call)
@@ -55,7 +55,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
     [Command("qtest_load")] public string LoadTest(Call call) => Load(call, "testing", "qtest");
     [Command("qrate_load")] public string LoadRating(Call call) => Load(call, "rating", "qrate");
 
-    private string Load(Call call, string kind, string type)
+    string Load(Call call, string kind, string type)
     {
         if (desk.Refusal(call.Player) is not "" and var refusal) return refusal;
         if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";
@@ -69,7 +69,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
     }
 
     /// <summary>Both versions of a comparison have numbers of their own.</summary>
-    private static int VersionOf(Case task, bool isNew) => task.Id * 2 + (isNew ? 1 : 0);
+    static int VersionOf(Case task, bool isNew) => task.Id * 2 + (isNew ? 1 : 0);
 
     [Command("qmark_skip")] public string SkipMark(Call call) => Skip(call, "marking");
     [Command("qvote_skip")] public string SkipVote(Call call) => Skip(call, "voting");
@@ -86,7 +86,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
         return call.Ask.Flag("daily") ? "" : error;
     }
 
-    private string Skip(Call call, string kind)
+    string Skip(Call call, string kind)
     {
         if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";
         desk.Pass(call.Player, task);
@@ -129,7 +129,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
     [Command("qtest_save")] public string SaveTest(Call call) => Save(call, "testing", "unfit", "notgood", "oldgood");
     [Command("qrate_save")] public string SaveRating(Call call) => Save(call, "rating", "oldgood", "newgood", "allgood", "notgood");
 
-    private string Save(Call call, string kind, params string[] words)
+    string Save(Call call, string kind, params string[] words)
     {
         if (desk.Refusal(call.Player) is not "" and var refusal) return refusal;
         if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";

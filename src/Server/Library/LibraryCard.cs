@@ -3,12 +3,12 @@ namespace Vexillora.Server.Library;
 /// <summary>What the library knows about a player.</summary>
 sealed class LibraryCard
 {
-    private const int HistoryLength = 10, Best = 7, Worst = -7, WorksForPraise = 5, Mischief = 2;
+    const int HistoryLength = 10, Best = 7, Worst = -7, WorksForPraise = 5, Mischief = 2;
 
     /// <summary>How long the bans last; the last one has no end.</summary>
-    private static readonly int[] BanDays = [3, 30];
+    static readonly int[] BanDays = [3, 30];
 
-    private const int Day = 24 * 60 * 60;
+    const int Day = 24 * 60 * 60;
 
     /// <summary>By the words of the clients: mark, vote, send, tran, test, rate.</summary>
     public Dictionary<string, int> Points { get; set; } = [];

@@ -8,15 +8,15 @@ namespace Vexillora.Server.Library;
 /// <summary>Residents give the verdicts that people wait for, one every two minutes.</summary>
 sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk, QuestionPool pool) : IAtHurry
 {
-    private const int Pause = 120;
+    const int Pause = 120;
 
-    private static readonly Dictionary<string, string> Commands = new()
+    static readonly Dictionary<string, string> Commands = new()
     {
         ["marking"] = "qmark_save", ["voting"] = "qvote_save", ["dupling"] = "qdupl_save", ["reading"] = "qread_save", ["testing"] = "qtest_save", ["rating"] = "qrate_save",
     };
 
     /// <summary>For whom they are at work.</summary>
-    private readonly HashSet<int> served = [];
+    readonly HashSet<int> served = [];
 
     [After("qsend_save", 30, 90)]
     [After("qmark_save", 30, 90)]
@@ -45,7 +45,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     }
 
     /// <summary>Gives one verdict; false when nothing waits.</summary>
-    private bool Judge(int player)
+    bool Judge(int player)
     {
         if (desk.Unfinished(player) is not { } one) return false;
         var judge = residents.All.Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now)).Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
@@ -62,7 +62,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     }
 
     /// <summary>Of what players write they only know how it should look.</summary>
-    private string Opinion(Case one) => one.Kind switch
+    string Opinion(Case one) => one.Kind switch
     {
         "dupling" => one.New!.Letters == one.Old.Letters ? "unfit" : "oldgood",
         "testing" => IsTidy(one.Old) ? "oldgood" : "notgood",
@@ -72,17 +72,17 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
         _ => "newgood",
     };
 
-    private static bool IsTidy(Question question) => Tidy(question).Text == question.Text;
+    static bool IsTidy(Question question) => Tidy(question).Text == question.Text;
 
     /// <summary>Begins like a sentence and ends like one.</summary>
-    private static Question Tidy(Question question)
+    static Question Tidy(Question question)
     {
         var text = question.Text;
         if (char.IsLower(text[0])) text = char.ToUpperInvariant(text[0]) + text[1..];
         return question with { Text = char.IsLetterOrDigit(text[^1]) ? text + "?" : text };
     }
 
-    private JsonObject? Improve(Case one, Player judge)
+    JsonObject? Improve(Case one, Player judge)
     {
         var better = one.Truth ?? Tidy(one.Old);
         if (one.Reason == "global" || better.Says(one.Old) || pool.HasTwin(better) && better.Letters != one.Old.Letters) return null;

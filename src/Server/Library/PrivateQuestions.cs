@@ -17,16 +17,16 @@ sealed class OwnQuestion : Document
 /// <summary>Questions that players keep for their own matches. Whoever could write them once keeps them, whatever the library thinks of him.</summary>
 sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
 {
-    private const int Limit = 100;
+    const int Limit = 100;
 
-    private readonly Documents<OwnQuestion> rows = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
+    readonly Documents<OwnQuestion> rows = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
 
     /// <summary>His active ones, under <see cref="QuestionSource.OwnTopic"/>; matches take them from here.</summary>
     public IReadOnlyList<Question> Of(Player player) => [.. Book(player).Where(own => own.IsActive).Select(own => own.Question)];
 
-    private List<OwnQuestion> Book(Player player) => rows.All("Owner = $owner ORDER BY id", ("$owner", player.Id));
+    List<OwnQuestion> Book(Player player) => rows.All("Owner = $owner ORDER BY id", ("$owner", player.Id));
 
-    private OwnQuestion? Find(Player player, int id) => rows.Find(id) is { } own && own.Owner == player.Id ? own : null;
+    OwnQuestion? Find(Player player, int id) => rows.Find(id) is { } own && own.Owner == player.Id ? own : null;
 
     [Command("qpriv_count")]
     public string Count(Call call)

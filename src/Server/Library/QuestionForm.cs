@@ -7,11 +7,11 @@ namespace Vexillora.Server.Library;
 static class QuestionForm
 {
     public const int Choice = 1, Guess = 2;
-    private const int ShortestQuestion = 10, LongestQuestion = 120, LongestAnswer = 40;
+    const int ShortestQuestion = 10, LongestQuestion = 120, LongestAnswer = 40;
 
     // Whole words only: history and geography need many that names may not contain.
-    private static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
-    private static readonly char[] Gaps = [.. " .,;:!?¿¡'\"()/-"];
+    static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
+    static readonly char[] Gaps = [.. " .,;:!?¿¡'\"()/-"];
 
     /// <summary>The client's word for what is wrong with a question, or "".</summary>
     /// <param name="old">What it is made of: what was longer there may stay so.</param>
@@ -36,7 +36,7 @@ static class QuestionForm
 
     public static string Plain(string text) => string.Concat(text.Where(letter => !char.IsControl(letter))).Trim();
 
-    private static bool IsDecent(string text) => !text.ToLowerInvariant().Split(Gaps).Any(Rude.Contains);
+    static bool IsDecent(string text) => !text.ToLowerInvariant().Split(Gaps).Any(Rude.Contains);
 
     /// <summary>As clients read it; the right answer comes first.</summary>
     public static JsonObject Write(Question question)

@@ -13,33 +13,33 @@ namespace Vexillora.Server.Library;
 sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
 {
     public const int SeasonPointsForEntry = 54_000;
-    private const int ReviewsADay = 20, TestsADay = 10, RatingsADay = 2;
-    private const int GoldAPoint = 100, MostGold = 5000;
+    const int ReviewsADay = 20, TestsADay = 10, RatingsADay = 2;
+    const int GoldAPoint = 100, MostGold = 5000;
 
     /// <summary>For a new question, and for one that was improved or translated.</summary>
-    private const int PointsForNew = 10, PointsForBetter = 5;
+    const int PointsForNew = 10, PointsForBetter = 5;
 
     /// <summary>A case that has ended is kept so long for those who still have it before them.</summary>
-    private const int UntilForgotten = 24 * 60 * 60;
+    const int UntilForgotten = 24 * 60 * 60;
 
-    private const int Red = 1, Yellow = 2, Green = 3, None = 0;
+    const int Red = 1, Yellow = 2, Green = 3, None = 0;
 
     /// <summary>As the buttons of a match say it; between the two lies "so-so".</summary>
-    private const string Like = "1", Dislike = "3";
-    private const int DislikesToMark = 5;
+    const string Like = "1", Dislike = "3";
+    const int DislikesToMark = 5;
 
-    private static readonly string[] Reviews = ["marking", "voting", "dupling", "reading"];
+    static readonly string[] Reviews = ["marking", "voting", "dupling", "reading"];
 
-    private readonly Realm realm;
-    private readonly QuestionPool pool;
-    private readonly Scribes scribes;
-    private readonly RewardDesk rewards;
-    private readonly Documents<Case> rows;
-    private readonly Dictionary<int, Case> cases;
-    private readonly Documents<Weight> weights;
+    readonly Realm realm;
+    readonly QuestionPool pool;
+    readonly Scribes scribes;
+    readonly RewardDesk rewards;
+    readonly Documents<Case> rows;
+    readonly Dictionary<int, Case> cases;
+    readonly Documents<Weight> weights;
 
     /// <summary>Who is in a match, and whether he has reported a question there.</summary>
-    private readonly Dictionary<int, bool> playing = [];
+    readonly Dictionary<int, bool> playing = [];
 
     public ReviewDesk(Realm realm, QuestionPool pool, Scribes scribes, RewardDesk rewards)
     {
@@ -82,7 +82,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         if (playing.TryGetValue(player.Id, out var hasReported) && !hasReported) data["question_marking"] = 0;
     }
 
-    private void Provide(Player player, LibraryCard card)
+    void Provide(Player player, LibraryCard card)
     {
         var before = (card.Review, card.Test, card.Rating);
         if (!cases.ContainsKey(card.Review)) card.Review = card.Reviews < ReviewsADay ? Next(player, InTurn(card.LastReview)) : 0;
@@ -93,14 +93,14 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         if (before != (card.Review, card.Test, card.Rating)) realm.Players.Save(player);
     }
 
-    private static IEnumerable<string> InTurn(string last)
+    static IEnumerable<string> InTurn(string last)
     {
         var next = Array.IndexOf(Reviews, last) + 1;
         return [.. Reviews[next..], .. Reviews[..next]];
     }
 
     /// <summary>The number of a case for him: what people wait for comes first, then what residents have written.</summary>
-    private int Next(Player player, IEnumerable<string> kinds)
+    int Next(Player player, IEnumerable<string> kinds)
     {
         foreach (var kind in kinds)
         {
@@ -156,7 +156,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     }
 
     /// <summary>He is done with it: it counts for today, and the next one may come.</summary>
-    private void TakeAway(Player player, Case one)
+    void TakeAway(Player player, Case one)
     {
         var card = CardOf(player);
         switch (one.Kind)
@@ -181,7 +181,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         if (Kind(player.Library.Review) == "marking") realm.TellMyData(player);
     }
 
-    private string Kind(int number) => cases.TryGetValue(number, out var one) ? one.Kind : "";
+    string Kind(int number) => cases.TryGetValue(number, out var one) ? one.Kind : "";
 
     /// <summary>In a match somebody has reported the question, or said how he likes it.</summary>
     public void Hear(Player player, string action, string word, Question question)
@@ -198,7 +198,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     }
 
     /// <summary>A question that clearly more people dislike than like shall be improved.</summary>
-    private void Weigh(Question question, string like)
+    void Weigh(Question question, string like)
     {
         if (like is not (Like or Dislike)) return;
         var weight = weights.Find(question.Id);
@@ -252,7 +252,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         Follow(one, isMischief: one.Verdicts.Count(each => each.IsMischief) * 2 > one.Verdicts.Count);
     }
 
-    private void End(Case one, string outcome)
+    void End(Case one, string outcome)
     {
         (one.Outcome, one.Ended) = (outcome, realm.Calendar.Now);
         rows.Save(one);
@@ -264,14 +264,14 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     }
 
     /// <summary>Who has judged like the majority helps.</summary>
-    private void Reckon(Case one, Verdict verdict)
+    void Reckon(Case one, Verdict verdict)
     {
         var (_, points, action) = Case.Kinds[one.Kind];
         var agrees = verdict.Word == one.Outcome;
         Tell(verdict.By, new Judgement(action, agrees ? 1 : 2, agrees ? Green : None, one.Old.Text, agrees ? points : 0));
     }
 
-    private void Tell(int userId, Judgement judgement)
+    void Tell(int userId, Judgement judgement)
     {
         if (Residents.Is(userId) || realm.Players.Find(userId) is not { } player) return;
         CardOf(player).Note(judgement);
@@ -279,7 +279,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     }
 
     /// <summary>What the majority has decided happens, and whoever did the work hears of it.</summary>
-    private void Follow(Case one, bool isMischief)
+    void Follow(Case one, bool isMischief)
     {
         switch (one.Kind, one.Outcome)
         {
@@ -321,14 +321,14 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         }
     }
 
-    private static Case From(Case one, string kind, Question version) => new()
+    static Case From(Case one, string kind, Question version) => new()
     {
         Kind = kind, Language = one.Language, Old = version, Writer = one.Writer, IsLent = one.IsLent, Truth = one.Truth,
         Right = one.Truth is not { } truth ? "" : truth.Says(version) ? "oldgood" : "notgood",
     };
 
     /// <summary>A new question comes into the game.</summary>
-    private void Publish(Case one, Question version, int result, int rating)
+    void Publish(Case one, Question version, int result, int rating)
     {
         if (!one.IsLent) pool.Publish(version with { Authors = [.. new[] { one.Writer, one.Marker }.Where(id => id != 0).Distinct()] });
         Tell(one.Writer, new Judgement("send", result, rating, version.Text, PointsForNew));
@@ -336,7 +336,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     }
 
     /// <summary>The better version takes the place of the old one, and players compare the two.</summary>
-    private void Improve(Case one)
+    void Improve(Case one)
     {
         // Somebody else may have changed it meanwhile.
         if (pool.Find(one.Old.Id) is not { } now || !now.Says(one.Old)) return;
@@ -345,7 +345,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     }
 
     /// <summary>The question leaves, or never comes in.</summary>
-    private void Refuse(Case one, int result, bool isMischief)
+    void Refuse(Case one, int result, bool isMischief)
     {
         if (one.Writer == 0 && !one.IsLent) pool.Remove(one.Old.Id);
         if (one.Writer == 0) return;
@@ -353,22 +353,22 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         if (isMischief) Punish(one.Writer);
     }
 
-    private void Praise(int marker, int result, string question)
+    void Praise(int marker, int result, string question)
     {
         Tell(marker, new Judgement("mark", result, Green, question, PointsForBetter));
         Accept(marker);
     }
 
-    private void Blame(Case one, int result, bool isMischief)
+    void Blame(Case one, int result, bool isMischief)
     {
         Tell(one.Marker, new Judgement("mark", result, isMischief ? Red : Yellow, one.Old.Text, 0));
         if (isMischief) Punish(one.Marker);
     }
 
-    private void Accept(int userId) => Change(userId, card => card.Accept());
-    private void Punish(int userId) => Change(userId, card => card.Punish(realm.Calendar.Now));
+    void Accept(int userId) => Change(userId, card => card.Accept());
+    void Punish(int userId) => Change(userId, card => card.Punish(realm.Calendar.Now));
 
-    private void Change(int userId, Action<LibraryCard> change)
+    void Change(int userId, Action<LibraryCard> change)
     {
         if (Residents.Is(userId) || realm.Players.Find(userId) is not { } player) return;
         change(CardOf(player));

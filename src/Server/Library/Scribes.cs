@@ -11,10 +11,10 @@ namespace Vexillora.Server.Library;
 /// </summary>
 sealed class Scribes(Realm realm, QuestionPool pool)
 {
-    private const int OneFaultIn = 3;
+    const int OneFaultIn = 3;
     public static readonly string[] Faults = ["swap", "letter", "topic", "number", "twin"];
 
-    private readonly Random luck = realm.Options.Luck is { } seed ? new Random(seed) : new Random();
+    readonly Random luck = realm.Options.Luck is { } seed ? new Random(seed) : new Random();
 
     /// <summary>A case for a player, or none of that kind. The two last values are for those who want a certain one.</summary>
     public Case? Write(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
@@ -59,7 +59,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
         }
     }
 
-    private Question? Pick(string language, int kind)
+    Question? Pick(string language, int kind)
     {
         var all = pool.In(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();
         if (all.Count == 0) return null;
@@ -68,7 +68,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
     }
 
     /// <summary>Puts a mistake into a question, such as people make.</summary>
-    private Question Spoil(Question question, string fault)
+    Question Spoil(Question question, string fault)
     {
         switch (fault)
         {

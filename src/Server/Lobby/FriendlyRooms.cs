@@ -14,20 +14,20 @@ namespace Vexillora.Server.Lobby;
 sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, MessageNumbers numbers, QuestionChoice questions) : IAtLogin, IAtLeaving, IAroundMatch, IDisposable
 {
     // Letters and digits that nobody mistakes for each other when a code is read out.
-    private const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-    private const int CodeLength = 5;
-    private const int MessagesKept = 100;
+    const string CodeSigns = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    const int CodeLength = 5;
+    const int MessagesKept = 100;
 
     /// <summary>A lost connection comes back within this time, or the room is given up.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    private readonly List<Room> rooms = [];
+    readonly List<Room> rooms = [];
 
     public IReadOnlyList<Room> All => rooms;
 
     /// <summary>Goes up with every change that the public list shows.</summary>
-    private int generation = 1;
-    private (int Generation, Message Message)? list;
+    int generation = 1;
+    (int Generation, Message Message)? list;
 
     /// <summary>Opens a room. Who has opened the one in which he sits gives it new rules: code, guests and chat stay.</summary>
     [Command("room_create")]
@@ -48,7 +48,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>Other maps than the usual ones of a kind are for VIPs.</summary>
-    private bool MayChoose(Player player, int gameType, string map)
+    bool MayChoose(Player player, int gameType, string map)
     {
         if (map != "" && !Languages.Maps.Contains(map) && map != "FANTASY") return false;
         if (player.VipUntil > realm.Calendar.Now) return true;
@@ -72,7 +72,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return room;
     }
 
-    private string NewCode()
+    string NewCode()
     {
         while (true)
         {
@@ -88,7 +88,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return rooms.Find(room => room.Code.Equals(code, StringComparison.OrdinalIgnoreCase)) is { } room ? Enter(call, room) : "invalid_code";
     }
 
-    private string Enter(Call call, Room room)
+    string Enter(Call call, Room room)
     {
         var player = call.Player;
         if (room.Find(player) is { } guest) guest.HasEntered = true;
@@ -107,7 +107,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
-    private static string Refusal(Room room, Player player) =>
+    static string Refusal(Room room, Player player) =>
         room.SentAway.Contains(player.Id) || room.People.Any(one => one.Foes.Contains(player.Id) || player.Foes.Contains(one.Id)) ? "room_blocked"
         : room.FreeSeat < 0 ? "room_closed"
         : "";
@@ -189,7 +189,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         return "";
     }
 
-    private Message PublicList() => new(new JsonObject
+    Message PublicList() => new(new JsonObject
     {
         ["type"] = "public_rooms",
         ["generation"] = generation,
@@ -264,14 +264,14 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>At the table, and not in a match.</summary>
-    private bool IsHere(Player player) => realm.Where(player) is not null && hall.MatchOf(player) == 0;
+    bool IsHere(Player player) => realm.Where(player) is not null && hall.MatchOf(player) == 0;
 
     /// <summary>The room in which a player sits or to which he is invited.</summary>
     public Room? Of(Player player) => rooms.Find(room => room.Find(player) is not null);
 
-    private Room? EnteredBy(Player player) => Of(player) is { } room && room.Find(player)!.HasEntered ? room : null;
+    Room? EnteredBy(Player player) => Of(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
-    private void Quit(Player player)
+    void Quit(Player player)
     {
         if (Of(player) is not { } room) return;
         room.Guests[Array.IndexOf(room.Guests, room.Find(player))] = null;
@@ -281,7 +281,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>A room without people in it is gone, also for residents and those who were only invited.</summary>
-    private void Close(Room room)
+    void Close(Room room)
     {
         if (!rooms.Remove(room)) return;
         room.Closing?.Dispose();
@@ -290,7 +290,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     }
 
     /// <summary>Who plays a match hears of his room when he comes back from it.</summary>
-    private void Tell(Room room)
+    void Tell(Room room)
     {
         room.Stirred = realm.Calendar.Now;
         Post(room);

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Lobby;
 /// <summary>Two teams of any size: somebody opens the game, the others join by its three digits.</summary>
 sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting, QuestionChoice questions)
 {
-    private const int LongestName = 20;
+    const int LongestName = 20;
 
     [Command("massgame_create")]
     public string Create(Call call)
@@ -54,17 +54,17 @@ sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting,
     private static partial Regex Colors();
 
     /// <summary>Whoever can't choose sends no topics: he gets them all.</summary>
-    private string Choose(Player player, Request ask, out QuestionSource source)
+    string Choose(Player player, Request ask, out QuestionSource source)
     {
         var wish = new Wish(ask.Number("themes")) { Own = ask.Flag("private_questions"), List = ask.Number("public_questions"), Weight = ask.Number("listweight") };
         if (wish is { Own: false, List: 0, Topics: 0 }) wish = wish with { Topics = QuestionStore.EveryTopic };
         return questions.Settle(player, wish, out source);
     }
 
-    private static bool IsTeamName(string name) => name.Trim().Length is > 0 and <= LongestName && PlayerNames.IsDecent(name);
+    static bool IsTeamName(string name) => name.Trim().Length is > 0 and <= LongestName && PlayerNames.IsDecent(name);
 
     /// <summary>A round may begin at any moment and would take him out of the match.</summary>
-    private bool IsInTournament(Player player) => realm.Modules.Get<Championships.Championships>().Of(player) is { State: not "end" };
+    bool IsInTournament(Player player) => realm.Modules.Get<Championships.Championships>().Of(player) is { State: not "end" };
 
     [Command("massgame_join")]
     public string Join(Call call)

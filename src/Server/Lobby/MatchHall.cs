@@ -15,18 +15,18 @@ namespace Vexillora.Server.Lobby;
 sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 {
     // Somebody who is new hears the advisor in practice matches until he has played a few.
-    private const int MatchesAsNewcomer = 3;
+    const int MatchesAsNewcomer = 3;
 
-    private static readonly Lazy<IReadOnlyDictionary<string, GameMap>> Maps =
+    static readonly Lazy<IReadOnlyDictionary<string, GameMap>> Maps =
         new(() => GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps")));
 
-    private readonly Realm realm;
-    private readonly RewardDesk rewards;
-    private readonly MatchHost host;
-    private readonly ITimer clock;
+    readonly Realm realm;
+    readonly RewardDesk rewards;
+    readonly MatchHost host;
+    readonly ITimer clock;
 
     /// <summary>Who has heard that his match is closed.</summary>
-    private readonly Queue<int> back = [];
+    readonly Queue<int> back = [];
 
     public MatchHall(Realm realm, RewardDesk rewards, QuestionPool pool)
     {
@@ -84,14 +84,14 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 
     public void Say(Player player, Request ask) => Go(() => host.Say(player.Id, ask.Text("message"), ask.Number("value")));
 
-    private void Sit(int userId)
+    void Sit(int userId)
     {
         if (realm.Players.Find(userId) is not { } player) return;
         foreach (var module in realm.Modules.At<IAroundMatch>()) module.Sit(player);
     }
 
     /// <summary>Whatever happens in a match may change when the next thing is due.</summary>
-    private void Go(Action step)
+    void Go(Action step)
     {
         try
         {
@@ -109,7 +109,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     }
 
     /// <summary>Holds on to the player as long as the match, so that its end never waits for the disk.</summary>
-    private sealed record Seated(Player Whole) : Portrait(Whole.Id, Whole.Name);
+    sealed record Seated(Player Whole) : Portrait(Whole.Id, Whole.Name);
 
     Portrait IMatchHouse.Player(int userId)
     {

@@ -20,7 +20,7 @@ sealed class Room(string code, Player owner)
 {
     public const int Seats = 3;
 
-    private static readonly int lordsSeat = Seats - 1;
+    static readonly int lordsSeat = Seats - 1;
 
     public string Code => code;
 

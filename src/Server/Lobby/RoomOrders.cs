@@ -9,7 +9,7 @@ namespace Vexillora.Server.Lobby;
 /// <summary>Rooms for whoever wants to see them.</summary>
 sealed class RoomOrders(FriendlyRooms rooms, Residents residents)
 {
-    private const int Strangers = 100_000_000;
+    const int Strangers = 100_000_000;
 
     /// <summary>So many open rooms ("count") of all kinds and languages.</summary>
     [Order("rooms")]

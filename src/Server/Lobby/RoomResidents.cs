@@ -10,13 +10,13 @@ namespace Vexillora.Server.Lobby;
 /// <summary>What residents do in rooms: they keep a few open, sit down with whoever leaves a seat free, talk, and go when nothing happens.</summary>
 sealed class RoomResidents : IAtLogin, IDisposable
 {
-    private const int RoomsOfTheirOwn = 3, Patience = 180;
-    private static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+    const int RoomsOfTheirOwn = 3, Patience = 180;
+    static readonly TimeSpan round = TimeSpan.FromMinutes(1);
 
-    private readonly Realm realm;
-    private readonly Residents residents;
-    private readonly FriendlyRooms rooms;
-    private readonly ITimer clock;
+    readonly Realm realm;
+    readonly Residents residents;
+    readonly FriendlyRooms rooms;
+    readonly ITimer clock;
 
     public RoomResidents(Realm realm, Residents residents, FriendlyRooms rooms)
     {
@@ -27,7 +27,7 @@ sealed class RoomResidents : IAtLogin, IDisposable
     public void Greet(Call call) => call.Afterwards(GoRound);
 
     /// <summary>While a person is there, three of their tables stand open, one of them in his language.</summary>
-    private void GoRound()
+    void GoRound()
     {
         if (!realm.Options.Company || realm.Online.Count == 0) return;
         clock.Change(round, Timeout.InfiniteTimeSpan);
@@ -40,13 +40,13 @@ sealed class RoomResidents : IAtLogin, IDisposable
         while (Theirs.Count() < RoomsOfTheirOwn && Stranger() is { } host && Open(host)) ;
     }
 
-    private IEnumerable<Room> Theirs => rooms.All.Where(room => Residents.Is(room.Owner.Id));
+    IEnumerable<Room> Theirs => rooms.All.Where(room => Residents.Is(room.Owner.Id));
 
     /// <summary>Somebody of a language that has no table yet.</summary>
-    private Player? Stranger() => residents.All.Where(one => Theirs.All(room => room.Owner.Language != one.Language) && Life.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.Of(one) is null)
+    Player? Stranger() => residents.All.Where(one => Theirs.All(room => room.Owner.Language != one.Language) && Life.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.Of(one) is null)
         .OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
 
-    private bool Open(Player? host)
+    bool Open(Player? host)
     {
         if (host is null) return false;
         var (kind, map) = (host.Id % 3) switch { 0 => (32, Languages.Maps[host.Language]), 1 => (42, ""), _ => (12, "FANTASY") };
@@ -70,7 +70,7 @@ sealed class RoomResidents : IAtLogin, IDisposable
         else Begin(room);
     }
 
-    private void Join(Player me, Deed deed)
+    void Join(Player me, Deed deed)
     {
         if (TableOf(deed) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.Of(me) is not null) return;
         if (residents.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.Of(me) != room) return;
@@ -87,7 +87,7 @@ sealed class RoomResidents : IAtLogin, IDisposable
         if (TableOf(deed) is { FreeSeat: < 0 } room && room.Owner == me) Begin(room);
     }
 
-    private void Begin(Room room)
+    void Begin(Room room)
     {
         if (room.Matches == 0) residents.Send(room.Owner, "room_start", []);
     }
@@ -110,9 +110,9 @@ sealed class RoomResidents : IAtLogin, IDisposable
         if (Speech.Answer((string?)deed.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
     }
 
-    private void Say(Player me, string words) => residents.Send(me, "room_message", new JsonObject { ["message"] = words });
+    void Say(Player me, string words) => residents.Send(me, "room_message", new JsonObject { ["message"] = words });
 
-    private Room? TableOf(Deed deed) => realm.Players.Find(deed.For) is { } person ? rooms.Of(person) : null;
+    Room? TableOf(Deed deed) => realm.Players.Find(deed.For) is { } person ? rooms.Of(person) : null;
 
     public void Dispose() => clock.Dispose();
 }

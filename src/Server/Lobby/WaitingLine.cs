@@ -15,21 +15,21 @@ namespace Vexillora.Server.Lobby;
 sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAtLeaving, IDisposable
 {
     /// <summary>A guest may try ranked matches; then his soldier is worth an account.</summary>
-    private const int RankedForGuests = 5;
+    const int RankedForGuests = 5;
 
-    private sealed record Waiting(Player Player, int GameType, ITimer Clock)
+    sealed record Waiting(Player Player, int GameType, ITimer Clock)
     {
         public bool MayFillUp { get; set; }
     }
 
     /// <summary>So often two people meet on one day, so that nobody collects points from a second account of his own.</summary>
-    private const int MeetingsADay = 3;
+    const int MeetingsADay = 3;
 
-    private readonly List<Waiting> line = [];
+    readonly List<Waiting> line = [];
 
     /// <summary>Who has met whom today; the smaller number comes first.</summary>
-    private readonly Dictionary<(int, int), int> meetings = [];
-    private long meetingDay;
+    readonly Dictionary<(int, int), int> meetings = [];
+    long meetingDay;
 
     [Command("startgame")]
     public string Start(Call call)
@@ -59,7 +59,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         return "";
     }
 
-    private static string Refusal(Call call)
+    static string Refusal(Call call)
     {
         var player = call.Player;
         if (player.Today.Offer is not null) return "daily_season_offer";
@@ -67,7 +67,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MostADay ? "ranked_game_limit_reached" : "";
     }
 
-    private void Join(Player player, int gameType, bool isAlone)
+    void Join(Player player, int gameType, bool isAlone)
     {
         Waiting waiting = null!;
         waiting = new Waiting(player, gameType, realm.Timer(() => WaitedLong(waiting)));
@@ -79,7 +79,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         else Tell(waiting, Rules.WaitForPeople);
     }
 
-    private void WaitedLong(Waiting waiting)
+    void WaitedLong(Waiting waiting)
     {
         if (!line.Contains(waiting)) return;
         // Who has gone or cancelled stands in the line no more. Whoever is still there wants to play.
@@ -87,7 +87,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         else OfferBots(waiting);
     }
 
-    private void OfferBots(Waiting waiting)
+    void OfferBots(Waiting waiting)
     {
         waiting.MayFillUp = true;
         waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForChoice), Timeout.InfiniteTimeSpan);
@@ -120,7 +120,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         }
     }
 
-    private void Begin(List<Waiting> group)
+    void Begin(List<Waiting> group)
     {
         Player[] people = [.. group.Select(waiting => waiting.Player)];
         foreach (var player in people) Remove(player);
@@ -131,7 +131,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
     }
 
     /// <summary>The newcomer with those who waited longest and suit him and each other.</summary>
-    private List<Waiting> GroupOf(Waiting newcomer)
+    List<Waiting> GroupOf(Waiting newcomer)
     {
         List<Waiting> group = [newcomer];
         foreach (var other in line)
@@ -142,23 +142,23 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         return group;
     }
 
-    private static (int, int) Pair(Player one, Player other) => (Math.Min(one.Id, other.Id), Math.Max(one.Id, other.Id));
+    static (int, int) Pair(Player one, Player other) => (Math.Min(one.Id, other.Id), Math.Max(one.Id, other.Id));
 
-    private int Meetings(Player one, Player other)
+    int Meetings(Player one, Player other)
     {
         if (meetingDay != realm.Calendar.Today) meetings.Clear();
         meetingDay = realm.Calendar.Today;
         return meetings.GetValueOrDefault(Pair(one, other));
     }
 
-    private bool Suit(Player one, Player other) =>
+    bool Suit(Player one, Player other) =>
         Meetings(one, other) < MeetingsADay && (one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly)));
 
     /// <summary>In coop the dark lord has the third seat.</summary>
-    private static int People(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
+    static int People(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
 
     /// <summary>Coop is at home in the land of fantasy, a duel anywhere, the others in the players' country or, from several, in the world.</summary>
-    private static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
+    static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
     {
         if (wish != "") return wish;
         var kind = Rules.KindOf(gameType);
@@ -167,7 +167,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         return people.All(player => player.Language == people[0].Language) ? Languages.Maps[people[0].Language] : "WD";
     }
 
-    private void Tell(Waiting waiting, int seconds) => realm.Tell(waiting.Player, new Message(new JsonObject
+    void Tell(Waiting waiting, int seconds) => realm.Tell(waiting.Player, new Message(new JsonObject
     {
         ["type"] = "info",
         ["info"] = "gamewait",

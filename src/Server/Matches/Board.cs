@@ -31,7 +31,7 @@ public sealed class Land(int area)
 /// <summary>The land of a match: who has what, and what may be chosen.</summary>
 public sealed class Board(GameMap map)
 {
-    private readonly Land[] lands = [.. Enumerable.Range(1, map.Areas).Select(area => new Land(area))];
+    readonly Land[] lands = [.. Enumerable.Range(1, map.Areas).Select(area => new Land(area))];
 
     public GameMap Map => map;
     public IReadOnlyList<Land> Lands => lands;

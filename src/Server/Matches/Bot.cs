@@ -36,7 +36,7 @@ static class Bot
             match.Board[next].Owner == 0 ? 1 : match.Board[next].Owner == seat.Number ? 0.5 : 0));
 
     /// <summary>What brings most and hurts the leading opponent. The own castle means: build a tower.</summary>
-    private static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
+    static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
     {
         var own = areas.FirstOrDefault(area => match.Board[area].Owner == seat.Number);
         if (own > 0 && match.Luck.NextDouble() < (match.Board[own].Towers == 1 ? 0.5 : 0.2)) return own;
@@ -44,7 +44,7 @@ static class Bot
         return areas.Where(area => area != own).MaxBy(area => match.Luck.Between(0.75, 1.25) * Worth(match, match.Board[area], leader));
     }
 
-    private static double Worth(Match match, Land land, Seat? leader)
+    static double Worth(Match match, Land land, Seat? leader)
     {
         var foe = match.Seats[land.Owner - 1];
         var hurt = foe == leader ? 1 : 0.5;

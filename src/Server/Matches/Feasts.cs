@@ -34,7 +34,7 @@ public static class Feasts
     /// <summary>Which gift lies on the maps.</summary>
     public static string GiftOf(DateTimeOffset now) => On(DateOnly.FromDateTime(now.Date))?.Feast.Gift ?? "GIFT";
 
-    private static DateOnly LastFridayOfNovember(int year)
+    static DateOnly LastFridayOfNovember(int year)
     {
         var last = new DateOnly(year, 11, 30);
         return last.AddDays(-((last.DayOfWeek - DayOfWeek.Friday + 7) % 7));

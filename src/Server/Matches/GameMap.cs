@@ -5,9 +5,9 @@ namespace Vexillora.Server.Matches;
 /// <summary>A map as the rules see it: numbered areas, who borders whom, and fair places for castles.</summary>
 public sealed class GameMap
 {
-    private readonly IReadOnlySet<int>[] neighbours;
+    readonly IReadOnlySet<int>[] neighbours;
 
-    private GameMap(string id, IReadOnlySet<int>[] neighbours, CastlePlaces places)
+    GameMap(string id, IReadOnlySet<int>[] neighbours, CastlePlaces places)
     {
         Id = id;
         this.neighbours = neighbours;
@@ -26,7 +26,7 @@ public sealed class GameMap
     public static IReadOnlyDictionary<string, GameMap> LoadAll(string folder) =>
         CastlePlaces.All.ToDictionary(places => places.Key, places => Load(folder, places.Key, places.Value));
 
-    private static GameMap Load(string folder, string id, CastlePlaces places)
+    static GameMap Load(string folder, string id, CastlePlaces places)
     {
         using var file = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, id + ".json")));
         var areas = file.RootElement.GetProperty("areas").EnumerateArray()

@@ -29,9 +29,9 @@ public sealed record MassPlan(int Owner)
 /// </summary>
 public sealed class MassDuel : Match
 {
-    private readonly MassPlan mass;
-    private readonly List<Member> people = [];
-    private bool showsVotes;
+    readonly MassPlan mass;
+    readonly List<Member> people = [];
+    bool showsVotes;
 
     public MassDuel(long id, int code, MassPlan mass, GameMap map, IMatchHouse house, QuestionStore questions, Random luck)
         : base(id, new MatchPlan(GameTypes.MassDuel) { Source = mass.Source, Script = mass.Script }, map,
@@ -47,7 +47,7 @@ public sealed class MassDuel : Match
 
     public override IEnumerable<Member> People => people.Where(person => !person.HasLeft);
 
-    private Member? Host => mass.IsHosted ? People.FirstOrDefault(person => person.UserId == mass.Owner) : null;
+    Member? Host => mass.IsHosted ? People.FirstOrDefault(person => person.UserId == mass.Owner) : null;
 
     /// <summary>Somebody comes in by the code. He watches until he joins a team; the one who plays alone has his team already.</summary>
     public void Join(int userId, DateTimeOffset now)
@@ -57,7 +57,7 @@ public sealed class MassDuel : Match
         Tell();
     }
 
-    private void Admit(int userId)
+    void Admit(int userId)
     {
         var member = new Member(House.Player(userId));
         people.Add(member);
@@ -96,7 +96,7 @@ public sealed class MassDuel : Match
     }
 
     /// <summary>Teams are chosen before the start. A team can be left at any time; who has left it watches on.</summary>
-    private void ChangeTeam(Member member, int number)
+    void ChangeTeam(Member member, int number)
     {
         if (number is < 0 or > 2 || (number > 0 && (State != "START" || (number == 1 && mass.Solo > 0)))) return;
         SeatOf(member)?.Members.Remove(member);
@@ -116,7 +116,7 @@ public sealed class MassDuel : Match
         Tell();
     }
 
-    private bool IsHostsTurn => Phase.EndsWith("READ") || Phase.EndsWith("READY");
+    bool IsHostsTurn => Phase.EndsWith("READ") || Phase.EndsWith("READY");
 
     /// <summary>The host reads the question out before anybody else sees it.</summary>
     protected override async Task ReadOut(string kind)
@@ -168,7 +168,7 @@ public sealed class MassDuel : Match
         };
     }
 
-    private void Complete(JsonObject view, Seat seat, bool isHost)
+    void Complete(JsonObject view, Seat seat, bool isHost)
     {
         view["users"] = seat.Members.Count;
         view["answer"] = Question is { IsRevealed: true } ? seat.Answer : Question?.NoAnswer ?? 0;
@@ -182,7 +182,7 @@ public sealed class MassDuel : Match
         view["toplist"] = list;
     }
 
-    private static void AddBest(JsonObject list, string title, Seat seat, Func<Member, int> count)
+    static void AddBest(JsonObject list, string title, Seat seat, Func<Member, int> count)
     {
         var best = seat.Members.MaxBy(count);
         list[title + "_name"] = best?.Player.Name ?? "";
@@ -191,7 +191,7 @@ public sealed class MassDuel : Match
     }
 
     /// <summary>The members who were right, or closest, the quickest first.</summary>
-    private IReadOnlyList<Member> Fastest(Seat seat) =>
+    IReadOnlyList<Member> Fastest(Seat seat) =>
     [
         .. seat.Members.Where(member => member.Move is { } move && (Question!.Source.IsGuess || move.Value == Question.Good))
             .OrderBy(member => Question!.Source.IsGuess ? Question.Distance(member.Move!.Value.Value) : 0)
@@ -199,7 +199,7 @@ public sealed class MassDuel : Match
     ];
 
     /// <summary>How the votes fell: on areas, on the four answers of each team, or how many of each team guessed.</summary>
-    private string Distribution => Phase switch
+    string Distribution => Phase switch
     {
         "SHOWMARKER" when showsVotes && Seats.FirstOrDefault(seat => seat.Selection > 0) is { } voters => string.Join(',', Board.Lands.Select(land => Votes(voters, land.Area))),
         "MCQREADY" or "MCQEVALUATE" => string.Join(',', Seats.SelectMany(seat => Enumerable.Range(1, 4).Select(answer => Votes(seat, answer)))),
@@ -207,5 +207,5 @@ public sealed class MassDuel : Match
         _ => "",
     };
 
-    private static int Votes(Seat seat, int choice) => seat.Members.Count(member => member.Move?.Value == choice);
+    static int Votes(Seat seat, int choice) => seat.Members.Count(member => member.Move?.Value == choice);
 }

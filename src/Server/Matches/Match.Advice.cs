@@ -3,13 +3,13 @@ namespace Vexillora.Server.Matches;
 /// <summary>The advisor, who stands between two phases of a newcomer's match and changes nothing in it.</summary>
 public partial class Match
 {
-    private readonly HashSet<string> advised = [];
+    readonly HashSet<string> advised = [];
 
     /// <summary>What he says right now.</summary>
     public Advice? Advice { get; private set; }
 
     /// <summary>Says a step once, if a seat it concerns is that of a newcomer who hasn't heard it in an earlier match.</summary>
-    private async Task Advise(string step, params IEnumerable<Seat> seats)
+    async Task Advise(string step, params IEnumerable<Seat> seats)
     {
         if (!Plan.IsPractice || !Advices.Steps.ContainsKey(step)) return;
         var listeners = seats.Select(seat => seat.Holder).Where(holder => holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(holder) && !holder.Player.Heard.Contains(step)).ToArray();
@@ -20,5 +20,5 @@ public partial class Match
         Advice = null;
     }
 
-    private bool IsNewcomer(Member member) => Plan.GameType == GameTypes.Onboarding || member.Player.IsNew;
+    bool IsNewcomer(Member member) => Plan.GameType == GameTypes.Onboarding || member.Player.IsNew;
 }

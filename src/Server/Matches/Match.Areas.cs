@@ -3,7 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>The peaceful half of a match: castles rise, free land is shared out.</summary>
 public partial class Match
 {
-    private async Task RaiseCastles()
+    async Task RaiseCastles()
     {
         var places = Luck.Pick(Board.Map.Places.For(Seats.Count));
         if (Kind == Rules.Long && !Script.Skips("BASES"))
@@ -18,7 +18,7 @@ public partial class Match
     }
 
     /// <summary>Each seat chooses one of the places that are left; the last gets the last.</summary>
-    private async Task ChooseCastles(List<int> places)
+    async Task ChooseCastles(List<int> places)
     {
         var order = Luck.Shuffled(Seats);
         await Enter("BASES", string.Concat(order.Select(seat => seat.Number)));
@@ -33,7 +33,7 @@ public partial class Match
         }
     }
 
-    private async Task ShareLand()
+    async Task ShareLand()
     {
         if (Script.Skips("AREAS"))
         {
@@ -51,7 +51,7 @@ public partial class Match
     }
 
     /// <summary>A round: one guess question, then the best pick in turns. With three seats the third gets nothing.</summary>
-    private async Task ShareByGuesses()
+    async Task ShareByGuesses()
     {
         await Enter("AREAS");
         var free = Board.Free.Count();
@@ -73,7 +73,7 @@ public partial class Match
     }
 
     /// <summary>A round: everybody chooses, then one choice question decides who gets what he chose.</summary>
-    private async Task ShareByChoices()
+    async Task ShareByChoices()
     {
         var first = Script.Skips("BASES") ? "123" : Order;
         var rounds = Board.Free.Count() / Seats.Count;
@@ -97,7 +97,7 @@ public partial class Match
     }
 
     /// <summary>The partners choose in turn and both answer. One right answer is enough, else the lord has the area.</summary>
-    private async Task ShareWithTheLord()
+    async Task ShareWithTheLord()
     {
         var rounds = Rules.CoopPicks(Board.Free.Count());
         await Enter("AREAS", string.Concat(Enumerable.Range(0, rounds).Select(round => round % 2 + 1)));
@@ -117,7 +117,7 @@ public partial class Match
     }
 
     /// <summary>One guess question for each area that is still free.</summary>
-    private async Task ShareRest()
+    async Task ShareRest()
     {
         if (Kind != Rules.Long || Script.Skips("REST") || !Board.Free.Any()) return;
         await Enter("REST");
@@ -131,7 +131,7 @@ public partial class Match
         }
     }
 
-    private async Task PickLand(Seat seat, int value)
+    async Task PickLand(Seat seat, int value)
     {
         var area = await Choose(seat, Pickable(seat));
         await ShowVotes();
@@ -141,14 +141,14 @@ public partial class Match
         await Show("CHANGES", lasts);
     }
 
-    private IReadOnlyList<int> Pickable(Seat seat) => Board.Within(seat.Number, Board.Free);
+    IReadOnlyList<int> Pickable(Seat seat) => Board.Within(seat.Number, Board.Free);
 
     /// <summary>An area that the seat must have: who misses the time gets what a bot would take.</summary>
-    private async Task<int> Choose(Seat seat, IReadOnlyList<int> areas)
+    async Task<int> Choose(Seat seat, IReadOnlyList<int> areas)
     {
         var chosen = await Select(seat, areas);
         return chosen > 0 ? chosen : seat.Selection = Bot.Area(this, seat, areas);
     }
 
-    private static string Rotate(string order, int by) => order[(by % order.Length)..] + order[..(by % order.Length)];
+    static string Rotate(string order, int by) => order[(by % order.Length)..] + order[..(by % order.Length)];
 }

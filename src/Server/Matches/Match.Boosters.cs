@@ -5,18 +5,18 @@ namespace Vexillora.Server.Matches;
 /// <summary>Boosters: cards that help in the war. One for a question and one for the map in each match.</summary>
 public partial class Match
 {
-    private static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
+    static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
 
-    private bool HasBoosters(Member member) =>
+    bool HasBoosters(Member member) =>
         member.IsPerson && Kind != Rules.MassDuel && !GameTypes.IsTournament(Plan.GameType) && SeatOf(member) is { } seat && !IsLord(seat);
 
     /// <summary>One of each sort in a match, so the other cards of the sort rest too.</summary>
-    private static bool HasSpent(Member member, string booster) =>
+    static bool HasSpent(Member member, string booster) =>
         member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
 
-    private bool IsFree(Member member, string booster) => Plan.IsPractice || House.IsFree(member.UserId, booster);
+    bool IsFree(Member member, string booster) => Plan.IsPractice || House.IsFree(member.UserId, booster);
 
-    private bool HasCard(Member member, string booster) => IsFree(member, booster) || House.Cards(member.UserId, booster) > 0;
+    bool HasCard(Member member, string booster) => IsFree(member, booster) || House.Cards(member.UserId, booster) > 0;
 
     /// <summary>What the player may use right now, as clients read it: "HALF,ANSW" or, when it costs nothing, "HALF:FREE,ANSW:FREE".</summary>
     public string BoostersFor(Member member) =>
@@ -26,7 +26,7 @@ public partial class Match
     public string BoosterMarks(Seat seat) => Kind == Rules.MassDuel || !HasBoosters(seat.Holder) ? "" : string.Concat(QuestionBoosters.Concat(MapBoosters)
         .Select(booster => seat.Holder.Used.Contains(booster) ? '2' : HasSpent(seat.Holder, booster) || !HasCard(seat.Holder, booster) ? '0' : '1'));
 
-    private bool IsOffered(Member member, string booster)
+    bool IsOffered(Member member, string booster)
     {
         if (State != "WAR" || !awaited.Contains(member) || member.Move is not null || !HasBoosters(member) || HasSpent(member, booster) || !HasCard(member, booster)) return false;
         return (booster, Phase) switch
@@ -41,7 +41,7 @@ public partial class Match
     }
 
     /// <summary>Where "build" has something to build: a fortress on open land, a tower on a castle that lacks one.</summary>
-    private IEnumerable<int> Sites(Seat seat) => (Kind == Rules.Coop ? Partners : [seat])
+    IEnumerable<int> Sites(Seat seat) => (Kind == Rules.Coop ? Partners : [seat])
         .SelectMany(owner => Board.AreasOf(owner.Number))
         .Where(area => Board[area].Towers < (Board[area].IsCastle ? Rules.Towers : 1));
 
@@ -78,12 +78,12 @@ public partial class Match
     }
 
     /// <summary>Who was away while his booster's answer came, or whose screen is drawn anew, hasn't lost what he paid for.</summary>
-    private void HelpAgain(Member member)
+    void HelpAgain(Member member)
     {
         if (member is { Move: null, Help: var (question, reply) } && question == Question && Phase.EndsWith("ANSWER")) House.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
-    private void Help(string booster, JsonObject reply)
+    void Help(string booster, JsonObject reply)
     {
         switch (booster)
         {
@@ -105,5 +105,5 @@ public partial class Match
         }
     }
 
-    private static int Guessed(double number) => (int)Math.Clamp(Math.Round(number), 0, int.MaxValue);
+    static int Guessed(double number) => (int)Math.Clamp(Math.Round(number), 0, int.MaxValue);
 }

@@ -3,12 +3,12 @@ namespace Vexillora.Server.Matches;
 /// <summary>Moves that nobody makes himself: those of bots, and of stewards for people who have left or lost the line.</summary>
 public partial class Match
 {
-    private int phaseCount;
+    int phaseCount;
 
-    private static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
 
     /// <summary>Plans a move for a bot or a steward, if the seat needs one in this phase. Who is there plays himself or misses his turn.</summary>
-    private void PlanMove(Member member)
+    void PlanMove(Member member)
     {
         var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.Thinks.Hurry);
         var thought = Earlier(Now.AddSeconds(thinks), ends - LastSecond);
@@ -20,7 +20,7 @@ public partial class Match
         PlanMoveAt(member);
     }
 
-    private void PlanMoveAt(Member member)
+    void PlanMoveAt(Member member)
     {
         if (member.MovesAt is not { } time || time >= ends) return;
         var phase = phaseCount;
@@ -31,7 +31,7 @@ public partial class Match
     }
 
     /// <summary>The last person has moved: nobody likes to wait for machines.</summary>
-    private void HurryBots()
+    void HurryBots()
     {
         if (IsPersonAwaited) return;
         foreach (var member in Acting.SelectMany(seat => seat.Members).Where(member => member is { Move: null, IsPerson: false } && member.MovesAt > Now))
@@ -41,16 +41,16 @@ public partial class Match
         }
     }
 
-    private bool IsPersonAwaited => awaited.Any(member => member is { IsPerson: true, Move: null, LostAt: null, Result: null, HasLeft: false });
+    bool IsPersonAwaited => awaited.Any(member => member is { IsPerson: true, Move: null, LostAt: null, Result: null, HasLeft: false });
 
-    private bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now;
+    bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now;
 
     /// <summary>In a ranked match a steward plays as well as those who fill it up.</summary>
-    private BotLevel Steward => GameTypes.IsRanked(Plan.GameType)
+    BotLevel Steward => GameTypes.IsRanked(Plan.GameType)
         ? Rules.StrengthFor(Members.Where(member => member.IsPerson).Max(member => member.Player.Soldier))
         : Rules.Steward;
 
-    private void MoveFor(Member member)
+    void MoveFor(Member member)
     {
         var level = member.Bot ?? Steward;
         var (action, value) = Phase switch
@@ -62,6 +62,6 @@ public partial class Match
         if (Accept(member, value)) Announce(member, action);
     }
 
-    private static DateTimeOffset Earlier(DateTimeOffset one, DateTimeOffset other) => one < other ? one : other;
-    private static DateTimeOffset Later(DateTimeOffset one, DateTimeOffset other) => one > other ? one : other;
+    static DateTimeOffset Earlier(DateTimeOffset one, DateTimeOffset other) => one < other ? one : other;
+    static DateTimeOffset Later(DateTimeOffset one, DateTimeOffset other) => one > other ? one : other;
 }

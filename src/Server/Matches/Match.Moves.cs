@@ -6,10 +6,10 @@ namespace Vexillora.Server.Matches;
 /// <summary>What comes in from the players. What isn't awaited changes nothing and gets no answer.</summary>
 public partial class Match
 {
-    private const int LongestMessage = 200;
+    const int LongestMessage = 200;
 
     /// <summary>The land on which the booster "build" was used in this turn, until it stands.</summary>
-    private int building;
+    int building;
 
     protected Member? Find(int userId) => People.FirstOrDefault(member => member.UserId == userId);
 
@@ -24,7 +24,7 @@ public partial class Match
         Proceed();
     }
 
-    private void Count(Member member, Question question, bool isRight)
+    void Count(Member member, Question question, bool isRight)
     {
         House.Note(question, isRight);
         if (question.Topic <= QuestionStore.Topics) member.Answers.Add((question.Topic, isRight));
@@ -64,7 +64,7 @@ public partial class Match
     }
 
     /// <summary>Counts as the member's move when one is awaited from him and he hasn't moved yet.</summary>
-    private bool Accept(Member member, int value)
+    bool Accept(Member member, int value)
     {
         if (!awaited.Contains(member) || member.Move is not null) return false;
         member.Move = new Move(value, (int)(Now - began).TotalMilliseconds, ++moveCount);
@@ -73,7 +73,7 @@ public partial class Match
     }
 
     /// <summary>Tells at once that somebody moved. The others don't learn what he answered, but in coop whether he was right.</summary>
-    private void Announce(Member mover, string action)
+    void Announce(Member mover, string action)
     {
         var move = mover.Move!.Value;
         foreach (var person in Playing)
@@ -142,7 +142,7 @@ public partial class Match
         if (awaited.Contains(member)) PlanMove(member);
     }
 
-    private void AnnounceLeaving(Member member)
+    void AnnounceLeaving(Member member)
     {
         foreach (var person in Playing.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
     }

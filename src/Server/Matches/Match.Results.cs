@@ -3,9 +3,9 @@ namespace Vexillora.Server.Matches;
 /// <summary>The end: places, and what everybody takes home.</summary>
 public partial class Match
 {
-    private MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);
+    MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);
 
-    private async Task ShowResults()
+    async Task ShowResults()
     {
         foreach (var (seat, place) in Places()) seat.Place = place;
         if (Kind != Rules.MassDuel) foreach (var person in People.Where(person => person.Result is null).ToList()) Finish(person, ResultOf(SeatOf(person)!));
@@ -16,7 +16,7 @@ public partial class Match
     }
 
     /// <summary>The house books it first, so that the results page finds the new account.</summary>
-    private void Finish(Member member, MatchResult result)
+    void Finish(Member member, MatchResult result)
     {
         member.Result = result; // the table tells who left early
         var seat = SeatOf(member);
@@ -38,9 +38,9 @@ public partial class Match
             .Index().ToDictionary(entry => entry.Item, entry => entry.Index + 1);
     }
 
-    private bool PartnersWin => castlesFallen > 0 ? Lord.Fallen > 0 : Partners.Sum(Points) >= Points(Lord);
+    bool PartnersWin => castlesFallen > 0 ? Lord.Fallen > 0 : Partners.Sum(Points) >= Points(Lord);
 
-    private MatchResult ResultOf(Seat seat)
+    MatchResult ResultOf(Seat seat)
     {
         var place = Places()[seat];
         double[] gauges = [PlaceGauge(place), Math.Min(100, 4 * seat.Holder.Player.Soldier), Percent(seat.ChoicesRight, seat.ChoicesAsked), ShareGauge(seat), AccuracyGauge(seat)];
@@ -50,28 +50,28 @@ public partial class Match
     public Standing StandingOf(Seat seat) =>
         new(seat.Holder.UserId, seat.Holder.Player.Name, seat.Holder.Player.Soldier, seat.Holder.Player.LangId, Points(seat), seat.Holder.Result is { EarlyLeave: true } ? -1 : DailyScore(seat, Places()[seat]));
 
-    private double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;
+    double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;
 
-    private double ShareGauge(Seat seat)
+    double ShareGauge(Seat seat)
     {
         var all = Seats.Sum(Points);
         return Percent(Kind == Rules.Coop && !IsLord(seat) ? Partners.Sum(Points) : Points(seat), all);
     }
 
     /// <summary>Coop has no guesses: there it is the share of the lord's attacks that were held.</summary>
-    private double AccuracyGauge(Seat seat) =>
+    double AccuracyGauge(Seat seat) =>
         Kind == Rules.Coop ? Percent(LordAttacks - LordWins, LordAttacks)
         : seat.GuessesAsked == 0 ? 0 : Math.Round((double)seat.AccuracySum / seat.GuessesAsked, 1);
 
-    private static double Percent(int part, int whole) => whole == 0 ? 0 : Math.Round(100.0 * part / whole, 1);
+    static double Percent(int part, int whole) => whole == 0 ? 0 : Math.Round(100.0 * part / whole, 1);
 
-    private int DailyScore(Seat seat, int place)
+    int DailyScore(Seat seat, int place)
     {
         if (Kind == Rules.Coop) return IsLord(seat) == PartnersWin ? (castlesFallen > 0 ? -1 : 0) : castlesFallen > 0 ? 2 : 1;
         return seat.Fallen > 0 ? -1 : place == 1 ? 2 : place == 2 && Seats.Count == 3 ? 1 : 0;
     }
 
-    private int SeasonPoints(Seat seat, int place, double[] gauges)
+    int SeasonPoints(Seat seat, int place, double[] gauges)
     {
         if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);
         if (Plan.Source.IsOwn || (!GameTypes.IsRanked(Plan.GameType) && !GameTypes.IsFriendly(Plan.GameType))) return 0;

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Matches;
 public partial class Match
 {
     /// <summary>The last picture that each connected person has; the next message tells what changed.</summary>
-    private readonly Dictionary<Member, JsonObject> told = [];
+    readonly Dictionary<Member, JsonObject> told = [];
 
     /// <summary>The whole picture as this player may see it now.</summary>
     public virtual JsonObject View(Member reader) => MatchView.Of(this, reader);

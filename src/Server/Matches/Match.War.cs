@@ -3,7 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>The war: attacks in turn, and the end that they lead to.</summary>
 public partial class Match
 {
-    private int castlesFallen;
+    int castlesFallen;
 
     /// <summary>The dark lord's attacks, and those that he won.</summary>
     public int LordAttacks { get; private set; }
@@ -15,7 +15,7 @@ public partial class Match
     public bool IsLord(Seat seat) => Kind == Rules.Coop && seat == Lord;
 
     /// <summary>The castle has fallen, or the last member of a team has gone.</summary>
-    private static bool IsOut(Seat seat) => seat.Fallen > 0 || seat.Members.Count == 0;
+    static bool IsOut(Seat seat) => seat.Fallen > 0 || seat.Members.Count == 0;
 
     public int Points(Seat seat) => IsOut(seat) ? 0 : Board.ValueOf(seat.Number) + seat.Held * Rules.Held;
 
@@ -27,9 +27,9 @@ public partial class Match
     public IEnumerable<int> ForeignLand(Seat seat) => Foes(seat).SelectMany(foe => Board.AreasOf(foe.Number));
 
     /// <summary>A side has won before its time.</summary>
-    private bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => !IsOut(seat)) < 2;
+    bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => !IsOut(seat)) < 2;
 
-    private async Task Fight()
+    async Task Fight()
     {
         if (Script.Skips("WAR")) return;
         Script.Furnish(Board, Seats);
@@ -55,7 +55,7 @@ public partial class Match
     }
 
     /// <summary>Who has the most begins. With three seats each round begins one seat later, so that the weakest has the last word.</summary>
-    private string WarOrder()
+    string WarOrder()
     {
         if (Kind == Rules.Coop) return string.Concat(Enumerable.Repeat("123", Kind.WarRounds));
         var first = string.Concat(Luck.Shuffled(Seats).OrderByDescending(Points).Select(seat => seat.Number));
@@ -63,11 +63,11 @@ public partial class Match
     }
 
     /// <summary>The turns that fallen seats would still have had fall away.</summary>
-    private void DropTurns(int last) =>
+    void DropTurns(int last) =>
         Order = string.Concat(Order.Select((digit, turn) => turn > last && digit != '0' && Seats[digit - '1'].Fallen > 0 ? '0' : digit));
 
     /// <summary>A target in reach, or any with wings; 0 when the turn is lost. Building comes first and costs no turn.</summary>
-    private async Task<int> ChooseTarget(Seat seat)
+    async Task<int> ChooseTarget(Seat seat)
     {
         while (true)
         {
@@ -79,7 +79,7 @@ public partial class Match
         }
     }
 
-    private IReadOnlyList<int> Targets(Seat seat)
+    IReadOnlyList<int> Targets(Seat seat)
     {
         var targets = Board.Within(seat.Number, ForeignLand(seat));
         if (IsLord(seat))
@@ -92,9 +92,9 @@ public partial class Match
     }
 
     /// <summary>In a long match a missing tower is built by a question in place of an attack.</summary>
-    private bool CanRepair(Seat seat) => Kind == Rules.Long && Board.CastleOf(seat.Number) is { Towers: < Rules.Towers };
+    bool CanRepair(Seat seat) => Kind == Rules.Long && Board.CastleOf(seat.Number) is { Towers: < Rules.Towers };
 
-    private async Task Repair(Seat seat, int castle)
+    async Task Repair(Seat seat, int castle)
     {
         var isRight = (await AskChoice([seat])).Count > 0;
         if (isRight) Board[castle].Towers++;
@@ -102,7 +102,7 @@ public partial class Match
     }
 
     /// <summary>Tower by tower, until it fails or the land is taken. In coop a turn is one question.</summary>
-    private async Task Attack(Seat attacker, int area)
+    async Task Attack(Seat attacker, int area)
     {
         var land = Board[area];
         var defender = Seats[land.Owner - 1];
@@ -138,7 +138,7 @@ public partial class Match
     }
 
     /// <summary>A choice question for both; if both are right, a guess question. Held means that the defender was right.</summary>
-    private async Task<(bool IsWon, bool IsHeld)> FightAlone(Seat attacker, Seat defender)
+    async Task<(bool IsWon, bool IsHeld)> FightAlone(Seat attacker, Seat defender)
     {
         var right = await AskChoice([attacker, defender]);
         if (right.Count < 2) return (right.Contains(attacker), right.Contains(defender));
@@ -150,7 +150,7 @@ public partial class Match
     }
 
     /// <summary>Both partners must be right, to win as well as to hold.</summary>
-    private async Task<(bool IsWon, bool IsHeld)> FightTogether(Seat attacker)
+    async Task<(bool IsWon, bool IsHeld)> FightTogether(Seat attacker)
     {
         var isRight = (await AskChoice(Partners)).Count == 2;
         var isWon = isRight != IsLord(attacker);
@@ -158,7 +158,7 @@ public partial class Match
     }
 
     /// <summary>Equal points after the last turn: one more guess question settles the places.</summary>
-    private async Task BreakTies()
+    async Task BreakTies()
     {
         if (!Kind.Draw || IsDecided) return;
         if (Script.Skips("WAR")) Script.MakeEqual(Seats, Points);

@@ -9,14 +9,14 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public partial class Match
 {
-    private readonly Pause pause = new();
-    private readonly PriorityQueue<Action, DateTimeOffset> plans = new();
-    private HashSet<Member> awaited = [];
-    private DateTimeOffset began, ends;
-    private int atLeast;
-    private bool isCut, isProceeding;
-    private Task? story;
-    private long moveCount;
+    readonly Pause pause = new();
+    readonly PriorityQueue<Action, DateTimeOffset> plans = new();
+    HashSet<Member> awaited = [];
+    DateTimeOffset began, ends;
+    int atLeast;
+    bool isCut, isProceeding;
+    Task? story;
+    long moveCount;
 
     public Match(long id, MatchPlan plan, GameMap map, IReadOnlyList<Seat> seats, IMatchHouse house, QuestionStore questions, Random luck)
     {
@@ -83,9 +83,9 @@ public partial class Match
     public virtual IEnumerable<Member> People => Members.Where(member => member.IsPerson && !member.HasLeft);
 
     /// <summary>He hasn't left for good, nor sees his result before the others see theirs.</summary>
-    private bool IsPlaying(Member member) => !member.HasLeft && (member.Result is null || State == "END");
+    bool IsPlaying(Member member) => !member.HasLeft && (member.Result is null || State == "END");
 
-    private IEnumerable<Member> Playing => People.Where(IsPlaying);
+    IEnumerable<Member> Playing => People.Where(IsPlaying);
 
     public Seat? SeatOf(Member member) => Seats.FirstOrDefault(seat => seat.Members.Contains(member));
 
@@ -99,7 +99,7 @@ public partial class Match
     }
 
     /// <summary>The whole match, from the first picture to the last.</summary>
-    private async Task Play()
+    async Task Play()
     {
         await Gather();
         await RaiseCastles();
@@ -139,13 +139,13 @@ public partial class Match
         }
     }
 
-    private bool EverybodyMoved => awaited.Count > 0 && awaited.All(member => member.Move is not null || (Acting.Count == 0 && !IsPlaying(member)));
+    bool EverybodyMoved => awaited.Count > 0 && awaited.All(member => member.Move is not null || (Acting.Count == 0 && !IsPlaying(member)));
 
     /// <summary>Does something at a later time, whatever the phase then.</summary>
-    private void At(DateTimeOffset time, Action plan) => plans.Enqueue(plan, time);
+    void At(DateTimeOffset time, Action plan) => plans.Enqueue(plan, time);
 
     /// <summary>A new state begins with its banner, and newcomers hear what it is about.</summary>
-    private async Task Enter(string state, string order = "")
+    async Task Enter(string state, string order = "")
     {
         State = state;
         Order = order;
@@ -154,13 +154,13 @@ public partial class Match
         await Advise(Kind.Word + "/" + state, Seats);
     }
 
-    private void BeginRound(int round)
+    void BeginRound(int round)
     {
         (Round, Turn) = (round, 0);
         BeginTurn(0);
     }
 
-    private void BeginTurn(int turn)
+    void BeginTurn(int turn)
     {
         Turn = turn;
         foreach (var seat in Seats) seat.Selection = 0;
@@ -175,7 +175,7 @@ public partial class Match
     /// <summary>A phase that waits for a sign of these people, but no seat acts.</summary>
     protected Pause Await(string phase, int lasts, IEnumerable<Member> people, int atLeast = 0) => Show(phase, lasts, [], people, atLeast);
 
-    private Pause Show(string phase, int lasts, IReadOnlyList<Seat> acting, IEnumerable<Member> awaited, int atLeast = 0)
+    Pause Show(string phase, int lasts, IReadOnlyList<Seat> acting, IEnumerable<Member> awaited, int atLeast = 0)
     {
         Phase = phase;
         phaseCount++;

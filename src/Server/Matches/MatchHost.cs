@@ -9,17 +9,17 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public sealed class MatchHost
 {
-    private readonly IMatchHouse house;
-    private readonly QuestionStore questions;
-    private readonly IReadOnlyDictionary<string, GameMap> maps;
-    private readonly TimeProvider time;
-    private readonly Random luck;
-    private readonly Dictionary<int, Match> byPlayer = [];
-    private readonly List<Match> matches = [];
-    private readonly HashSet<int> online = [], lost = [];
-    private readonly DateTimeOffset start;
-    private readonly long startMark;
-    private long lastId;
+    readonly IMatchHouse house;
+    readonly QuestionStore questions;
+    readonly IReadOnlyDictionary<string, GameMap> maps;
+    readonly TimeProvider time;
+    readonly Random luck;
+    readonly Dictionary<int, Match> byPlayer = [];
+    readonly List<Match> matches = [];
+    readonly HashSet<int> online = [], lost = [];
+    readonly DateTimeOffset start;
+    readonly long startMark;
+    long lastId;
 
     public MatchHost(IMatchHouse house, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
     {
@@ -66,7 +66,7 @@ public sealed class MatchHost
         return "";
     }
 
-    private MassDuel? FindMass(int code) => matches.OfType<MassDuel>().FirstOrDefault(match => match.Code == code);
+    MassDuel? FindMass(int code) => matches.OfType<MassDuel>().FirstOrDefault(match => match.Code == code);
 
     public Match? Find(long id) => matches.Find(match => match.Id == id);
 
@@ -103,7 +103,7 @@ public sealed class MatchHost
     }
 
     /// <summary>The matches' own time. It only goes forward, whatever somebody does to the clock of the machine.</summary>
-    private DateTimeOffset Now => start + time.GetElapsedTime(startMark);
+    DateTimeOffset Now => start + time.GetElapsedTime(startMark);
 
     /// <summary>How long until <see cref="Due"/>; null while nothing runs.</summary>
     public TimeSpan? Wait => Due is { } due ? due > Now ? due - Now : TimeSpan.Zero : null;
@@ -118,14 +118,14 @@ public sealed class MatchHost
         foreach (var match in matches.Where(match => match.Due <= now).ToList()) Guard(match, () => match.Tick(now));
     }
 
-    private void InMatch(int userId, Action<Match> act, Action? otherwise = null)
+    void InMatch(int userId, Action<Match> act, Action? otherwise = null)
     {
         if (byPlayer.TryGetValue(userId, out var match)) Guard(match, () => act(match));
         else otherwise?.Invoke();
     }
 
     /// <summary>A broken match must not take the others along, nor leave its players before a dead screen.</summary>
-    private void Guard(Match match, Action act)
+    void Guard(Match match, Action act)
     {
         try
         {
@@ -147,7 +147,7 @@ public sealed class MatchHost
         foreach (var member in match.Members.Where(member => byPlayer.GetValueOrDefault(member.UserId) == match)) byPlayer.Remove(member.UserId);
     }
 
-    private void Add(Match match, IEnumerable<int> people)
+    void Add(Match match, IEnumerable<int> people)
     {
         matches.Add(match);
         foreach (var userId in people)
@@ -159,13 +159,13 @@ public sealed class MatchHost
     }
 
     /// <summary>Nobody plays two matches at once.</summary>
-    private void Leave(int userId)
+    void Leave(int userId)
     {
         foreach (var action in new[] { "leave", "close", "massgame_kill" }) InMatch(userId, match => match.Act(userId, action, 0, "", Now));
     }
 
-    private GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
+    GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
 
-    private void SayClosed(int userId) =>
+    void SayClosed(int userId) =>
         house.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = "" });
 }

@@ -6,10 +6,10 @@ namespace Vexillora.Server.Matches;
 static class MatchView
 {
     /// <summary>A question may not be marked.</summary>
-    private const int Unmarkable = 1;
+    const int Unmarkable = 1;
 
     /// <summary>What every message says about the match: where it stands, also for a client that missed the first one.</summary>
-    private static readonly string[] Always = ["type", "gametype", "gamerule", "gameid", "mapid", "state", "phase", "round", "turn", "duration"];
+    static readonly string[] Always = ["type", "gametype", "gamerule", "gameid", "mapid", "state", "phase", "round", "turn", "duration"];
 
     public static JsonObject Of(Match match, Member reader)
     {
@@ -47,7 +47,7 @@ static class MatchView
         return view;
     }
 
-    private static JsonObject Question(Match match)
+    static JsonObject Question(Match match)
     {
         var question = match.Question;
         var view = new JsonObject { ["question"] = question?.Source.Text ?? "" };
@@ -60,7 +60,7 @@ static class MatchView
         return view;
     }
 
-    private static JsonObject Seat(Match match, Seat seat, IReadOnlyDictionary<Seat, int>? places, Member reader)
+    static JsonObject Seat(Match match, Seat seat, IReadOnlyDictionary<Seat, int>? places, Member reader)
     {
         var player = seat.Face;
         return new JsonObject
@@ -98,7 +98,7 @@ static class MatchView
         };
     }
 
-    private static JsonObject Result(MatchResult result)
+    static JsonObject Result(MatchResult result)
     {
         var view = new JsonObject { ["season_points"] = result.SeasonPoints, ["daily_score"] = result.DailyScore, ["early_leave"] = result.EarlyLeave };
         foreach (var (index, gauge) in result.Gauges.Index()) view[$"points{index + 1}"] = gauge;

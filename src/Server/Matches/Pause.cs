@@ -8,7 +8,7 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public sealed class Pause : INotifyCompletion
 {
-    private Action? story;
+    Action? story;
 
     public Pause GetAwaiter() => this;
     public bool IsCompleted => false;

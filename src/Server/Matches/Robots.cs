@@ -3,9 +3,9 @@ namespace Vexillora.Server.Matches;
 /// <summary>The bots that fill up the teams of a mass duel. They have names, because teams name their best members.</summary>
 static class Robots
 {
-    private const int FirstId = 3, Ids = 96;
+    const int FirstId = 3, Ids = 96;
 
-    private static readonly string[] Names =
+    static readonly string[] Names =
     [
         "Ada", "Bruno", "Cleo", "Dario", "Edda", "Falk", "Greta", "Hugo", "Ines", "Jonas", "Kira", "Luca", "Mira", "Nils", "Orla",
         "Pablo", "Quinn", "Rosa", "Sami", "Tilda", "Ugo", "Vera", "Wanda", "Xenia", "Yara", "Zeno", "Anouk", "Balint", "Csilla", "Dragan",

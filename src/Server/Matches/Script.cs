@@ -6,8 +6,8 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public sealed class Script(string text)
 {
-    private static readonly string[] States = ["BASES", "AREAS", "REST", "WAR", "DRAW"];
-    private readonly HashSet<string> words = [.. text.ToUpperInvariant().Split('/', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
+    static readonly string[] States = ["BASES", "AREAS", "REST", "WAR", "DRAW"];
+    readonly HashSet<string> words = [.. text.ToUpperInvariant().Split('/', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
 
     /// <summary>The match begins later than with this state.</summary>
     public bool Skips(string state) => States.Any(word => words.Contains(word) && Array.IndexOf(States, word) > Array.IndexOf(States, state));

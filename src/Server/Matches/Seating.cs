@@ -4,10 +4,10 @@ namespace Vexillora.Server.Matches;
 static class Seating
 {
     /// <summary>Bots have these ids by seat and no name: clients name them.</summary>
-    private const int FirstBot = 91, Lord = 99;
+    const int FirstBot = 91, Lord = 99;
 
     /// <summary>What VIP bots wear, by seat.</summary>
-    private static readonly string[] Clothes = ["VIKI0000", "SAMU0000", "DUNG0300"];
+    static readonly string[] Clothes = ["VIKI0000", "SAMU0000", "DUNG0300"];
 
     public static IReadOnlyList<Seat> Deal(MatchPlan plan, IMatchHouse house, Random luck)
     {
@@ -36,7 +36,7 @@ static class Seating
         }
     }
 
-    private static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Portrait> people) => new(
+    static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Portrait> people) => new(
         new Portrait(isLord ? Lord : FirstBot + index, "")
         {
             Soldier = level.Soldier,
@@ -47,7 +47,7 @@ static class Seating
         level);
 
     /// <summary>How well the seats without people are played: by the strongest person in ranked matches, gently where nothing is at stake.</summary>
-    private static Func<bool, BotLevel> Strength(MatchPlan plan, List<Portrait> people, Random luck)
+    static Func<bool, BotLevel> Strength(MatchPlan plan, List<Portrait> people, Random luck)
     {
         if (plan.Bots > 0) return _ => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
         if (plan.GameType == GameTypes.Onboarding) return _ => Rules.Beginner;

@@ -12,20 +12,20 @@ namespace Vexillora.Server.Net;
 /// </summary>
 sealed class Line(WebSocket socket, TimeProvider time) : IDisposable
 {
-    private const int LongestFrame = 256 * 1024;
-    private const int LongestText = 1024 * 1024;
-    private const int MostWaiting = 8 * 1024 * 1024;
-    private const int WorthDeflating = 1024;
-    private static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
-    private static ReadOnlySpan<byte> Greeting => "VXO1"u8;
-    private const int GreetingLength = 132;
+    const int LongestFrame = 256 * 1024;
+    const int LongestText = 1024 * 1024;
+    const int MostWaiting = 8 * 1024 * 1024;
+    const int WorthDeflating = 1024;
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
+    static ReadOnlySpan<byte> Greeting => "VXO1"u8;
+    const int GreetingLength = 132;
 
-    private readonly ConcurrentQueue<Message?> waiting = new();
-    private byte[] incoming = new byte[1024];
-    private StreamCipher? fromClient, toClient;
-    private int bytesWaiting, sending;
-    private volatile bool closing;
-    private ITimer? farewell;
+    readonly ConcurrentQueue<Message?> waiting = new();
+    byte[] incoming = new byte[1024];
+    StreamCipher? fromClient, toClient;
+    int bytesWaiting, sending;
+    volatile bool closing;
+    ITimer? farewell;
 
     /// <summary>The first frame brings the key for what the server sends, the answer the key for what the client sends.</summary>
     public async Task<bool> Handshake(ServerKey key, CancellationToken patience)
@@ -52,7 +52,7 @@ sealed class Line(WebSocket socket, TimeProvider time) : IDisposable
         return text.Span.StartsWith("{\""u8) ? text : Inflate(text);
     }
 
-    private async ValueTask<ReadOnlyMemory<byte>> ReceiveFrame(CancellationToken stopping)
+    async ValueTask<ReadOnlyMemory<byte>> ReceiveFrame(CancellationToken stopping)
     {
         var length = 0;
         while (true)
@@ -72,7 +72,7 @@ sealed class Line(WebSocket socket, TimeProvider time) : IDisposable
     }
 
     /// <summary>What doesn't inflate, or to more than anybody has to say, comes back as it is and fails as JSON.</summary>
-    private static ReadOnlyMemory<byte> Inflate(ReadOnlyMemory<byte> packed)
+    static ReadOnlyMemory<byte> Inflate(ReadOnlyMemory<byte> packed)
     {
         using var reader = new DeflateStream(new MemoryStream(packed.ToArray()), CompressionMode.Decompress);
         var text = new byte[Math.Min(LongestText, packed.Length * 16)];
@@ -138,7 +138,7 @@ sealed class Line(WebSocket socket, TimeProvider time) : IDisposable
         }
     }
 
-    private async ValueTask Send(Message message)
+    async ValueTask Send(Message message)
     {
         Interlocked.Add(ref bytesWaiting, -message.Text.Length);
         if (message.Everybodys)
@@ -153,14 +153,14 @@ sealed class Line(WebSocket socket, TimeProvider time) : IDisposable
         ArrayPool<byte>.Shared.Return(frame);
     }
 
-    private static ReadOnlyMemory<byte> Deflate(ReadOnlyMemory<byte> text)
+    static ReadOnlyMemory<byte> Deflate(ReadOnlyMemory<byte> text)
     {
         using var packed = new MemoryStream(text.Length / 2);
         using (var writer = new DeflateStream(packed, CompressionLevel.Fastest, leaveOpen: true)) writer.Write(text.Span);
         return packed.GetBuffer().AsMemory(0, (int)packed.Length);
     }
 
-    private async Task SayGoodbye()
+    async Task SayGoodbye()
     {
         // A peer that never answers the goodbye is cut off.
         farewell = time.CreateTimer(_ => socket.Abort(), null, Farewell, Timeout.InfiniteTimeSpan);

@@ -7,7 +7,7 @@ namespace Vexillora.Server.Net;
 /// <summary>One message on its way out: its JSON text, written once however many receive it.</summary>
 public sealed class Message
 {
-    private static readonly JsonWriterOptions Plainly = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonWriterOptions Plainly = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public Message(JsonObject tree, bool everybodys = false)
     {

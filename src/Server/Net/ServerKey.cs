@@ -10,13 +10,13 @@ namespace Vexillora.Server.Net;
 sealed class ServerKey : IDisposable
 {
     // The client's first frame has room for exactly this size.
-    private const int Bits = 1024;
+    const int Bits = 1024;
 
     public const string PublicFileName = "server-key.pem";
 
-    private readonly RSA rsa;
+    readonly RSA rsa;
 
-    private ServerKey(RSA rsa, string publicFile) => (this.rsa, PublicFile) = (rsa, publicFile);
+    ServerKey(RSA rsa, string publicFile) => (this.rsa, PublicFile) = (rsa, publicFile);
 
     public string PublicFile { get; }
 
@@ -41,7 +41,7 @@ sealed class ServerKey : IDisposable
         return new ServerKey(rsa, publicFile);
     }
 
-    private static RSA? Read(string file)
+    static RSA? Read(string file)
     {
         if (!File.Exists(file)) return null;
         var rsa = RSA.Create();

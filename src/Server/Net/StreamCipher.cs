@@ -6,10 +6,10 @@ namespace Vexillora.Server.Net;
 /// </summary>
 public sealed class StreamCipher
 {
-    private const int Discarded = 768;
+    const int Discarded = 768;
 
-    private readonly byte[] box = new byte[256];
-    private byte i, j;
+    readonly byte[] box = new byte[256];
+    byte i, j;
 
     public StreamCipher(ReadOnlySpan<byte> key)
     {

@@ -3,13 +3,13 @@ namespace Vexillora.Server.Players;
 /// <summary>Days, weeks and seasons: all turn at midnight UTC, weeks on Monday, seasons every four weeks.</summary>
 sealed class Calendar(TimeProvider time)
 {
-    private const int Day = 24 * 60 * 60;
-    private const int Week = 7 * Day;
+    const int Day = 24 * 60 * 60;
+    const int Week = 7 * Day;
 
     // The first season began on a Monday.
-    private static readonly long FirstSeason = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
+    static readonly long FirstSeason = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
-    private long? then;
+    long? then;
 
     /// <summary>What may be done once a day.</summary>
     public const Flags ForADay = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
@@ -30,7 +30,7 @@ sealed class Calendar(TimeProvider time)
     public static long EndOf(int week) => FirstSeason + (week + 1L) * Week;
 
     /// <summary>How many whole spans have passed since the first season; fewer than none before it.</summary>
-    private long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);
+    long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);
 
     /// <summary>Does something as if it were another moment. Nobody's day turns meanwhile.</summary>
     public void During(long moment, Action work)

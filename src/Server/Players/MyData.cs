@@ -10,9 +10,9 @@ namespace Vexillora.Server.Players;
 /// </summary>
 static class MyData
 {
-    private static readonly string[] Kinds = ["short", "long", "coop", "duel"];
-    private static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
-    private static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
+    static readonly string[] Kinds = ["short", "long", "coop", "duel"];
+    static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
+    static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 
     public static JsonObject Of(Player player, Account account, Calendar calendar, Uri address) => new()
     {
@@ -82,7 +82,7 @@ static class MyData
     };
 
     /// <summary>A newcomer's home grows with him: at first it only leads into a match, then to the most important places, then everywhere.</summary>
-    private static IEnumerable<string> HomeWords(Player player, Account account)
+    static IEnumerable<string> HomeWords(Player player, Account account)
     {
         const int beginner = 2, grown = 5;
         var finished = player.Matches.Values.Sum();
@@ -91,7 +91,7 @@ static class MyData
             else if (finished < grown) yield return finished >= beginner || !account.IsGuest ? "beginner" : word;
     }
 
-    private static JsonObject BoostersOf(Player player)
+    static JsonObject BoostersOf(Player player)
     {
         var all = new JsonObject();
         foreach (var kind in Boosters) all[kind] = player.Boosters.GetValueOrDefault(kind);
@@ -99,7 +99,7 @@ static class MyData
         return all;
     }
 
-    private static JsonObject Scores(Player player, Calendar calendar)
+    static JsonObject Scores(Player player, Calendar calendar)
     {
         var season = player.Season;
         var today = player.Today;
@@ -135,10 +135,10 @@ static class MyData
         return scores;
     }
 
-    private static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
+    static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);
 
-    private static JsonObject Market(Player player, long now)
+    static JsonObject Market(Player player, long now)
     {
         var cards = DailyCards.Show(player, now);
         return new JsonObject
@@ -151,7 +151,7 @@ static class MyData
         };
     }
 
-    private static JsonObject Stats(Player player)
+    static JsonObject Stats(Player player)
     {
         var stats = new JsonObject();
         foreach (var kind in Kinds)

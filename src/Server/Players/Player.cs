@@ -126,9 +126,9 @@ sealed class SeasonCount
     public const int Newcomer = 200;
 
     /// <summary>From this soldier on each season begins at the gates of the league; below it the points run on.</summary>
-    private const int League = 10, LeaguePoints = 54_000;
+    const int League = 10, LeaguePoints = 54_000;
 
-    private static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
+    static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
 
     public static SeasonCount After(SeasonCount old, int soldier, int number) => new()
     {

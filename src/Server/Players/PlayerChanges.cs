@@ -3,7 +3,7 @@ namespace Vexillora.Server.Players;
 /// <summary>What a player sets about himself: name, sex and switches.</summary>
 sealed class PlayerChanges(Realm realm)
 {
-    private static readonly Dictionary<string, Flags> Switches = new()
+    static readonly Dictionary<string, Flags> Switches = new()
     {
         ["intermatching_disabled"] = Flags.OwnLanguageOnly,
         ["parchment_map"] = Flags.ParchmentMap,

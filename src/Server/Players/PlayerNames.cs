@@ -9,14 +9,14 @@ namespace Vexillora.Server.Players;
 static class PlayerNames
 {
     // Nobody may pass for the house.
-    private static readonly string[] Reserved = ["vexillora", "admin", "moderator", "support", "server", "system"];
-    private static readonly string[] Rude = ["fuck", "shit", "bitch", "cunt", "nigger", "hitler", "nazi"];
+    static readonly string[] Reserved = ["vexillora", "admin", "moderator", "support", "server", "system"];
+    static readonly string[] Rude = ["fuck", "shit", "bitch", "cunt", "nigger", "hitler", "nazi"];
 
     /// <summary>Letters and marks by name, but nobody sees them.</summary>
-    private const string Invisible = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u3164\uFFA0";
+    const string Invisible = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u3164\uFFA0";
 
     /// <summary>Cyrillic and Greek letters, and below them the Latin ones that nobody can tell them from.</summary>
-    private const string
+    const string
         Foreign = "авеёкмнорстухіїјѕԁԛԝαβεζηικμνορτυχ",
         Latin = "abeekmhopctyxiijsdqwabezhikmnoptyx";
 
@@ -49,7 +49,7 @@ static class PlayerNames
         .Select(letter => Foreign.IndexOf(letter) is >= 0 and var place ? Latin[place] : letter));
 
     /// <summary>One space between words, at most two marks on a letter, and letters of one alphabet only.</summary>
-    private static bool IsReadable(string name)
+    static bool IsReadable(string name)
     {
         var marks = 2;
         foreach (var letter in name)
@@ -61,7 +61,7 @@ static class PlayerNames
     }
 
     /// <summary>1 Latin, 2 Greek, 3 Cyrillic: these three share shapes. 0 for all others.</summary>
-    private static int AlphabetOf(char letter) => !char.IsLetter(letter) ? 0 : letter switch
+    static int AlphabetOf(char letter) => !char.IsLetter(letter) ? 0 : letter switch
     {
         < '\u0250' or (>= '\u1E00' and < '\u1F00') or (>= '\uFF21' and <= '\uFF5A') => 1,
         (>= '\u0370' and < '\u0400') or (>= '\u1F00' and < '\u2000') => 2,
@@ -71,9 +71,9 @@ static class PlayerNames
 
     public static bool IsDecent(string text) => !Array.Exists(Rude, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
 
-    private static bool IsAllowed(char letter) =>
+    static bool IsAllowed(char letter) =>
         (char.IsLetterOrDigit(letter) || letter == ' ' || IsMark(letter)) && !Invisible.Contains(letter) && letter is < '\uFE00' or > '\uFE0F';
 
-    private static bool IsMark(char letter) =>
+    static bool IsMark(char letter) =>
         char.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
 }

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Players;
 /// <summary>Players as others see them, and complaints about them.</summary>
 sealed class Profiles(Realm realm, HallOfFame fame)
 {
-    private const int MostAtOnce = 100;
+    const int MostAtOnce = 100;
 
     [Command("profiles")]
     public string Show(Call call)
@@ -22,9 +22,9 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         return "";
     }
 
-    private JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().Of(player), fame.PlacesOf(player)) : null;
+    JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().Of(player), fame.PlacesOf(player)) : null;
 
-    private JsonObject Profile(Player player, Clan? clan, (int Global, int Local) places) => new()
+    JsonObject Profile(Player player, Clan? clan, (int Global, int Local) places) => new()
     {
         ["userid"] = player.Id,
         ["name"] = player.Name,
@@ -58,10 +58,10 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     };
 
     /// <summary>His best kind of match today, as his own page shows it.</summary>
-    private int BestOfToday(Player player) =>
+    int BestOfToday(Player player) =>
         player.Today.Day != realm.Calendar.Today ? 0 : player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
 
-    private static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
+    static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
     /// <summary>Complaints are for whoever runs the server: they go to its log.</summary>
     [Command("report_user")]

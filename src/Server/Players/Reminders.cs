@@ -6,9 +6,9 @@ namespace Vexillora.Server.Players;
 /// <summary>What the player's machine should remind him of while the game is closed.</summary>
 sealed class Reminders(Realm realm) : IAtLogin
 {
-    private const int Day = 24 * 60 * 60;
+    const int Day = 24 * 60 * 60;
 
-    private static readonly Dictionary<string, (string Title, string Body)> Texts = new()
+    static readonly Dictionary<string, (string Title, string Body)> Texts = new()
     {
         ["hu"] = ("Vár a mai kártyád", "A várad is örülne neked."),
         ["de"] = ("Deine Karte des Tages wartet", "Und deine Burg freut sich auf dich."),

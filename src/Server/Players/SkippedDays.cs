@@ -11,7 +11,7 @@ namespace Vexillora.Server.Players;
 /// </summary>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
-    private const int Kept = 3;
+    const int Kept = 3;
 
     public static void Keep(Player player, int day)
     {
@@ -31,7 +31,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         return true;
     }
 
-    private void GiveBack(Player player, Calendar calendar)
+    void GiveBack(Player player, Calendar calendar)
     {
         var (today, season) = (player.Today, player.Season);
         var isSame = season.Number == Season.Number;

@@ -10,8 +10,8 @@ namespace Vexillora.Server.Questions;
 /// </summary>
 sealed class BoardGame(Realm realm, Collections collections)
 {
-    private const int Choice = 1;
-    private const int Guess = 2;
+    const int Choice = 1;
+    const int Guess = 2;
 
     [Command("season_qlist_info")]
     public string Tell(Call call)
@@ -39,14 +39,14 @@ sealed class BoardGame(Realm realm, Collections collections)
     }
 
     /// <summary>In an order that can be found again. When the list of the season has been asked, the other lists follow.</summary>
-    private List<Question> In(string language, int kind, Player player) => [.. collections.FromSeasonOn.SelectMany(list =>
+    List<Question> In(string language, int kind, Player player) => [.. collections.FromSeasonOn.SelectMany(list =>
     {
         Question[] questions = [.. collections.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];
         new Random(player.Id).Shuffle(questions);
         return questions;
     }).Distinct()];
 
-    private static Message Show(Question question, int kind)
+    static Message Show(Question question, int kind)
     {
         var message = new JsonObject { ["type"] = "season_qlist_question", ["qtype"] = kind, ["question"] = question.Text };
         if (kind == Guess) message["good"] = question.Good;

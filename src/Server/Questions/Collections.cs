@@ -9,7 +9,7 @@ namespace Vexillora.Server.Questions;
 sealed class Collections(Realm realm, QuestionPool pool)
 {
     /// <summary>Questions carry the word. The names are in English, Hungarian and German.</summary>
-    private static readonly (int Id, string Word, string English, string Hungarian, string German)[] all =
+    static readonly (int Id, string Word, string English, string Hungarian, string German)[] all =
     [
         (1, "crown", "Crowns and thrones", "Koronák és trónok", "Kronen und Throne"),
         (2, "sea", "Ships and shores", "Hajók és partok", "Schiffe und Küsten"),

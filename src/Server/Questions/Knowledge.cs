@@ -13,9 +13,9 @@ sealed class Known : Document
 /// <summary>Counts who knows what. By it the questions fall into four quarters, from easy to hard.</summary>
 sealed class Knowledge(Realm realm, QuestionPool pool)
 {
-    private const int Quarters = 4;
+    const int Quarters = 4;
 
-    private readonly Documents<Known> counts = realm.Database.Open<Known>("knowledge", firstId: 1, "Question");
+    readonly Documents<Known> counts = realm.Database.Open<Known>("knowledge", firstId: 1, "Question");
 
     public void Count(Question question, bool isRight)
     {

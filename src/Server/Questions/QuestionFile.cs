@@ -28,7 +28,7 @@ static class QuestionFile
         return questions;
     }
 
-    private static (int, char, string) Mark(string path, int number, string line)
+    static (int, char, string) Mark(string path, int number, string line)
     {
         var text = line.Length > 2 ? line[2..].Trim() : "";
         if (!"?+-=~@".Contains(line[0]) || line.Length < 2 || line[1] != ' ' || text == "")
@@ -36,7 +36,7 @@ static class QuestionFile
         return (number, line[0], text);
     }
 
-    private static Question Parse(string path, int topic, string language, List<(int Number, char Mark, string Text)> block)
+    static Question Parse(string path, int topic, string language, List<(int Number, char Mark, string Text)> block)
     {
         if (block[^1].Mark == '@') return Parse(path, topic, language, block[..^1]) with { Lists = block[^1].Text.Split(' ') };
         var text = block[0].Text;
@@ -59,6 +59,6 @@ static class QuestionFile
         }
     }
 
-    private static InvalidDataException Fault(string path, int line, string what) =>
+    static InvalidDataException Fault(string path, int line, string what) =>
         new($"{Path.GetFileName(Path.GetDirectoryName(path))}/{Path.GetFileName(path)}:{line}: {what}.");
 }

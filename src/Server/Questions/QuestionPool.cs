@@ -14,17 +14,17 @@ sealed class KeptQuestion : Document
 /// </summary>
 sealed class QuestionPool
 {
-    private const int FirstOfPlayers = 1_000_000_000;
+    const int FirstOfPlayers = 1_000_000_000;
 
     /// <summary>One in so many stays back for the residents, who pass it off as their own work.</summary>
-    private const int HeldBack = 10;
+    const int HeldBack = 10;
 
-    private static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"))));
+    static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"))));
 
-    private readonly Dictionary<int, Question> all;
-    private readonly Dictionary<int, KeptQuestion> kept;
-    private readonly Documents<KeptQuestion> rows;
-    private readonly bool holdsBack;
+    readonly Dictionary<int, Question> all;
+    readonly Dictionary<int, KeptQuestion> kept;
+    readonly Documents<KeptQuestion> rows;
+    readonly bool holdsBack;
 
     public QuestionPool(Realm realm)
     {
@@ -75,7 +75,7 @@ sealed class QuestionPool
 
     public void Remove(int id) => Keep(id, null);
 
-    private void Keep(int id, Question? now)
+    void Keep(int id, Question? now)
     {
         if (all.Remove(id, out var old)) Store.Remove(old);
         if (now is not null) all[id] = now;
@@ -89,7 +89,7 @@ sealed class QuestionPool
         rows.Save(row);
     }
 
-    private static List<Question> Number(IEnumerable<Question> questions)
+    static List<Question> Number(IEnumerable<Question> questions)
     {
         var taken = new HashSet<int>();
         return [.. questions.Select(question =>

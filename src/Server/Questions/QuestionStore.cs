@@ -9,18 +9,18 @@ public sealed class QuestionStore
     /// <summary>The language that fills up what another one lacks.</summary>
     public const string English = "us";
 
-    private static readonly string[] Files =
+    static readonly string[] Files =
     [
         "01-history", "02-geography", "03-nature", "04-science", "05-literature",
         "06-art", "07-music", "08-film", "09-sport", "10-everyday",
     ];
 
-    private readonly Dictionary<(string Language, int Topic, bool IsGuess), List<Question>> questions;
-    private readonly Dictionary<Question, long> asked = new(ReferenceEqualityComparer.Instance);
-    private long count;
+    readonly Dictionary<(string Language, int Topic, bool IsGuess), List<Question>> questions;
+    readonly Dictionary<Question, long> asked = new(ReferenceEqualityComparer.Instance);
+    long count;
 
     /// <summary>Stands for the last time at which a question was asked while players have never seen it.</summary>
-    private const long Fresh = -1;
+    const long Fresh = -1;
 
     public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(PlaceOf).ToDictionary(group => group.Key, group => group.ToList());
 
@@ -36,9 +36,9 @@ public sealed class QuestionStore
         from question in QuestionFile.Read(path, topic, Path.GetFileName(languageFolder))
         select question;
 
-    private static (string, int, bool) PlaceOf(Question question) => (question.Language, question.Topic, question.IsGuess);
+    static (string, int, bool) PlaceOf(Question question) => (question.Language, question.Topic, question.IsGuess);
 
-    private IReadOnlyList<Question> At(string language, int topic, bool isGuess) => questions.TryGetValue((language, topic, isGuess), out var found) ? found : [];
+    IReadOnlyList<Question> At(string language, int topic, bool isGuess) => questions.TryGetValue((language, topic, isGuess), out var found) ? found : [];
 
     /// <summary>A fresh question comes next wherever it fits.</summary>
     public void Add(Question question)

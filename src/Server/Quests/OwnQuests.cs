@@ -11,13 +11,13 @@ namespace Vexillora.Server.Quests;
 /// <summary>The quest that a player of the league chooses himself: what can be chosen, what counts for it, and what it pays.</summary>
 sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
 {
-    private const int FirstSoldier = 10, Levels = 7, Offered = 7, FirstId = 200;
+    const int FirstSoldier = 10, Levels = 7, Offered = 7, FirstId = 200;
 
     /// <summary>From this level on a save card can be earned.</summary>
-    private const int FirstSave = 4;
+    const int FirstSave = 4;
 
     /// <summary>What a match counts, and the target of the first level: about six matches. New ones join at the end, for their place is their number.</summary>
-    private static readonly (string Name, int Target, Func<MatchResult, int> Counts)[] families =
+    static readonly (string Name, int Target, Func<MatchResult, int> Counts)[] families =
     [
         ("comp_defender", 12, match => Rules.KindOf(match.GameType) != Rules.Coop && Rules.KindOf(match.GameType) != Rules.Duel ? match.Held : 0),
         ("duel_destroyer", 3, match => Rules.KindOf(match.GameType) == Rules.Duel ? match.CastlesTaken : 0),
@@ -34,16 +34,16 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
     /// <summary>The family that counts videos, which come between matches.</summary>
     public const string Videos = "ad_fanatic";
 
-    private const int Sport = 9;
+    const int Sport = 9;
 
-    private static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
+    static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
     /// <summary>The families of a season: the others rest.</summary>
-    private IEnumerable<int> InSeason => Enumerable.Range(0, Offered).Select(place => (realm.Calendar.SeasonNumber + place) % families.Length);
+    IEnumerable<int> InSeason => Enumerable.Range(0, Offered).Select(place => (realm.Calendar.SeasonNumber + place) % families.Length);
 
-    private static int TargetOf(OwnQuest quest, int level) => level * families.First(family => family.Name == quest.Family).Target;
+    static int TargetOf(OwnQuest quest, int level) => level * families.First(family => family.Name == quest.Family).Target;
 
-    private static string PayOf(string kind, int level) => kind switch
+    static string PayOf(string kind, int level) => kind switch
     {
         "gold" => $"gold:{2000 * level}",
         "boosters" => $"boosters:{level}",
@@ -90,7 +90,7 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
         return "";
     }
 
-    private static int IdOf(int family, int level) => FirstId + family * 10 + level;
+    static int IdOf(int family, int level) => FirstId + family * 10 + level;
 
     [Command("set_optional_quests")]
     public string Choose(Call call)
@@ -154,7 +154,7 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
     }
 
     /// <summary>Bundles are only promised: what is given are cards that the purse knows.</summary>
-    private static string SingleCards(string pay)
+    static string SingleCards(string pay)
     {
         if (pay == "saves:1") return "save1:1";
         if (!pay.StartsWith("boosters:")) return pay;

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Quests;
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
     /// <summary>What each of the league's marks brings besides: points for every match of the season.</summary>
-    private const string Bonus = ",seasonbonus:50";
+    const string Bonus = ",seasonbonus:50";
 
     public bool IsSeries => Id > 100;
     public bool IsMark => Id / 10 == QuestRows.League;
@@ -56,6 +56,6 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     ];
 
     /// <summary>One long series: when a quest is done, the next one takes its place.</summary>
-    private static IEnumerable<Quest> Line(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
+    static IEnumerable<Quest> Line(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
         quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

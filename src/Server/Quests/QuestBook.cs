@@ -11,14 +11,14 @@ namespace Vexillora.Server.Quests;
 /// <summary>Finds out which quests a player has and how far he is, rewards what is done, and tells when a row of quests begins or ends.</summary>
 sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterMyData, IAtLeaving
 {
-    private const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
+    const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
 
     /// <summary>The quest for everybody: so many right answers in a week.</summary>
-    private const int WeeklyId = 1001, WeeklyAnswers = 30;
-    private const string WeeklyPay = "gold:3000,emerald:5", WeeklyName = "surprise";
+    const int WeeklyId = 1001, WeeklyAnswers = 30;
+    const string WeeklyPay = "gold:3000,emerald:5", WeeklyName = "surprise";
 
     /// <summary>What each player who is here has seen last.</summary>
-    private readonly Dictionary<int, Message> shown = [];
+    readonly Dictionary<int, Message> shown = [];
 
     /// <summary>Rewards what is done and shows what has changed. Follows every new picture that a player gets of himself.</summary>
     public void Follow(Player player)
@@ -49,7 +49,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
     public void Leave(Player player) => shown.Remove(player.Id);
 
     /// <summary>When the soldier has outgrown a row, its end is told and the next one begins. The first one comes with the first ranked match.</summary>
-    private void FollowSoldier(Player player)
+    void FollowSoldier(Player player)
     {
         var (log, row) = (player.Quests, QuestRows.Of(player.Soldier));
         if (log.Row == row || log.Row == 0 && !player.Matches.Keys.Any(match => match.StartsWith("ranked_"))) return;
@@ -59,15 +59,15 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
         if (row == QuestRows.League) rewards.Give(player, new Reward("QUEST-OPTIONAL-AVAILABLE"));
     }
 
-    private void Open(Player player, int row) => rewards.Give(player, new Reward($"QUEST-GROUP-START-{row}"));
+    void Open(Player player, int row) => rewards.Give(player, new Reward($"QUEST-GROUP-START-{row}"));
 
-    private void Close(Player player, int row)
+    void Close(Player player, int row)
     {
         var quests = Quest.All.Where(quest => !quest.IsSeries && quest.Series == row).Select(quest => Show(player, quest)).ToArray();
         Close(player, row, quests);
     }
 
-    private void Close(Player player, int row, JsonObject[] quests)
+    void Close(Player player, int row, JsonObject[] quests)
     {
         var ids = string.Join(',', quests.Select(quest => (int)quest["id"]!));
         rewards.Give(player, new Reward($"QUEST-GROUP-CLOSE-{row}", Info: ids, Data: new JsonObject { ["type"] = "quests", ["items"] = new JsonArray([.. quests]) }.ToJsonString()));
@@ -85,11 +85,11 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
         }
     }
 
-    private static bool IsDone(Player player, Quest quest) => quest.IsMark ? player.Quests.Marks.Contains(quest.Id) : player.QuestsDone.Contains(quest.Id);
+    static bool IsDone(Player player, Quest quest) => quest.IsMark ? player.Quests.Marks.Contains(quest.Id) : player.QuestsDone.Contains(quest.Id);
 
-    private static IEnumerable<Quest> Marks => Quest.All.Where(quest => quest.IsMark);
+    static IEnumerable<Quest> Marks => Quest.All.Where(quest => quest.IsMark);
 
-    private void EndSeason(Player player)
+    void EndSeason(Player player)
     {
         var log = player.Quests;
         if (log.Own is { } chosen) Close(player, 5, [OwnQuests.Show(chosen)]);
@@ -104,7 +104,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
     }
 
     /// <summary>Begins anew each week, and pays once.</summary>
-    private void FollowWeek(Player player)
+    void FollowWeek(Player player)
     {
         var log = player.Quests;
         if (log.Week != realm.Calendar.WeekNumber) (log.Week, log.AnswersBefore, log.HasAnswered) = (realm.Calendar.WeekNumber, player.RightAnswers[0], false);
@@ -113,16 +113,16 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
         rewards.Give(player, new Reward("QUEST", WeeklyPay, Info: "custom", Icon: WeeklyName, Data: WeeklyWords.ToJsonString()));
     }
 
-    private static JsonObject WeeklyWords => new() { ["title"] = "quest_title_" + WeeklyName, ["description"] = "quest_info_" + WeeklyName, ["icon"] = WeeklyName };
+    static JsonObject WeeklyWords => new() { ["title"] = "quest_title_" + WeeklyName, ["description"] = "quest_info_" + WeeklyName, ["icon"] = WeeklyName };
 
     /// <summary>The quest at which a player is in each series; null where it is over.</summary>
-    private static IEnumerable<Quest?> Series(Player player) =>
+    static IEnumerable<Quest?> Series(Player player) =>
         Quest.All.Where(quest => quest.IsSeries).GroupBy(quest => quest.Series).Select(series => series.FirstOrDefault(quest => !IsDone(player, quest)));
 
-    private static IEnumerable<Quest> Of(Player player) =>
+    static IEnumerable<Quest> Of(Player player) =>
         Quest.All.Where(quest => !quest.IsSeries && quest.Series == QuestRows.Of(player.Soldier)).Concat(Series(player).OfType<Quest>());
 
-    private static int Progress(Player player, Quest quest) => quest.Deed switch
+    static int Progress(Player player, Quest quest) => quest.Deed switch
     {
         "season" => player.Season.Points,
         "friends" => player.Friends.Count,
@@ -137,7 +137,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
         var deed => player.Deeds.GetValueOrDefault(deed),
     };
 
-    private static Message Show(Player player)
+    static Message Show(Player player)
     {
         var quests = Of(player).Select(quest => Show(player, quest)).ToList();
         // The yard shows its things only as long as there is a quest for one of them.
@@ -151,7 +151,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
         return new Message(new JsonObject { ["type"] = "quests", ["items"] = new JsonArray([.. quests]) });
     }
 
-    private static JsonObject Show(Player player, Quest quest)
+    static JsonObject Show(Player player, Quest quest)
     {
         var isDone = IsDone(player, quest);
         return new JsonObject

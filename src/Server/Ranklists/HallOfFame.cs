@@ -7,10 +7,10 @@ namespace Vexillora.Server.Ranklists;
 /// <summary>Everybody's place among the best of all times, in the world and in his language. It is reckoned anew once a minute at most.</summary>
 sealed class HallOfFame(Realm realm, Residents residents) : IInMyData
 {
-    private const int Minute = 60;
+    const int Minute = 60;
 
-    private (int Id, int Language, int Best)[] best = [];
-    private long reckoned = -1;
+    (int Id, int Language, int Best)[] best = [];
+    long reckoned = -1;
 
     public void Describe(Player player, JsonObject data) => (data["alltime_global_pos"], data["alltime_local_pos"]) = PlacesOf(player);
 
@@ -23,7 +23,7 @@ sealed class HallOfFame(Realm realm, Residents residents) : IInMyData
         return (1 + better.Length, 1 + better.Count(one => one.Language == player.Language));
     }
 
-    private void Reckon()
+    void Reckon()
     {
         if (reckoned == realm.Calendar.Now / Minute) return;
         reckoned = realm.Calendar.Now / Minute;

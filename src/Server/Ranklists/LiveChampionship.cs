@@ -9,8 +9,8 @@ static class LiveChampionship
 {
     public const string List = "rl_livechamp";
 
-    private const int Entered = 30, Best = 2400, Step = 57, StepsToAMark = 2;
-    private static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
+    const int Entered = 30, Best = 2400, Step = 57, StepsToAMark = 2;
+    static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
 
     public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(Entered);
 

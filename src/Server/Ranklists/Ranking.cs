@@ -14,30 +14,30 @@ namespace Vexillora.Server.Ranklists;
 sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook book, RewardDesk rewards) : IAtResult, IAtTurn, IInMyData
 {
     public const int Everywhere = 99;
-    private const int Longest = 1000;
-    private const int FirstInLeague = 10;
-    private const int Day = 24 * 60 * 60;
+    const int Longest = 1000;
+    const int FirstInLeague = 10;
+    const int Day = 24 * 60 * 60;
 
     /// <summary>The ends of so many days are kept: somebody who was away is paid by the lists of his last day.</summary>
-    private const int DaysKept = 60;
+    const int DaysKept = 60;
 
     /// <summary>Marks reach from seven skulls to seven stars.</summary>
-    private const int HighestMark = 7;
+    const int HighestMark = 7;
 
-    private static readonly string[] Kinds = ["coop", "short", "long", "duel"];
+    static readonly string[] Kinds = ["coop", "short", "long", "duel"];
 
     /// <summary>The places that bring gems: everywhere and in one's own language.</summary>
-    private static readonly int[] GlobalPlaces = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
-    private static readonly int[] LocalPlaces = [200, 400, 600, 800, 1000];
+    static readonly int[] GlobalPlaces = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
+    static readonly int[] LocalPlaces = [200, 400, 600, 800, 1000];
 
     /// <summary>The beginners' list pays the first three, and the fourth to the twentieth alike.</summary>
-    private static readonly string[] TutorialPrizes = ["gold:2000", "gold:1500", "gold:1000", "gold:500"];
-    private const int LastOfTutorial = 20;
-    private const string Tutorial = "tutorial";
+    static readonly string[] TutorialPrizes = ["gold:2000", "gold:1500", "gold:1000", "gold:500"];
+    const int LastOfTutorial = 20;
+    const string Tutorial = "tutorial";
 
-    private readonly Documents<DayEnd> ends = realm.Database.Open<DayEnd>("dayends", firstId: 1, "Day");
+    readonly Documents<DayEnd> ends = realm.Database.Open<DayEnd>("dayends", firstId: 1, "Day");
 
-    private sealed record Row(Player Player, int Points, int Mark);
+    sealed record Row(Player Player, int Points, int Mark);
 
     [Command("ranklist")]
     public string Show(Call call)
@@ -75,9 +75,9 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         return "";
     }
 
-    private long SeasonEnd => realm.Calendar.WeekEnd + (4 - realm.Calendar.WeekOfSeason) * 7L * Day;
+    long SeasonEnd => realm.Calendar.WeekEnd + (4 - realm.Calendar.WeekOfSeason) * 7L * Day;
 
-    private List<Row>? RowsOf(string list, int language)
+    List<Row>? RowsOf(string list, int language)
     {
         var rows = list switch
         {
@@ -95,20 +95,20 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         return rows is null ? null : InOrder(rows, language).Take(Longest).ToList();
     }
 
-    private static IOrderedEnumerable<Row> InOrder(IEnumerable<Row> rows, int language) =>
+    static IOrderedEnumerable<Row> InOrder(IEnumerable<Row> rows, int language) =>
         rows.Where(row => row.Points > 0 && (language == Everywhere || row.Player.Language == language)).OrderByDescending(row => row.Points).ThenBy(row => row.Player.Id);
 
-    private int PointsOf(Player player, string kind) => player.Today.Day == realm.Calendar.Today ? player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0 : 0;
+    int PointsOf(Player player, string kind) => player.Today.Day == realm.Calendar.Today ? player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0 : 0;
 
-    private int TutorialPoints(Player player) => player.Soldier < FirstInLeague ? Kinds.Sum(kind => PointsOf(player, kind)) : 0;
+    int TutorialPoints(Player player) => player.Soldier < FirstInLeague ? Kinds.Sum(kind => PointsOf(player, kind)) : 0;
 
-    private List<Player> People => realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id));
+    List<Player> People => realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id));
 
-    private IEnumerable<Row> Now(Func<Player, int> points, Func<Player, int>? mark = null) =>
+    IEnumerable<Row> Now(Func<Player, int> points, Func<Player, int>? mark = null) =>
         People.Concat(residents.All).Select(player => new Row(player, points(player), mark?.Invoke(player) ?? 0));
 
     /// <summary>A list as it stood when a day was over. The board is "season", a kind of match, or "tutorial".</summary>
-    private IEnumerable<Row> AtEndOf(int day, string board)
+    IEnumerable<Row> AtEndOf(int day, string board)
     {
         // Whoever hasn't been here since still has the counts of his last day.
         var counts = ends.First("Day >= $day ORDER BY Day", ("$day", day))?.People ?? [.. People.Select(DayEnd.Of)];
@@ -152,7 +152,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         if (player.Soldier < FirstInLeague) PayBeginner(player);
     }
 
-    private void PayBeginner(Player player)
+    void PayBeginner(Player player)
     {
         var (day, points) = (player.Today.Day, player.Today.Kinds.Values.Sum(kind => kind.Points));
         if (points == 0 || PlaceAtEndOf(day, Tutorial, player, player.Language) is not (>= 1 and <= LastOfTutorial and var place)) return;
@@ -197,7 +197,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         return "";
     }
 
-    private JsonArray Thresholds(int language, int[] places)
+    JsonArray Thresholds(int language, int[] places)
     {
         var season = RowsOf("rl_season", language)!;
         var days = Kinds.ToDictionary(kind => kind, kind => RowsOf("rl_" + kind, language)!);
@@ -210,5 +210,5 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     }
 
     /// <summary>A place that nobody holds is open to whoever has any points.</summary>
-    private static int PointsAt(List<Row> rows, int place) => place <= rows.Count ? rows[place - 1].Points : 1;
+    static int PointsAt(List<Row> rows, int place) => place <= rows.Count ? rows[place - 1].Points : 1;
 }

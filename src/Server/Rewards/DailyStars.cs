@@ -5,7 +5,7 @@ namespace Vexillora.Server.Rewards;
 /// <summary>Gold for the first, third, fifth and seventh star of a day, once each.</summary>
 static class DailyStars
 {
-    private static readonly (int Stars, int Gold)[] Steps = [(1, 1000), (3, 2000), (5, 3000), (7, 4000)];
+    static readonly (int Stars, int Gold)[] Steps = [(1, 1000), (3, 2000), (5, 3000), (7, 4000)];
 
     public static List<Reward> Earned(Player player)
     {
@@ -20,5 +20,5 @@ static class DailyStars
     }
 
     /// <summary>The advisor tells it at length once for each step, but for the first, after which he knows no goal.</summary>
-    private static bool IsNews(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
+    static bool IsNews(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 }

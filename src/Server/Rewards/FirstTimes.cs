@@ -11,8 +11,8 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class FirstTimes(RewardDesk rewards) : IAtResult
 {
-    private const int Stars = 7;
-    private const int FirstInLeague = 10;
+    const int Stars = 7;
+    const int FirstInLeague = 10;
 
     public void Book(Player player, MatchResult result)
     {
@@ -24,7 +24,7 @@ sealed class FirstTimes(RewardDesk rewards) : IAtResult
         if (today.CameTooLate) Tell(player, "DAILY_SEVEN_COMPLETE", "surprise");
     }
 
-    private void Tell(Player player, string kind, string icon)
+    void Tell(Player player, string kind, string icon)
     {
         if (!player.Heard.Add(kind)) return;
         rewards.Give(player, new Reward(kind, Info: "tutorial"));

@@ -10,14 +10,14 @@ static class Goods
     public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
     public static readonly string[] MapCards = ["build", "wings"];
     public static readonly string[] SaveCards = ["save1", "save2", "save3", "save4", "save5"];
-    private const int Day = 24 * 60 * 60;
+    const int Day = 24 * 60 * 60;
 
     public static void Credit(Player player, string goods, long now)
     {
         foreach (var (kind, amount) in Read(goods)) Credit(player, kind, amount, now);
     }
 
-    private static void Credit(Player player, string kind, int amount, long now)
+    static void Credit(Player player, string kind, int amount, long now)
     {
         switch (kind)
         {

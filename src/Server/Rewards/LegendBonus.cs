@@ -34,7 +34,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
 
 
     /// <summary>The track is the same for everybody.</summary>
-    private static readonly Message List = new(new JsonObject
+    static readonly Message List = new(new JsonObject
     {
         ["type"] = "legend_bonus_list",
         ["data"] = new JsonArray([.. Steps.Select(step => new JsonObject { ["reward"] = step.Reward, ["vip"] = step.Vip, ["limit"] = step.Limit })]),

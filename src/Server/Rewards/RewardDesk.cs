@@ -14,26 +14,26 @@ namespace Vexillora.Server.Rewards;
 sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLeaving
 {
     /// <summary>So many full screens may come in a row, and so many seconds a good moment lasts.</summary>
-    private const int InARow = 3, Moment = 10;
+    const int InARow = 3, Moment = 10;
 
     /// <summary>The advisor hands these over, on whatever screen the player is. They overtake all others.</summary>
-    private static readonly HashSet<string> advisors =
+    static readonly HashSet<string> advisors =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", Levels.Promotion];
 
     /// <summary>When too many full screens wait, these are missed least, the first one least of all.</summary>
-    private static readonly string[] lesser = ["QUEST-OPTIONAL", "QUEST-GROUP-CLOSE-5", "QUEST-GROUP-CLOSE", "QUEST-GROUP", ""];
+    static readonly string[] lesser = ["QUEST-OPTIONAL", "QUEST-GROUP-CLOSE-5", "QUEST-GROUP-CLOSE", "QUEST-GROUP", ""];
 
     /// <summary>What each player who is here has before him.</summary>
-    private readonly Dictionary<int, int> told = [];
+    readonly Dictionary<int, int> told = [];
 
     /// <summary>How many full screens a player may still get, and until when.</summary>
-    private readonly Dictionary<int, (int Room, long Until)> moments = [];
+    readonly Dictionary<int, (int Room, long Until)> moments = [];
 
-    private void Begin(Player player, int room = InARow) => moments[player.Id] = (room, realm.Calendar.Now + Moment);
+    void Begin(Player player, int room = InARow) => moments[player.Id] = (room, realm.Calendar.Now + Moment);
 
-    private bool IsGoodMoment(Player player) => moments.TryGetValue(player.Id, out var moment) && moment.Room > 0 && realm.Calendar.Now <= moment.Until;
+    bool IsGoodMoment(Player player) => moments.TryGetValue(player.Id, out var moment) && moment.Room > 0 && realm.Calendar.Now <= moment.Until;
 
-    private static bool FillsScreen(Reward reward) => !advisors.Contains(reward.Kind) && reward.Info != "tutorial";
+    static bool FillsScreen(Reward reward) => !advisors.Contains(reward.Kind) && reward.Info != "tutorial";
 
     /// <summary>What is awaited, such as a prize, comes now, even where other full screens would wait.</summary>
     public void Give(Player player, Reward reward, bool isAwaited = false)
@@ -52,7 +52,7 @@ sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLea
     }
 
     /// <summary>Notices without goods drop out when too many full screens wait.</summary>
-    private static void Thin(Player player)
+    static void Thin(Player player)
     {
         while (player.Rewards.Count(FillsScreen) > InARow)
         {
@@ -62,18 +62,18 @@ sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLea
         }
     }
 
-    private Reward? Next(Player player) =>
+    Reward? Next(Player player) =>
         player.Rewards.Find(reward => !FillsScreen(reward)) ?? (IsGoodMoment(player) ? player.Rewards.FirstOrDefault() : null);
 
     /// <summary>Brings him the next one, unless he has one before him.</summary>
-    private void Tell(Player player)
+    void Tell(Player player)
     {
         if (!told.TryGetValue(player.Id, out var before)) return; // not here
         if (player.Rewards.Exists(reward => reward.Id == before) || Next(player) is not { } next) return;
         realm.Tell(player, Bring(player, next));
     }
 
-    private Message Bring(Player player, Reward reward)
+    Message Bring(Player player, Reward reward)
     {
         told[player.Id] = reward.Id;
         if (FillsScreen(reward)) Begin(player, moments[player.Id].Room - 1);
@@ -118,7 +118,7 @@ sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLea
         moments.Remove(player.Id);
     }
 
-    private static Message Show(Reward reward) => new(new JsonObject
+    static Message Show(Reward reward) => new(new JsonObject
     {
         ["type"] = "reward",
         ["id"] = reward.Id,

@@ -9,17 +9,17 @@ namespace Vexillora.Server.Season;
 /// <summary>The feast that is on: its sale, its poster and its decoration.</summary>
 sealed class FeastDays : IInMyData, IDisposable
 {
-    private const int Day = 24 * 60 * 60;
+    const int Day = 24 * 60 * 60;
 
-    private readonly Realm realm;
-    private readonly Alarm midnight;
+    readonly Realm realm;
+    readonly Alarm midnight;
 
     // Set by order; without one it goes by the calendar.
-    private (Feast? Feast, DateOnly Last)? ordered;
+    (Feast? Feast, DateOnly Last)? ordered;
 
-    private (Feast? Feast, DateOnly Last) Now => ordered ?? (Feasts.On(Today) is { } found ? found : (null, Today));
+    (Feast? Feast, DateOnly Last) Now => ordered ?? (Feasts.On(Today) is { } found ? found : (null, Today));
 
-    private DateOnly Today => DateOnly.FromDateTime(DateTime.UnixEpoch.AddDays(realm.Calendar.Today));
+    DateOnly Today => DateOnly.FromDateTime(DateTime.UnixEpoch.AddDays(realm.Calendar.Today));
 
     public FeastDays(Realm realm)
     {
@@ -29,13 +29,13 @@ sealed class FeastDays : IInMyData, IDisposable
     }
 
     /// <summary>A new day brings another offer, and perhaps a feast begins or ends: whoever plays on into the night hears of it.</summary>
-    private void Begin()
+    void Begin()
     {
         midnight.Set((realm.Calendar.Today + 1L) * Day);
         TellAll();
     }
 
-    private void TellAll()
+    void TellAll()
     {
         foreach (var session in realm.Online.ToArray()) realm.TellMyData(session.Player!);
     }
@@ -59,7 +59,7 @@ sealed class FeastDays : IInMyData, IDisposable
         });
     }
 
-    private string Address(string file) => new Uri(realm.Address, file).ToString();
+    string Address(string file) => new Uri(realm.Address, file).ToString();
 
     /// <summary>The feast whose sale is called "name" is on until tomorrow, or none is when that is empty. Without "name" it goes by the calendar again.</summary>
     [Order("feast")]

@@ -8,10 +8,10 @@ namespace Vexillora.Server.Season;
 /// <summary>A match in a player's history.</summary>
 sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Standing> Table)
 {
-    private const int Kept = 30;
+    const int Kept = 30;
 
     /// <summary>A newcomer's first match is one of these.</summary>
-    private const int ShortPractice = 33;
+    const int ShortPractice = 33;
 
     public static void Note(Player player, MatchResult result)
     {
@@ -26,7 +26,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
         return "";
     }
 
-    private JsonObject Show()
+    JsonObject Show()
     {
         var match = new JsonObject { ["start_time"] = Time, ["mapid"] = Map, ["gametype"] = GameType == GameTypes.Onboarding ? ShortPractice : GameType };
         foreach (var (seat, standing) in Table.Index())

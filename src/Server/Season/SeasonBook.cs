@@ -9,7 +9,7 @@ static class SeasonBook
 {
     public const int CountedADay = 7;
 
-    private const int PointsOfLeaver = 1;
+    const int PointsOfLeaver = 1;
 
     /// <summary>Before the word of a kind: a deed that counts every match of it.</summary>
     public const string Kind = "kind_";
@@ -66,7 +66,7 @@ static class SeasonBook
         Add(player, offer.Points - old.Points, calendar);
     }
 
-    private static void Add(Player player, int points, Players.Calendar calendar)
+    static void Add(Player player, int points, Players.Calendar calendar)
     {
         player.Season.Points += points;
         player.Season.Days[calendar.DayOfWeek] += points;
@@ -74,5 +74,5 @@ static class SeasonBook
         player.Season.Best = Math.Max(player.Season.Best, player.Season.Points);
     }
 
-    private static void Count(Player player, string word) => player.Matches[word] = player.Matches.GetValueOrDefault(word) + 1;
+    static void Count(Player player, string word) => player.Matches[word] = player.Matches.GetValueOrDefault(word) + 1;
 }

@@ -13,17 +13,17 @@ namespace Vexillora.Server.Season;
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestBook quests) : IAtTurn
 {
-    private const int League = 10, Day = 24 * 60 * 60, Stars = 7, Last = 1000;
+    const int League = 10, Day = 24 * 60 * 60, Stars = 7, Last = 1000;
 
     /// <summary>The points from which the places of weeks and seasons bring gems.</summary>
-    private const int Legends = 132_000;
+    const int Legends = 132_000;
 
-    private sealed record Gems(int Place, int Ruby, int Sapphire, int Emerald);
+    sealed record Gems(int Place, int Ruby, int Sapphire, int Emerald);
 
-    private static readonly int[] places = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
+    static readonly int[] places = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
 
     /// <summary>As the ranklists promise them, for places in the whole world and in one's own language.</summary>
-    private static readonly Gems[]
+    static readonly Gems[]
         ofDay =
         [
             new(1, 5, 10, 20), new(2, 5, 10, 19), new(3, 5, 9, 18), new(10, 4, 9, 17), new(50, 4, 8, 16), new(100, 4, 8, 15), new(200, 3, 7, 14), new(300, 3, 7, 13),
@@ -44,7 +44,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
     }
 
     /// <summary>The best place on a list on which he has seven stars.</summary>
-    private void EndDay(Player player)
+    void EndDay(Player player)
     {
         var day = player.Today.Day;
         var best = (
@@ -58,7 +58,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
         rewards.Give(player, new Reward("DAILYRANKLIST", Price(best.IsLocal ? ofDayLocal : ofDay, best.Place), Info: $"{Stars},{best.Points},{best.Place},{(best.IsLocal ? 1 : 0)}"));
     }
 
-    private void EndLeague(Player player, Period over)
+    void EndLeague(Player player, Period over)
     {
         var lastDay = 0;
         realm.Calendar.During(player.Today.Day * (long)Day, () =>
@@ -69,7 +69,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
     }
 
     /// <summary>Everywhere, or else among those of his language; 0 for none.</summary>
-    private (int Place, bool IsLocal) Place(int day, string board, Player player)
+    (int Place, bool IsLocal) Place(int day, string board, Player player)
     {
         var place = ranking.PlaceAtEndOf(day, board, player);
         if (place is > 0 and <= Last) return (place, false);
@@ -77,14 +77,14 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
         return place is > 0 and <= Last ? (place, true) : (0, false);
     }
 
-    private static string Price(Gems[] list, int place)
+    static string Price(Gems[] list, int place)
     {
         if (place == 0 || Array.Find(list, gems => place <= gems.Place) is not { } won) return "";
         var all = new[] { ("emerald", won.Emerald), ("sapphire", won.Sapphire), ("ruby", won.Ruby) };
         return string.Join(',', all.Where(gem => gem.Item2 > 0).Select(gem => $"{gem.Item1}:{gem.Item2}"));
     }
 
-    private void GiveForgottenCards(Player player)
+    void GiveForgottenCards(Player player)
     {
         if (LegendBonus.Left(player, realm.Calendar.Now) is { Length: > 0 } cards) rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
     }

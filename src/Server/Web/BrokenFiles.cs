@@ -5,7 +5,7 @@ namespace Vexillora.Server.Web;
 /// <summary>Files that can't be had for a while, for those who want to see what happens then.</summary>
 sealed class BrokenFiles
 {
-    private readonly Dictionary<string, int> times = [];
+    readonly Dictionary<string, int> times = [];
 
     /// <summary>The file at "path", such as /pictures/campaign.jpg, fails the next "times" times.</summary>
     [Order("file")]

@@ -10,12 +10,12 @@ namespace Vexillora.Server.Web;
 /// </summary>
 static class MapPicture
 {
-    private const int Width = 1360, Height = 730, Fine = 2;
-    private const double UnitsAPixel = 0.01;
-    private const int Sea = 0, Foreign = -1;
+    const int Width = 1360, Height = 730, Fine = 2;
+    const double UnitsAPixel = 0.01;
+    const int Sea = 0, Foreign = -1;
 
-    private static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);
-    private static readonly (byte, byte, byte)[] Land = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
+    static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);
+    static readonly (byte, byte, byte)[] Land = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
 
     public static byte[] Paint(string mapFile)
     {
@@ -35,11 +35,11 @@ static class MapPicture
     }
 
     /// <summary>A ring names its borders, "~n" for one that runs backwards.</summary>
-    private static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place) => Fill(places,
+    static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place) => Fill(places,
         rings.EnumerateArray().Select(ring => ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray()), place);
 
     /// <summary>Fills rings of points line by line.</summary>
-    private static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
+    static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
     {
         var crossings = new List<double>[Height * Fine];
         foreach (var points in rings)
@@ -60,14 +60,14 @@ static class MapPicture
         }
     }
 
-    private static (byte, byte, byte) ColourAt(int[,] places, int column, int line)
+    static (byte, byte, byte) ColourAt(int[,] places, int column, int line)
     {
         var place = places[column, line];
         var isBorder = column > 1 && line > 1 && (places[column - 2, line] != place || places[column, line - 2] != place);
         return isBorder ? Ink : place switch { Sea => SeaColour, Foreign => ForeignColour, _ => Land[place % Land.Length] };
     }
 
-    private static byte[] Png(int[,] places)
+    static byte[] Png(int[,] places)
     {
         using var pixels = new MemoryStream();
         using (var packed = new ZLibStream(pixels, CompressionLevel.Optimal, leaveOpen: true))
@@ -96,7 +96,7 @@ static class MapPicture
         return [0x89, .. "PNG\r\n\x1A\n"u8, .. Chunk("IHDR"u8, header), .. Chunk("IDAT"u8, pixels.ToArray()), .. Chunk("IEND"u8, [])];
     }
 
-    private static byte[] Chunk(ReadOnlySpan<byte> name, byte[] data)
+    static byte[] Chunk(ReadOnlySpan<byte> name, byte[] data)
     {
         byte[] chunk = [0, 0, 0, 0, .. name, .. data, 0, 0, 0, 0];
         BinaryPrimitives.WriteInt32BigEndian(chunk, data.Length);
@@ -104,7 +104,7 @@ static class MapPicture
         return chunk;
     }
 
-    private static uint Checksum(ReadOnlySpan<byte> data)
+    static uint Checksum(ReadOnlySpan<byte> data)
     {
         var sum = uint.MaxValue;
         foreach (var value in data)

@@ -14,7 +14,7 @@ namespace Vexillora.Server.Web;
 static class WebPages
 {
     /// <summary>Stands in for every language that has no pages of its own.</summary>
-    private const string InEnglish = "xe";
+    const string InEnglish = "xe";
 
     /// <summary>The folder of the flat map pictures, which are painted when somebody asks for one.</summary>
     public const string Maps = "/maps/";
@@ -52,21 +52,21 @@ static class WebPages
         web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
     }
 
-    private static Task Send(HttpContext context, string type, string text)
+    static Task Send(HttpContext context, string type, string text)
     {
         context.Response.ContentType = type + "; charset=utf-8";
         context.Response.Headers.CacheControl = "no-store";
         return context.Response.WriteAsync(text);
     }
 
-    private static async Task SendMap(HttpContext context, string id)
+    static async Task SendMap(HttpContext context, string id)
     {
         context.Response.ContentType = "image/png";
         await context.Response.Body.WriteAsync(MapPicture.Paint(Path.Combine(AppContext.BaseDirectory, "data", "maps", id + ".json")));
     }
 
     /// <summary>The scripted mode: one order as JSON, from somebody who can read the token in the data folder.</summary>
-    private static async Task Direct(HttpContext context, GameServer server)
+    static async Task Direct(HttpContext context, GameServer server)
     {
         var token = Encoding.UTF8.GetBytes(context.Request.Headers.Authorization.ToString());
         if (!CryptographicOperations.FixedTimeEquals(token, Encoding.UTF8.GetBytes("Bearer " + server.ScriptToken)))
@@ -86,7 +86,7 @@ static class WebPages
         }
     }
 
-    private static JsonArray OutboxAsData(GameServer server) => new([.. server.Outbox.Select(mail => new JsonObject
+    static JsonArray OutboxAsData(GameServer server) => new([.. server.Outbox.Select(mail => new JsonObject
     {
         ["to"] = mail.To,
         ["subject"] = mail.Subject,
@@ -94,7 +94,7 @@ static class WebPages
         ["sent"] = mail.Sent.ToUnixTimeSeconds(),
     })]);
 
-    private static string OutboxAsPage(GameServer server)
+    static string OutboxAsPage(GameServer server)
     {
         var mails = server.Outbox.Reverse().Select(mail =>
             $"<article><h2>{WebUtility.HtmlEncode(mail.Subject)}</h2><p>To {WebUtility.HtmlEncode(mail.To)}, {mail.Sent:HH:mm}</p>{(mail.Code == "" ? "" : $"<output>{mail.Code}</output>")}</article>");
@@ -105,12 +105,12 @@ static class WebPages
     }
 
     /// <summary>Where the link of an invitation leads when it is opened in a browser.</summary>
-    private static string Invitation(string code) => Page("You are invited", $"""
+    static string Invitation(string code) => Page("You are invited", $"""
         <p>A friend waits for you in a room. Enter this code on the home screen of the game:</p>
         <output>{WebUtility.HtmlEncode(code)}</output>
         """);
 
-    private static string Page(string title, string text, string head = "") => $"""
+    static string Page(string title, string text, string head = "") => $"""
         <!doctype html>
         <html lang="en">
         <meta charset="utf-8">{head}
