@@ -23,25 +23,33 @@ public sealed record YardPlan(string Name, float Radius, Words Camera, YardPlace
 /// <summary>The colours of ground and landscape.</summary>
 public sealed record YardMood(string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower, SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
 
-/// <summary>All yards and moods, as yards.json tells them.</summary>
+/// <summary>What an hour other than day makes of the landscape; the veil lies over all that grows there.</summary>
+public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Veil, SKColor CloudLight, SKColor CloudShade);
+
+/// <summary>All yards, moods and hours, as yards.json tells them.</summary>
 public sealed class YardBook
 {
     static readonly Lazy<YardBook> book = new(() => new YardBook(MapAssets.File("Buildings", "yards.json")));
 
     readonly Dictionary<string, YardPlan> plans = [];
     readonly Dictionary<string, YardMood> moods = [];
+    readonly Dictionary<string, YardHour> hours = [];
 
     YardBook(string file)
     {
         using var json = DataFile.Read(file);
         foreach (var yard in json.RootElement.GetProperty("yards").EnumerateObject()) plans[yard.Name] = Plan(yard.Name, yard.Value);
         foreach (var line in Lines(json.RootElement.GetProperty("moods"))) moods[line.Name] = Mood(line);
+        foreach (var line in Lines(json.RootElement.GetProperty("hours"))) hours[line.Name] = Hour(line);
     }
 
     public static YardPlan Plan(string name) => book.Value.plans[name];
 
     /// <summary>An unknown rank sees the yard as it is for those who aren't logged in.</summary>
     public static YardMood Mood(string rank) => book.Value.moods.GetValueOrDefault(rank) ?? book.Value.moods["loggedout"];
+
+    /// <summary>Null for "day", which is as the moods tell.</summary>
+    public static YardHour? Hour(string name) => name == "day" ? null : book.Value.hours[name];
 
     static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,
         new(Line(yard, "soldier")!), Place(yard, "castle"), Place(yard, "statue"), Places(yard, "quests"), Places(yard, "parts"));
@@ -54,7 +62,15 @@ public sealed class YardBook
     static YardMood Mood(Words line)
     {
         return new(line.Name, Colour("grass"), Colour("light"), Colour("shade"), Colour("path"), Colour("flower"),
-            [.. line.Text("sky", "").Split(',').Select(SKColor.Parse)], Colour("haze"), Colour("rock"), Colour("wood"), Colour("meadow"));
+            Sky(line), Colour("haze"), Colour("rock"), Colour("wood"), Colour("meadow"));
         SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
     }
+
+    static YardHour Hour(Words line)
+    {
+        return new(line.Name, Sky(line), Colour("sun"), new(line.Number("x", .5f), line.Number("y", .5f)), Colour("haze"), Colour("veil"), Colour("cloud"), Colour("shade"));
+        SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
+    }
+
+    static SKColor[] Sky(Words line) => [.. line.Text("sky", "").Split(',').Select(SKColor.Parse)];
 }

@@ -170,7 +170,7 @@ static class YardPainter
         }
     }
 
-    public static SKBitmap Landscape(YardMood mood)
+    public static SKBitmap Landscape(YardMood mood, YardHour? hour)
     {
         var picture = new SKBitmap(new SKImageInfo(Wide, High, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
@@ -179,7 +179,9 @@ static class YardPainter
         using (var layer = new SKPaint { ImageFilter = blur })
         {
             canvas.SaveLayer(layer);
-            Vista.Draw(canvas, SKRect.Create(Wide, High), new(mood.Sky, new(0xfffffbe6), new(.27f, .2f), mood.Haze, mood.Rock, mood.Wood, mood.Meadow, new(0xfffffaec), new(0xffb3ccd8)));
+            Vista.Draw(canvas, SKRect.Create(Wide, High), hour is null
+                ? new(mood.Sky, new(0xfffffbe6), new(.27f, .2f), mood.Haze, mood.Rock, mood.Wood, mood.Meadow, new(0xfffffaec), new(0xffb3ccd8))
+                : new(hour.Sky, hour.Sun, hour.SunAt, hour.Haze, Veiled(mood.Rock), Veiled(mood.Wood), Veiled(mood.Meadow), hour.CloudLight, hour.CloudShade));
             canvas.Restore();
         }
         using var dark = new SKPaint { IsAntialias = true };
@@ -189,5 +191,7 @@ static class YardPainter
             canvas.DrawRect(0, 0, Wide, High, dark);
         }
         return picture;
+
+        SKColor Veiled(SKColor colour) => Theme.Mix(colour, hour.Veil, .55f);
     }
 }

@@ -28,6 +28,10 @@ public sealed class YardStage : Component
     Castle? castle;
     bool isPainted;
 
+    /// <summary>The light, and the hour of the landscape; to be chosen before it is built.</summary>
+    public Mood Light = MapAssets.Moods["day"];
+    public string Hour = "day";
+
     /// <summary>The soldier on his paved place.</summary>
     public VxSoldier Soldier { get; private set; } = null!;
 
@@ -44,7 +48,7 @@ public sealed class YardStage : Component
     protected override void Created()
     {
         plan = YardBook.Plan(Node.Name);
-        Node.Add(new Light3D("light") { Mood = MapAssets.Moods["day"] });
+        Node.Add(new Light3D("light") { Mood = Light });
         SetCamera();
         box = Node.Add(new Node3D("box"));
         ground = box.Add(new Model3D("ground") { Material = GroundPaint, Still = true, CatchesShadows = true });
@@ -82,7 +86,7 @@ public sealed class YardStage : Component
             ground.Values.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
             ground.Mesh = YardParts.Ground(plan.Radius);
         }
-        When(Workshop.Order($"landscape {mood.Rank}", () => new Texture(YardPainter.Landscape(mood), TextureUse.Smooth | TextureUse.SeenFlat)), picture =>
+        When(Workshop.Order($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardBook.Hour(Hour)), TextureUse.Smooth | TextureUse.SeenFlat)), picture =>
         {
             back.Values.Set("picture", picture);
             back.Mesh = backShape;

@@ -1,10 +1,13 @@
+using SkiaSharp;
+using Vexillora.Client.Home.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Client.Places;
+using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Announces a reward on the castle's wall: first what it is for, then its cards, then what comes next. It stays with the
+/// Announces a reward in the player's yard, in the evening: first what it is for, then its cards, then what comes next. It stays with the
 /// reward that it was opened for; a newer one waits.
 /// </summary>
 public sealed partial class RewardSceneV2 : Component
@@ -45,7 +48,8 @@ public sealed partial class RewardSceneV2 : Component
 
     static readonly Kind unknown = new("cards");
 
-    PlaceView stage = null!;
+    YardStage stage = null!;
+    CastleInner castle = null!;
     Element pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
     AllCardsLayout allCardsLayout = null!;
     Text ribbonText = null!;
@@ -71,8 +75,20 @@ public sealed partial class RewardSceneV2 : Component
         foreach (var part in (Element[])[pre, post, cards, rating, (Element)okBtn.Node]) part.SetActive(false);
         // A new best is danced in front of the sun; who left early stands in the rain.
         var isBest = RewardKind == "SEASONCHANGE" && Number(0) >= Scores["season_best"].Int;
-        (stage.Place, stage.View) = RewardKind == "EARLYLEAVE" ? (nameof(GreyWall), "grey") : isBest ? (nameof(GoldenWall), "best") : (nameof(HeraldsWall), "reward");
-        character = stage.Stand(isBest ? "aside" : "soldier").Add<VxSoldier>();
+        if (RewardKind == "EARLYLEAVE") BuildYard(new GreyWall(), "grey");
+        else if (isBest) BuildYard(new GoldenWall(), "golden");
+        else BuildYard(new HeraldsWall(), "evening");
+    }
+
+    /// <summary>His own yard, in the light of the herald's wall and with its signpost and chest.</summary>
+    void BuildYard(HeraldsWall wall, string hour)
+    {
+        var yard = Node.Add(new Node3D("rewards_3d"));
+        stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceStage.Light(wall), hour));
+        castle = yard.Add<CastleInner>();
+        character = stage.Soldier;
+        castle.DrawMyCastle();
+        stage.When(wall.YardThings(), things => wall.PutUp(yard.Add(new Node3D("things")), things));
     }
 
     protected override void FirstFrame() => CallLater(nameof(Draw), .3);
@@ -143,7 +159,9 @@ public sealed partial class RewardSceneV2 : Component
     public void DrawCards()
     {
         Show("cards");
-        var (table, chest) = (((Element)allCardsLayout.Node).Bounds, HeraldsWall.Chest(stage));
+        var (table, page) = (((Element)allCardsLayout.Node).Bounds, ((Element)Node).Bounds);
+        var seen = page.IsEmpty ? default : stage.Camera.ToPicture(HeraldsWall.YardChest, page.Width / page.Height);
+        var chest = new SKPoint(page.Left + seen.X * page.Width, page.Top + seen.Y * page.Height);
         allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
         allCardsLayout.Draw(Description, turnIn: true, withFx: true);
         okBtn.Usable = false;

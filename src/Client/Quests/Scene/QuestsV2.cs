@@ -42,7 +42,7 @@ public sealed class QuestsV2 : Component
     public static string questHubSelected = "general";
 
     /// <summary>An offer that comes after the player has stopped waiting for it is only kept, until this time.</summary>
-    static double unwantedUntil;
+    [Belongs(Of.Login)] static double unwantedUntil;
 
     bool closing;
 
@@ -50,7 +50,7 @@ public sealed class QuestsV2 : Component
     public PlaceView background = null!;
 
     /// <summary>The open quest screen.</summary>
-    public static QuestsV2? instance => current is { Gone: false, closing: false } ? current : null;
+    public static QuestsV2? instance => current is { Gone: false, closing: false } && current.World == World.Current ? current : null;
 
     /// <summary>The screen holds still until the offer is there.</summary>
     public bool AwaitsOffer => IsCallPending(nameof(ShowChosenPage));
