@@ -48,8 +48,7 @@ public sealed partial class RewardSceneV2 : Component
 
     static readonly Kind unknown = new("cards");
 
-    YardStage stage = null!;
-    CastleInner castle = null!;
+    YardStage Stage { get; set; } = null!;
     Element pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
     AllCardsLayout allCardsLayout = null!;
     Text ribbonText = null!;
@@ -84,11 +83,11 @@ public sealed partial class RewardSceneV2 : Component
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));
-        stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceStage.Light(wall), hour));
-        castle = yard.Add<CastleInner>();
-        character = stage.Soldier;
+        Stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceStage.Light(wall), hour));
+        var castle = yard.Add<CastleInner>();
+        character = Stage.Soldier;
         castle.DrawMyCastle();
-        stage.When(wall.YardThings(), things => wall.PutUp(yard.Add(new Node3D("things")), things));
+        Stage.When(wall.YardThings(), things => wall.PutUp(yard.Add(new Node3D("things")), things));
     }
 
     protected override void FirstFrame() => CallLater(nameof(Draw), .3);
@@ -160,7 +159,7 @@ public sealed partial class RewardSceneV2 : Component
     {
         Show("cards");
         var (table, page) = (((Element)allCardsLayout.Node).Bounds, ((Element)Node).Bounds);
-        var seen = page.IsEmpty ? default : stage.Camera.ToPicture(HeraldsWall.YardChest, page.Width / page.Height);
+        var seen = page.IsEmpty ? default : Stage.Camera.ToPicture(HeraldsWall.YardChest, page.Width / page.Height);
         var chest = new SKPoint(page.Left + seen.X * page.Width, page.Top + seen.Y * page.Height);
         allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
         allCardsLayout.Draw(Description, turnIn: true, withFx: true);
