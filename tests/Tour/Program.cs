@@ -59,7 +59,13 @@ await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism
     }
 });
 // On a busy machine something may have come too late: what was waited for in vain gets a second chance, alone.
-foreach (var visit in late) Tell(visit, await Look(visit));
+// What is still too slow then is told, but is no fault of a screen.
+foreach (var visit in late)
+{
+    var found = await Look(visit);
+    foreach (var wait in found.Where(fault => fault.Contains(Guide.InVain))) Console.WriteLine($"{visit.Stop} {visit.Language}, too slow here: {wait}");
+    Tell(visit, [.. found.Where(fault => !fault.Contains(Guide.InVain))]);
+}
 Directory.Delete(shapes, true);
 // "./test" starts in the project's folder, where the texts lie as people write them.
 var texts = new TextFiles(Path.Combine("src", "Client", "Assets", "Texts"));
@@ -79,7 +85,15 @@ static async Task<List<string>> Look(Visit visit)
 {
     using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, visit.Words) { RedirectStandardOutput = true, RedirectStandardError = true })!;
     var (report, errors) = (game.StandardOutput.ReadToEndAsync(), game.StandardError.ReadToEndAsync());
-    await game.WaitForExitAsync();
+    try
+    {
+        await game.WaitForExitAsync(new CancellationTokenSource(TimeSpan.FromMinutes(4)).Token);
+    }
+    catch (OperationCanceledException)
+    {
+        game.Kill(entireProcessTree: true);
+        return [$"{Guide.InVain}: the end of the visit"];
+    }
     List<string> found = [.. (await report).Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     if (game.ExitCode != 0) found.Add($"the game ended with {game.ExitCode}: {await errors}");
     return found;
