@@ -63,8 +63,8 @@ await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism
 foreach (var visit in late)
 {
     var found = await Look(visit);
-    foreach (var wait in found.Where(fault => fault.Contains(Guide.InVain))) Console.WriteLine($"{visit.Stop} {visit.Language}, too slow here: {wait}");
-    Tell(visit, [.. found.Where(fault => !fault.Contains(Guide.InVain))]);
+    if (!found.Any(fault => fault.Contains(Guide.InVain))) Tell(visit, found);
+    else Console.WriteLine($"{visit.Stop} {visit.Language} {visit.Size}: too slow here\n  {string.Join("\n  ", found)}"); // what follows from waiting in vain proves nothing
 }
 Directory.Delete(shapes, true);
 // "./test" starts in the project's folder, where the texts lie as people write them.
