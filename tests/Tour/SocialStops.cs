@@ -21,8 +21,7 @@ static class SocialStops
         guide.Photograph("Community", 1.5);
         guide.Click(IsQuestion, "a message");
         guide.Photograph("Community-menu");
-        guide.Wait(1.5); // two quick clicks would open the profile
-        guide.Click(IsQuestion, "the same message");
+        guide.Click("roomTitle"); // beside the menu, which goes
         guide.Click("INVITES");
         guide.Photograph("Community-invites");
         guide.Click("FRIENDS");
