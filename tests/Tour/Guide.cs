@@ -59,6 +59,8 @@ public sealed class Guide(Game game, string folder)
             if (isSo()) return true;
         }
         Fault($"{InVain}: {what}");
+        using var instead = game.Window.Photograph(); // what was there instead
+        Keep(instead, "In vain - " + what);
         return false;
     }
 
@@ -190,9 +192,14 @@ public sealed class Guide(Game game, string folder)
         game.Window.Round();
         using var picture = game.Window.Photograph();
         foreach (var fault in inspector.Look(picture)) Fault($"{name}: {fault}");
+        Keep(picture, name);
+        Pictures++;
+    }
+
+    void Keep(SKBitmap picture, string name)
+    {
         Directory.CreateDirectory(folder);
         using var file = File.Create(Path.Combine(folder, name + ".png"));
         picture.Encode(file, SKEncodedImageFormat.Png, 90);
-        Pictures++;
     }
 }

@@ -17,8 +17,6 @@ static class HomeStops
         Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":312480,"Emerald":38,"Sapphire":12,"Ruby":5}""");
         guide.Photograph("Home-beginner", 1.5);
         Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
-        guide.Until("a reward", () => TutorialV2.IsOpen);
-        guide.Photograph("Home-reward", 3);
         TakeRewards(guide);
         guide.Photograph("Home", 2);
         guide.Click("play");

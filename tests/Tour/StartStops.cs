@@ -40,9 +40,9 @@ static class StartStops
     {
         guide.ComeHome();
         guide.Say("""{"type":"reward","id":1,"reward":"DRAGON_EGG","description":"gold:2000,emerald:2"}""");
-        guide.Until("the reward", () => guide.IsOpen("OkButton"));
+        guide.Until("the reward", () => guide.IsOpen("okBtn"));
         guide.Photograph("RewardPage", 3);
-        guide.Click("OkButton");
+        guide.Click("okBtn");
     }
 
     public static void MaintenanceScene(Guide guide) => guide.Show("MaintenanceScene");
