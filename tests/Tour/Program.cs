@@ -59,13 +59,7 @@ await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism
     }
 });
 // On a busy machine something may have come too late: what was waited for in vain gets a second chance, alone.
-// What is still too slow then is told, but is no fault of a screen.
-foreach (var visit in late)
-{
-    var found = await Look(visit);
-    if (!found.Any(fault => fault.Contains(Guide.InVain))) Tell(visit, found);
-    else Console.WriteLine($"{visit.Stop} {visit.Language} {visit.Size}: too slow here\n  {string.Join("\n  ", found)}"); // what follows from waiting in vain proves nothing
-}
+foreach (var visit in late) Tell(visit, await Look(visit));
 Directory.Delete(shapes, true);
 // "./test" starts in the project's folder, where the texts lie as people write them.
 var texts = new TextFiles(Path.Combine("src", "Client", "Assets", "Texts"));
