@@ -67,3 +67,22 @@ public class RoomTests
         evening.Until(() => Main.fgData["public"].Bool, "an open room");
     }
 }
+
+/// <summary>A table that waits for its guest, and one that is taken from him.</summary>
+public class TableTests : Play
+{
+    [Fact]
+    public void What_follows_a_match_ends_at_the_table_and_who_is_sent_away_hears_why()
+    {
+        Be();
+        Go("SavePointsScene");
+        Say("""{"type":"room","gametype":42,"mapid":"","themes":1023,"code":"ABCDE","users":[{"id":7,"name":"Rowena","entered":true,"online":true},{"id":0},{"id":0}],"messages":[],"error":""}""");
+        Wait(.2);
+        Click("backBtn");
+        Until("FriendlyGameCreateScene");
+
+        Say("""{"type":"room","gametype":0,"error":"room_sent_away"}""");
+        Until("HomeScene");
+        Assert.True(Reads("room_sent_away"));
+    }
+}

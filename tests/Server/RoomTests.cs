@@ -31,6 +31,9 @@ public class RoomTests
         return peer.TakeUnread().Last(message => (string?)message["type"] == "room");
     }
 
+    /// <summary>What somebody hears who has no room any more.</summary>
+    static (int, string) Left(JsonNode room) => ((int)room["gametype"]!, (string)room["error"]!);
+
     static int[] Ids(JsonNode room) => [.. room["users"]!.AsArray().Select(user => (int)user!["id"]!)];
 
     [Fact]
@@ -50,7 +53,7 @@ public class RoomTests
         Assert.Equal((code, Duel, "Hello!"), ((string)room["code"]!, (int)room["gametype"]!, (string)room["messages"]![0]!["message"]!));
         Assert.Equal([host.UserId, guest.UserId, 0], Ids(room));
         // A duel has no third seat.
-        Assert.Equal(0, (int)(await Room(third))["gametype"]!);
+        Assert.Equal((0, "room_no_seat"), Left(await Room(third)));
 
         Assert.Equal("", await Create(guest));
         Assert.NotEqual(code, (string)(await Room(guest))["code"]!);
@@ -70,6 +73,7 @@ public class RoomTests
 
         await Refused("room_closed");
         Assert.Equal("", await host.Try("room_kick", ("userid", guest.UserId)));
+        Assert.Equal((0, "room_sent_away"), Left(await Room(guest)));
         Assert.Equal("", await late.Try("room_enter", ("code", code)));
         Assert.Equal("", await host.Try("room_kick", ("userid", late.UserId)));
         own = await Open(late);
@@ -122,6 +126,23 @@ public class RoomTests
             while ((string?)(await player.Next("info"))["info"] != "gameclosed") ;
             Assert.Equal(code, (string)(await player.Next("room"))["code"]!);
         }
+    }
+
+    [Fact]
+    public async Task Who_is_sent_away_during_his_match_hears_it_behind_its_end()
+    {
+        await using var house = await House.Open();
+        await using var host = await Peer.Guest(house.Server);
+        await using var friend = await Peer.Guest(house.Server);
+        Assert.Equal("", await friend.Try("room_enter", ("code", await Open(host))));
+        Assert.Equal("", await friend.Try("startgame", ("gametype", RankedDuel + 2), ("practice", 1)));
+        await friend.Next("game");
+        await Quiet(friend);
+        Assert.Equal("", await host.Try("room_kick", ("userid", friend.UserId)));
+        Assert.Equal((0, ""), Left(await friend.Next("room")));
+        await friend.Send("action", ("action", "leave"), ("value", 0));
+        await friend.Send("action", ("action", "close"), ("value", 0));
+        Assert.Equal("room_sent_away", (string)(await friend.Next("room"))["error"]!);
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public sealed partial class Main
         if (word == "gameclosed" && IsActive(MatchScene) && GameEngineV2Main.gameData is { state: not "END" })
         {
             drainEnds = true;
-            ChangeScene("HomeScene");
+            ChangeScene(LandingScene);
             return;
         }
         var opens = word == "gamewait" && OpensMatch(message);
@@ -74,6 +74,9 @@ public sealed partial class Main
         BroadcastToAll("OnIslandsInfoChangedBroadcast", message);
     }
 
+    /// <summary>Why somebody can't come in, or has to leave.</summary>
+    static readonly string[] roomErrors = ["invalid_code", "room_closed", "room_blocked", "room_sent_away", "room_no_seat"];
+
     static void TakeRoom(JsonValue message)
     {
         // Without a type it only tells why another room can't be entered.
@@ -88,12 +91,15 @@ public sealed partial class Main
         }
         if (isGone) ChangeScene("HomeScene");
         else if (!isRefusal && LeadsIntoRooms(NextScene)) ChangeScene("FriendlyGameCreateScene");
-        if (message["error"].Text is "invalid_code" or "room_closed" or "room_blocked") AlertDraw("", Lang.Get(message["error"].Text), true, false, "");
+        if (roomErrors.Contains(message["error"].Text)) AlertDraw("", Lang.Get(message["error"].Text), true, false, "");
         BroadcastToAll("OnFGDataChanged");
     }
 
     /// <summary>On other screens the player may look around while his room waits.</summary>
     static bool LeadsIntoRooms(string scene) => scene is "WaitingScene" or "FriendlyGameMainScene" || scene.Contains("HomeScene");
+
+    /// <summary>Where a player lands when his match and all that follows it is over: at his table, if he has one.</summary>
+    public static string LandingScene => fgData.Exists ? "FriendlyGameCreateScene" : "HomeScene";
 
     /// <summary>The player has left the queue for a match.</summary>
     public static void LeaveQueue()

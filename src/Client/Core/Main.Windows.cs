@@ -34,7 +34,7 @@ public sealed partial class Main
             return true;
         }
         if (IsSilent(rewardData)) return false;
-        RewardSceneV2.landingScene = "HomeScene";
+        RewardSceneV2.landingScene = LandingScene;
         ChangeScene("RewardSceneV2");
         return true;
     }
@@ -56,7 +56,7 @@ public sealed partial class Main
         if (rewardData["id"].Int == shown["id"].Int) rewardData = JsonValue.Missing;
     }
 
-    public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : "HomeScene");
+    public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : LandingScene);
 
     public static void ChampTimerBadgeShow()
     {

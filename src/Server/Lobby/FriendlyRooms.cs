@@ -23,6 +23,9 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
 
     readonly List<Room> rooms = [];
 
+    /// <summary>Why somebody has lost his room during a match.</summary>
+    readonly Dictionary<int, string> reasons = [];
+
     public IReadOnlyList<Room> All => rooms;
 
     /// <summary>Goes up with every change that the public list shows.</summary>
@@ -67,7 +70,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
             room.Guests[0] = new Guest(player) { HasEntered = true };
             rooms.Add(room);
         }
-        foreach (var standing in room.Settle(rules)) realm.Tell(standing, Room.None());
+        foreach (var standing in room.Settle(rules)) Dismiss(standing, "room_no_seat");
         Tell(room);
         return room;
     }
@@ -142,8 +145,16 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (room.People.FirstOrDefault(one => one.Id == call.Ask.Number("userid")) is not { } kicked) return "not_in_room";
         room.SentAway.Add(kicked.Id);
         Quit(kicked);
-        realm.Tell(kicked, Room.None());
+        Dismiss(kicked, "room_sent_away");
         return "";
+    }
+
+    /// <summary>He has no room any more, and hears why: after his match, if he is in one.</summary>
+    void Dismiss(Player player, string reason)
+    {
+        var isPlaying = hall.MatchOf(player) != 0;
+        if (isPlaying) reasons[player.Id] = reason;
+        realm.Tell(player, Room.None(isPlaying ? "" : reason));
     }
 
     /// <summary>An invitation is answered with the name of the friend who sent it.</summary>
@@ -244,6 +255,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     public void Return(Player player)
     {
         if (Of(player) is { } room) Tell(room);
+        else if (hall.MatchOf(player) == 0 && reasons.Remove(player.Id, out var reason)) realm.Tell(player, Room.Refusal(reason));
     }
 
     /// <summary>The others at his table see that they have to wait for him.</summary>
@@ -286,7 +298,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
         if (!rooms.Remove(room)) return;
         room.Closing?.Dispose();
         Post(room);
-        foreach (var invited in room.People) realm.Tell(invited, Room.None());
+        foreach (var invited in room.People) Dismiss(invited, "room_closed");
     }
 
     /// <summary>Who plays a match hears of his room when he comes back from it.</summary>

@@ -22,7 +22,6 @@ sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting,
         if (player.Today.Offer is not null) return "daily_season_offer";
         if (IsInTournament(player)) return "joined_in_tournament";
         if (hall.MatchOf(player) != 0) return "already_in_game";
-        if (realm.Modules.Get<Championships.Championships>().Of(player) is not null) return "joined_in_tournament";
         if (!IsTeamName(ask.Text("p1name"))) return "p1name_error";
         if (!IsTeamName(ask.Text("p2name"))) return "p2name_error";
         if (solo != 0 && realm.Players.Find(solo) is null) return "solo_doesnt_exists";

@@ -83,13 +83,16 @@ sealed class Room(string code, Player owner)
             ["online"] = guest is not null && isHere(guest.Player),
             ["season_best"] = guest?.Player.Season.Best ?? 0,
             ["vip_expire"] = guest?.Player.VipUntil ?? 0,
+            ["soldier"] = guest?.Player.Level ?? 0,
+            ["sex"] = guest?.Player.Sex ?? 0,
+            ["vipskin"] = guest?.Player.VipSkin ?? "",
         })]),
         ["messages"] = new JsonArray([.. Messages.Select(message => message.DeepClone())]),
         ["error"] = "",
     });
 
-    /// <summary>Without a room the client goes home.</summary>
-    public static Message None() => new(new JsonObject { ["type"] = "room", ["gametype"] = 0, ["users"] = new JsonArray(), ["messages"] = new JsonArray(), ["error"] = "" });
+    /// <summary>Without a room the client goes home. Who didn't leave by himself hears why.</summary>
+    public static Message None(string reason = "") => new(new JsonObject { ["type"] = "room", ["gametype"] = 0, ["users"] = new JsonArray(), ["messages"] = new JsonArray(), ["error"] = reason });
 
     /// <summary>Somebody can't come in. It says nothing about a room that he may have.</summary>
     public static Message Refusal(string error) => new(new JsonObject { ["type"] = "room", ["error"] = error });

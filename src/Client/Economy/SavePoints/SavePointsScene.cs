@@ -61,11 +61,11 @@ public sealed class SavePointsScene : Component
         isSaving = false;
         ConnectionManager.SendSavePoints(0, 0, false);
         Scores["daily_season_offer"] = 0;
-        Main.ChangeScene("HomeScene");
+        Main.ChangeScene(Main.LandingScene);
     }
 
     /// <summary>The offer waits at home until midnight.</summary>
-    void OnBack() => Main.ChangeScene("HomeScene");
+    void OnBack() => Main.ChangeScene(Main.LandingScene);
 
     void OnGold() => Main.ChangeScene("MarketScene");
 

@@ -103,7 +103,7 @@ public sealed class SeasonOfferScene : Component
         Leave(Reject);
     }
 
-    void Leave(double after) => World.Tweens.Start(Node, new Sequence().Wait(after).Call(() => Main.ChangeScene("HomeScene")));
+    void Leave(double after) => World.Tweens.Start(Node, new Sequence().Wait(after).Call(() => Main.ChangeScene(Main.LandingScene)));
 
     void OnPlusGoldClick() => Main.ChangeScene("MarketScene");
 

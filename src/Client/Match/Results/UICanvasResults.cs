@@ -68,7 +68,7 @@ public sealed partial class UICanvasResults : Component
         NeedsInterstitial ? "GameEndPromoScene"
         : GameEngineV2Main.is_tournament ? "ChampionshipScene"
         : Scores["daily_season_offer"].Int > 0 ? "SavePointsScene"
-        : "HomeScene");
+        : Main.LandingScene);
 
     static bool NeedsInterstitial =>
         Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["reward"] == "LEVELUP") && !GameEngineV2Main.is_tournament;

@@ -51,7 +51,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     public void SendReward()
     {
         Main.TakeReward(reward);
-        Main.ChangeScene("HomeScene");
+        Main.ChangeScene(Main.LandingScene);
     }
 
     /// <summary>The one button: goes on while there is more to see.</summary>

@@ -27,6 +27,6 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
     {
         TutorialV2.SendReward();
         TutorialV2.Hide(false);
-        Main.ChangeScene("HomeScene");
+        Main.ChangeScene(Main.LandingScene);
     }
 }
