@@ -7,8 +7,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Modes;
 
 /// <summary>
-/// Who stands around the table of a room: the player himself, his friends as figures of their level, a shadow for whoever hasn't
-/// come yet, and empty armour where a robot will play.
+/// Who stands around the table of a room: everybody as he will look in the match, a shadow for whoever hasn't come yet, and empty
+/// armour where a robot will play.
 /// </summary>
 sealed class TableGuests(PlaceView place)
 {
@@ -26,7 +26,7 @@ sealed class TableGuests(PlaceView place)
             var look = !Main.fgData.Exists ? ""
                 : isLord && !hasHumanLord ? "lord"
                 : user["id"].Int == 0 ? seat < 2 || Main.fgData["gametype"].Int / 10 is 2 or 3 ? "robot" : ""
-                : $"{user["id"].Int} {CoopUtil.GetSeasonLevel(user["season_best"].Int)} {user["entered"].Bool} {isLord}";
+                : $"{user["id"].Int} {user["soldier"].Text} {user["vipskin"].Text} {user["entered"].Bool} {isLord}";
             if (standing[seat].Look == look) continue;
             standing[seat].Node?.Destroy();
             standing[seat] = (look, look == "" ? null : Put(seat, look, user));
@@ -47,15 +47,13 @@ sealed class TableGuests(PlaceView place)
             soldier.isVip = true;
             soldier.DrawId("DARK0100");
         }
-        else if (user["id"].Int == Main.myData["userid"].Int) soldier.DrawMine(ringed: false);
-        else
-        {
-            soldier.lvl = CoopUtil.GetSeasonLevel(user["season_best"].Int);
-            soldier.Draw();
-        }
+        else soldier.DrawPlayer(user["id"].Int == Main.myData["userid"].Int ? Main.myData : Person(user), ringed: false);
         soldier.currentInstance!.IsShadow = look != "lord" && !user["entered"].Bool;
         return node;
     }
+
+    /// <summary>A server that doesn't tell somebody's soldier tells at least how good he was.</summary>
+    static JsonValue Person(JsonValue user) => user["soldier"].Exists ? user : new() { ["soldier"] = CoopUtil.GetSeasonLevel(user["season_best"].Int) };
 }
 
 /// <summary>A suit of armour on its stand, with nobody inside.</summary>

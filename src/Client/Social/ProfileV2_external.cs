@@ -162,7 +162,9 @@ public sealed class ProfileV2_external : PersonPage
         var (player, isVip) = (Profile, CoopUtil.GetTimeDiff(Profile["vip_expire"].Long) > 0);
         LoadingRibbon.Hide();
         PAGE.SetActive(true);
-        DrawSoldier(player, isVip);
+        Soldier.Node.SetActive(true);
+        Soldier.userid = externalUserId;
+        Soldier.DrawPlayer(player);
         DrawToggleMenu("reset");
         if (externalUserType == "request") DrawToggleMenu("clan_request_arrived");
         if (externalUserType == "invited") DrawToggleMenu("clan_invite_revoke");
@@ -175,21 +177,6 @@ public sealed class ProfileV2_external : PersonPage
         nameSign.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
         sheet.Draw(player, ((string[])["coop", "long", "short", "friendly", "duel"]).Sum(kind => player[kind + "_games"].Int));
         DrawClan(player);
-    }
-
-    void DrawSoldier(JsonValue player, bool isVip)
-    {
-        var place = player["alltime_global_pos"].Int;
-        Soldier.Node.SetActive(true);
-        (Soldier.userid, Soldier.lvl, Soldier.gender, Soldier.isVip) = (externalUserId, player["soldier"].Int, CoopUtil.GetSexNameFromId(player["sex"].Int), isVip);
-        (Soldier.color, Soldier.alltime_global_pos) = place is >= 1 and <= 999 ? ("white", place) : ("none", 0);
-        if (player["vipskin"].Text is not "" and var skin)
-        {
-            Soldier.DrawId(skin);
-            return;
-        }
-        Soldier.skinSet = "";
-        Soldier.Draw();
     }
 
     /// <summary>He comes up to his guest and salutes, once.</summary>

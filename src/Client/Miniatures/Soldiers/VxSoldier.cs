@@ -119,16 +119,18 @@ public sealed partial class VxSoldier : Component
         Draw();
     }
 
-    /// <summary>Draws the local player's own soldier; a ring tells when it is among the best of all.</summary>
-    public void DrawMine(bool ringed = true)
+    /// <summary>Draws the local player's own soldier.</summary>
+    public void DrawMine(bool ringed = true) => DrawPlayer(Main.myData, ringed);
+
+    /// <summary>Draws somebody's soldier as his data tell it; a ring tells when it is among the best of all.</summary>
+    public void DrawPlayer(JsonValue player, bool ringed = true)
     {
-        var me = Main.myData;
-        alltime_global_pos = me["alltime_global_pos"].Int;
+        alltime_global_pos = player["alltime_global_pos"].Int;
         color = ringed && alltime_global_pos is >= 1 and <= 999 ? "white" : "none";
-        lvl = me["soldier"].Int;
-        gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
-        isVip = CoopUtil.GetTimeDiff(me["vip_expire"].Long) > 0;
-        if (me["vipskin"].Text is not "" and var skin)
+        lvl = player["soldier"].Int;
+        gender = CoopUtil.GetSexNameFromId(player["sex"].Int);
+        isVip = CoopUtil.GetTimeDiff(player["vip_expire"].Long) > 0;
+        if (player["vipskin"].Text is not "" and var skin)
         {
             DrawId(skin);
             return;
