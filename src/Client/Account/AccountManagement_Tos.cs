@@ -8,8 +8,17 @@ public sealed class AccountManagement_Tos : AccountPage
     /// <summary>Where the player goes after accepting them.</summary>
     public static string landing = Account;
 
+    Element backBtn = null!;
+
     [Belongs(Of.Run)]
     static void ForgetLanding() => landing = "AccountManagement";
+
+    /// <summary>Who has agreed already can go back as he came.</summary>
+    public override void Draw()
+    {
+        base.Draw();
+        backBtn.SetActive(Storage.Settings.Text("tos") == "ok");
+    }
 
     /// <summary>Opens a document in the browser. Whoever looks again is asked again.</summary>
     void OnClick(int id)
@@ -17,6 +26,7 @@ public sealed class AccountManagement_Tos : AccountPage
         if (id is < 1 or > 3) return;
         WebAddress.Open(Lang.Get("tos_url_" + id));
         Storage.Settings.Delete("tos");
+        Draw();
     }
 
     void OnOkClick()

@@ -53,7 +53,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
     void DrawClanPage(JsonValue clan, Element page)
     {
         page.Say("clan name", clan["name"].Text);
-        page.Say("clan members", $"{clan["members"].Count()}/{40}");
+        page.Say("clan members", $"{clan["members"].Count()}/{ClanV2Helper.maxClanMembers}");
         page.Need<ClanShield>("ClanShield").Draw(clan["shield"].Text);
         page.Need<Flags>("Flags").Draw(Lang.langIds.ElementAtOrDefault(clan["langid"].Int) ?? "");
         page.Say("gold total", CoopUtil.FormatNumbers((decimal)Math.Clamp(clan["gold_total"].Double, 0, 1e15)));
