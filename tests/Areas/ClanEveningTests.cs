@@ -59,6 +59,115 @@ public class ClanEveningTests
         }
     }
 
+    /// <summary>Somebody else at the same server, with a client of his own, who leads a clan.</summary>
+    static async Task<Peer> Leader(Evening evening, string clan, string more = "")
+    {
+        var leader = await Peer.Guest(evening.Server);
+        evening.Order($$"""{"do":"player","userid":{{leader.UserId}},"set":{"Name":"{{clan.Split(' ')[0]}}","Soldier":12,"Trials":[],"Rewards":[]}}""");
+        evening.Order($$"""{"do":"clan","userid":{{leader.UserId}},"name":"{{clan}}"{{more}}}""");
+        leader.Forget();
+        return leader;
+    }
+
+    [Fact]
+    public async Task Who_is_invited_comes_in_rises_and_is_led_out_again()
+    {
+        using var evening = Knight();
+        ConnectionManager.loginAuth = "EMAIL";
+        await using var leader = await Leader(evening, "Night Herons", ""","set":{"JoinMode":0}""");
+        Assert.Equal("", await leader.Try("clan_invite_send", ("userid", Evening.Me)));
+        evening.Until(() => Main.myData["claninvite"].Int > 0, "the invitation");
+        evening.Click("fm_clan");
+        evening.Until("ClanV2ExternalClanPage");
+        evening.Until(() => evening.Reads("clan_invite_accept"), "the open letter");
+        evening.Click("CLAN_JOIN");
+        evening.Answer("clan_invite_accept_alert");
+        evening.Until("ClanV2MyClan_InfoPage");
+        Assert.Equal("Night Herons", ClanV2Helper.myClanData["name"].Text);
+
+        Assert.Equal("", await leader.Try("clan_promote", ("userid", Evening.Me)));
+        Assert.Equal("", await leader.Try("clan_promote", ("userid", Evening.Me)));
+        evening.Until(() => evening.Shows("SettingsBtn"), "the leaders' chest");
+        Assert.Equal("", await leader.Try("clan_demote", ("userid", Evening.Me)));
+        Assert.Equal("", await leader.Try("clan_demote", ("userid", Evening.Me)));
+        evening.Until(() => !evening.Shows("SettingsBtn"), "the end of his rank");
+        Assert.Equal("", await leader.Try("clan_kick", ("userid", Evening.Me)));
+        evening.Until("ClanV2MyClan_ListOfClans");
+        Assert.False(ClanV2Helper.myClanData.Exists);
+    }
+
+    /// <summary>The offer goes out, is taken back, goes out again, and the other leader agrees; then a third clan asks, and the player agrees.</summary>
+    [Fact]
+    public async Task Leaders_join_forces()
+    {
+        using var evening = Knight();
+        ConnectionManager.loginAuth = "EMAIL";
+        evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""");
+        await using var other = await Leader(evening, "Night Herons");
+        var asked = (int)other.MyData["clanid"]!;
+        evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
+        ClanV2Helper.externalClanId = asked;
+        Main.ChangeScene("ClanV2ExternalClanResultPage");
+        Offer();
+        evening.Click("CLAN_JOIN");
+        evening.Answer("clan_merge_alert_revoke");
+        evening.Until(() => ClanV2Helper.myClanData["merge_send"].Int == 0, "no offer");
+        Offer();
+        Assert.Equal("", await other.Try("clan_merge_accept", ("clanid", Main.myData["clanid"].Int)));
+        evening.Until(() => ClanV2Helper.myClanData["members"].Count == 2, "both under one banner");
+        Assert.Equal((3, 2), (ClanV2Helper.GetMyClanMemberRank(Evening.Me), ClanV2Helper.GetMyClanMemberRank(other.UserId)));
+
+        await using var third = await Leader(evening, "Red Kites");
+        Assert.Equal("", await third.Try("clan_merge_request", ("clanid", Main.myData["clanid"].Int)));
+        Main.ChangeScene("ClanV2MyClan_InfoPage");
+        evening.Until("ClanV2MyClan_InfoPage");
+        evening.Click("SettingsBtn");
+        evening.Click("Recv_AlertBtn");
+        Agree("clan_merge_receive_message", "clan_merge_accept_msg");
+        evening.Until(() => ClanV2Helper.myClanData["name"] == "Red Kites" && ClanV2Helper.myClanData["members"].Count == 3, "the new clan");
+        evening.Until("HomeScene");
+        Assert.Equal(2, Main.myData["clanrank"].Int);
+
+        void Offer()
+        {
+            evening.Until(() => evening.Reads("clan_merge_button"), "the gate");
+            evening.Click("CLAN_JOIN");
+            Agree("clan_merge_initiate_message", "clan_merge_request_alert", "clan_merge_request_success_alert");
+            evening.Until(() => ClanV2Helper.myClanData["merge_send"].Int == asked && evening.Reads("clan_merge_button_revoke"), "the offer");
+        }
+
+        void Agree(params string[] questions)
+        {
+            foreach (var question in questions)
+            {
+                evening.Until(() => evening.Reads(question), question);
+                evening.Click("OkButton");
+            }
+        }
+    }
+
+    [Fact]
+    public void A_card_from_the_clans_store_is_free_in_the_next_match()
+    {
+        using var evening = Knight();
+        evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons","set":{"Treasury":50000}}""");
+        evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
+        Main.ChangeScene("ClanV2Inventory");
+        evening.Until("ClanV2Inventory");
+        evening.Wait(1);
+        evening.Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").Picture == "fh_half", "the card that halves");
+        evening.Answer("clan_exchange_a_m");
+        evening.Until(() => Main.myData["boosters"]["fh_half"].Long > 0 && ClanV2Helper.myClanData["treasury"].Int == 30_000, "the purchase");
+
+        var cards = Main.myData["boosters"]["half"].Int;
+        evening.Order("""{"do":"match","userid":$me,"gametype":41}""");
+        evening.Until(() => GameEngineV2Main.gameData is not null, "the match");
+        evening.Play(() => Evening.Game.phase == "MCQANSWER" && GameEngineV2Main.myPlayer!.action);
+        evening.Click("halfBooster");
+        evening.Until(() => !evening.Shows("halfBooster"), "its effect");
+        Assert.Equal(cards, Main.myData["boosters"]["half"].Int);
+    }
+
     [Fact]
     public void Who_asks_at_a_gate_is_let_in_and_finds_the_clan_again_after_a_lost_line()
     {

@@ -215,4 +215,69 @@ public class QuestEveningTests
         Assert.False(evening.Shows("OptionalQuestWindow"));
         Assert.True(Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
     }
+
+    [Fact]
+    public void A_notice_comes_again_until_it_has_been_heard()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Soldier":4,"Trials":[],"Rewards":[],"Matches":{"ranked_duel_2star":1},"Quests":{"Row":1}}}""");
+        for (var visit = 0; visit < 2; visit++)
+        {
+            evening.End();
+            evening.Begin();
+            evening.Until(() => evening.Reads("quest-group-close-1_p1"), "the end of the first steps");
+        }
+        evening.Click("OkButton");
+        evening.Wait(1);
+        evening.Click("OkButton");
+        evening.Until(() => evening.Reads("QUEST-GROUP-START-2_1"), "the next row");
+        evening.Click("OkButton");
+        evening.Until(() => evening.Shows("QuestV2QuestHub"), "its quests");
+
+        evening.End();
+        evening.Begin();
+        evening.Until("HomeScene");
+        evening.Wait(12);
+        Assert.Equal(("HomeScene", false), (evening.Screen, evening.Shows("QuestGroupNotificationReward")));
+    }
+
+    [Fact]
+    public void A_new_season_lets_a_writer_finish_his_line()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Soldier":13,"Trials":[],"Rewards":[],"Quests":{"Row":4},"Season":{"Points":90000,"Best":90000}}}""");
+        evening.Wait(1);
+        Main.ChangeScene("CommunityScene");
+        evening.Until("CommunityScene");
+        evening.Click("FRIENDS");
+        evening.Type("searchInput", "Half a na");
+        evening.Order("""{"do":"turn","userid":$me,"period":"season"}""");
+        evening.Until(() => Main.myData["scores"]["season_points"].Int == 54_000, "the new season");
+        evening.Wait(15);
+        Assert.Equal(("CommunityScene", "Half a na"), (evening.Screen, evening.Shown<TextField>("searchInput").Value));
+    }
+
+    /// <summary>Impatient people press twice; each press that counts brings one card.</summary>
+    [Fact]
+    public void The_Order_of_the_Dragon_takes_two_cards_at_each_milestone()
+    {
+        using var evening = new Evening();
+        evening.Order($$$"""{"do":"player","userid":$me,"set":{"Soldier":14,"Trials":[],"Rewards":[],"Gold":0,"VipUntil":4102444800,"Quests":{"Row":4,"HasFinishedSeries":true,"Marks":[41,42,43,44]},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}],"Season":{"Points":146000,"Best":146000}}}""");
+        evening.Until(() => Main.myData["scores"]["season_points"].Int == 146_000, "his points");
+        Main.DrawEventWindow("LegendBonusWindow");
+        for (var card = 1; card <= 6; card++)
+        {
+            evening.Click(light => light.Name is "CardHighlight" or "BonusCardHighlight", $"card {card}");
+            evening.ClickAgain();
+            evening.Until(() => Main.rewardData["reward"] == "LEGENDBONUS", "the card");
+            while (Main.rewardData.Exists)
+            {
+                evening.Click("OkButton");
+                evening.Wait(2.5);
+            }
+        }
+        Assert.Equal((145_000, 145_000), (Main.myData["scores"]["legend_bonus_rewarded"].Int, Main.myData["scores"]["legend_bonus_vip_rewarded"].Int));
+        Assert.Equal((10_000, 20), (Main.myData["gold"].Int, Main.myData["emerald"].Int));
+        Assert.False(evening.Shows("CardHighlight") || evening.Shows("BonusCardHighlight"));
+    }
 }

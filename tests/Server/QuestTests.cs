@@ -1,4 +1,7 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Quests;
+using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Tests;
 
@@ -138,6 +141,61 @@ public class QuestTests
         Quest(house, player, 5, 2 * first);
         Assert.Equal("ruby:2", (string)Assert.Single(await diary.TakeAll())["description"]!); // the first level has paid already
         Assert.Equal((3, 0), ((int)diary.MyData["ruby"]!, (int)diary.MyData["boosters"]!["save1"]!));
+    }
+
+    /// <summary>He has played a lot today and won his last long war; his last alliance was lost.</summary>
+    [Theory]
+    [InlineData(31, "comp_defender:3 fairplayer:1 sportstars:1 short_peaceful:1 comp_winningstreak:1 daily_ruby:1 afterburner:1")]
+    [InlineData(12, "coop_latewin:1 sportstars:1 friendlies_only:1 daily_ruby:1")]
+    [InlineData(44, "sportstars:1 tourstars:2 daily_ruby:1")]
+    public void A_match_counts_for_what_the_quests_say(int gameType, string counts)
+    {
+        PlayedMatch Played(int gameType, int score) => new(0, "", gameType, [new Standing(1, "", 1, 1, 0, 0), new Standing(7, "", 1, 1, 0, score)]);
+        var player = new Players.Player
+        {
+            Id = 7,
+            Today = new() { Kinds = new() { ["long"] = new() { Matches = 8, Stars = 9 } } },
+            History = [Played(gameType, 2), Played(23, -1), Played(21, 2), Played(11, -1)],
+        };
+        var match = new MatchResult(gameType, 1, Place: 1, SeasonPoints: 500, DailyScore: 2, EarlyLeave: false, [], Gift: false) { Held = 3, Towers = 2, IsLastRound = true, Answers = [(9, true), (9, false), (1, true)] };
+        var all = QuestFamily.All.Where(family => !family.IsOfFeast).Select(family => (family.Name, Count: family.Counts?.Invoke(player, match) ?? 0));
+        Assert.Equal(counts, string.Join(' ', all.Where(one => one.Count > 0).Select(one => $"{one.Name}:{one.Count}")));
+    }
+
+    [Fact]
+    public async Task Quests_of_feasts_and_of_the_library_are_there_as_long_as_they_can_be_done()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Registered(house, "Marianne");
+        Set(house, player, new JsonObject { ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 } });
+        var diary = new Diary(player);
+        void Celebrate(string feast) => house.Server.Direct(new JsonObject { ["do"] = "feast", ["name"] = feast });
+        async Task<string[]> Offer()
+        {
+            Assert.Equal("", await player.Try("get_optional_quests"));
+            return [.. (await diary.Read()).Offer["quests"]!.AsArray().Where(quest => (int)quest!["level"]! == 1).Select(quest => (string)quest!["name"]!)];
+        }
+
+        var usual = await Offer();
+        Set(house, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 60_000 } });
+        Celebrate("NEWYEAR");
+        var now = await Offer();
+        Assert.Equal((7, 7, "snowman_1"), (usual.Length, now.Length, now[0]));
+        Assert.Equal(["snowman_1", "librarian_1"], now.Except(usual));
+
+        var snow = Array.FindIndex(QuestFamily.All, family => family.Name == "snowman");
+        Assert.Equal("", await player.Try("set_optional_quests", ("quests", new JsonArray(new JsonObject { ["questid"] = 201 + 10 * snow, ["rewardid"] = 10, ["group"] = 1 }))));
+        Turn(house, player, "day");
+        Assert.Contains((await diary.Read()).Quests.Values, quest => (string)quest["name"]! == "snowman_1");
+        Celebrate("");
+        Turn(house, player, "day");
+        Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id is > 200 and < 1000);
+
+        Set(house, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "mcq_sender", ["Level"] = 1, ["Pay"] = "ruby" } } });
+        await diary.TakeAll();
+        foreach (var (place, animal) in ((string[])["bat", "owl", "cat"]).Index())
+            Assert.Equal("", await player.Try("qsend_save", ("theme", place + 1), ("qtype", 1), ("question", $"Where does the {animal} of our castle sleep?"), ("a1", "In the tower"), ("a2", "In the hall"), ("a3", "In the well"), ("a4", "Nowhere")));
+        Assert.Equal("ruby:1", (string)Assert.Single(await diary.TakeAll())["description"]!);
     }
 
     [Fact]

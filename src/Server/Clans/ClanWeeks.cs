@@ -1,5 +1,6 @@
 using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
+using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;
 
@@ -22,11 +23,12 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
     readonly ClanBook book;
     readonly Residents residents;
     readonly RewardDesk rewards;
+    readonly OwnQuests quests;
     readonly Alarm alarm;
 
-    public ClanWeeks(Realm realm, ClanBook book, Residents residents, RewardDesk rewards)
+    public ClanWeeks(Realm realm, ClanBook book, Residents residents, RewardDesk rewards, OwnQuests quests)
     {
-        (this.realm, this.book, this.residents, this.rewards) = (realm, book, residents, rewards);
+        (this.realm, this.book, this.residents, this.rewards, this.quests) = (realm, book, residents, rewards, quests);
         alarm = new Alarm(realm, Close);
         Close();
     }
@@ -39,6 +41,7 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave || book.Of(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
         clan.Earn(member, ClanBook.GoldForMatch);
         player.Did("clangold", ClanBook.GoldForMatch);
+        quests.Count(player, QuestFamily.ClanGold, ClanBook.GoldForMatch);
         book.Keep(clan);
     }
 

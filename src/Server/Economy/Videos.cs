@@ -34,7 +34,7 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
         if (player.Today.Videos >= OpenTo(player)) return "no_video";
         var gift = Gifts[player.Today.Videos++];
         player.Did("video");
-        own.Count(player, OwnQuests.Videos);
+        own.Count(player, QuestFamily.Videos);
         rewards.Give(player, new Reward("VIDEOAD", gift));
         call.Changed(player);
         return "";

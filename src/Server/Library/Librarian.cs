@@ -2,11 +2,12 @@ using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Quests;
 
 namespace Vexillora.Server.Library;
 
 /// <summary>Takes questions and verdicts from players, and tells them how they stand.</summary>
-sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
+sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool, OwnQuests quests)
 {
     const int LongestComment = 200;
 
@@ -44,6 +45,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
         if (pool.HasTwin(question) || desk.IsJudged(question)) return "duplicate_question";
         card.Sent |= place;
         desk.Open(new Case { Kind = "dupling", Language = question.Language, Old = pool.Nearest(question) ?? question, New = question, Writer = player.Id });
+        quests.Count(player, kind == QuestionForm.Choice ? QuestFamily.ChoiceWriter : QuestFamily.GuessWriter);
         call.ChangedFirst(player);
         return "";
     }
@@ -119,6 +121,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
             if (version.Letters != task.Old.Letters && pool.HasTwin(version)) return "duplicate_question";
         }
         desk.Mark(player, task, version, reason, comment);
+        quests.Count(player, QuestFamily.Helper);
         call.ChangedFirst(player);
         return "";
     }
@@ -136,6 +139,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool)
         var word = call.Ask.Text("vote");
         if (!words.Contains(word) || word == "newgood" && task.Reason == "unfit") return "invalid_vote";
         desk.Judge(call.Player, task, word, call.Ask.Flag("troll"));
+        quests.Count(call.Player, QuestFamily.Helper);
         call.ChangedFirst(call.Player);
         return "";
     }

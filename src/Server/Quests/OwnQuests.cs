@@ -1,47 +1,41 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Economy;
+using Vexillora.Server.Library;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Season;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Quests;
 
 /// <summary>The quest that a player of the league chooses himself: what can be chosen, what counts for it, and what it pays.</summary>
-sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
+sealed class OwnQuests(Realm realm, RewardDesk rewards, ReviewDesk library, FeastDays feasts) : IAtResult, IInMyData
 {
     const int FirstSoldier = 10, Levels = 7, Offered = 7, FirstId = 200;
 
     /// <summary>From this level on a save card can be earned.</summary>
     const int FirstSave = 4;
 
-    /// <summary>What a match counts, and the target of the first level: about six matches. New ones join at the end, for their place is their number.</summary>
-    static readonly (string Name, int Target, Func<MatchResult, int> Counts)[] families =
-    [
-        ("comp_defender", 12, match => Rules.KindOf(match.GameType) != Rules.Coop && Rules.KindOf(match.GameType) != Rules.Duel ? match.Held : 0),
-        ("duel_destroyer", 3, match => Rules.KindOf(match.GameType) == Rules.Duel ? match.CastlesTaken : 0),
-        ("short_peaceful", 6, match => Rules.KindOf(match.GameType) == Rules.Short && !match.EarlyLeave && match.CastlesTaken == 0 ? 1 : 0),
-        ("long_strategist", 12, match => Rules.KindOf(match.GameType) == Rules.Long ? match.Towers : 0),
-        ("coop_latewin", 2, match => match is { Place: 1, IsLastRound: true } && Rules.KindOf(match.GameType) == Rules.Coop ? 1 : 0),
-        ("fairplayer", 6, match => GameTypes.IsRanked(match.GameType) && !match.EarlyLeave ? 1 : 0),
-        ("friendlies_only", 6, match => GameTypes.IsFriendly(match.GameType) && !match.EarlyLeave ? 1 : 0),
-        ("coop_fullmap", 2, match => Rules.KindOf(match.GameType) == Rules.Coop && match.CastlesTaken > 0 ? 1 : 0),
-        ("sportstars", 4, match => match.Answers.Count(answer => answer is { Topic: Sport, IsRight: true })),
-        (Videos, 5, _ => 0),
-    ];
-
-    /// <summary>The family that counts videos, which come between matches.</summary>
-    public const string Videos = "ad_fanatic";
-
-    const int Sport = 9;
-
     static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
-    /// <summary>The families of a season: the others rest.</summary>
-    IEnumerable<int> InSeason => Enumerable.Range(0, Offered).Select(place => (realm.Calendar.SeasonNumber + place) % families.Length);
+    /// <summary>What he can do here and now: the feast's own quest, and others that take turns with the seasons.</summary>
+    IEnumerable<int> OpenTo(Player player) => Enumerable.Range(0, Families.Length).Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Families.Length)
+        .Where(family => Has(player, Families[family].Needs)).OrderByDescending(family => Families[family].IsOfFeast).Take(Offered)
+        .Where(family => !player.Quests.OwnPaid.Contains($"{Families[family].Name}_{Levels}"));
 
-    static int TargetOf(OwnQuest quest, int level) => level * families.First(family => family.Name == quest.Family).Target;
+    bool Has(Player player, string need) => need switch
+    {
+        "" => true,
+        QuestFamily.Library => library.IsOpenTo(player),
+        QuestFamily.Clan => player.Clan != 0,
+        var gift => gift == feasts.Gift,
+    };
+
+    static QuestFamily[] Families => QuestFamily.All;
+    static QuestFamily FamilyOf(OwnQuest quest) => Families.First(family => family.Name == quest.Family);
+    static int TargetOf(OwnQuest quest, int level) => level * FamilyOf(quest).Target;
 
     static string PayOf(string kind, int level) => kind switch
     {
@@ -65,18 +59,17 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
     public string Offer(Call call)
     {
         if (!CanChoose(call.Player)) return "not_available";
-        var open = InSeason.Where(family => !call.Player.Quests.OwnPaid.Contains($"{families[family].Name}_{Levels}"));
         call.List(call.Player, new Message(new JsonObject
         {
             ["type"] = "optional_quests",
-            ["quests"] = new JsonArray([.. from family in open.Index() from level in Enumerable.Range(1, Levels) select new JsonObject
+            ["quests"] = new JsonArray([.. from family in OpenTo(call.Player).Index() from level in Enumerable.Range(1, Levels) select new JsonObject
             {
                 ["id"] = IdOf(family.Item, level),
                 ["group"] = family.Index + 1,
-                ["name"] = $"{families[family.Item].Name}_{level}",
+                ["name"] = $"{Families[family.Item].Name}_{level}",
                 ["reward"] = "",
                 ["bits"] = false,
-                ["target"] = level * families[family.Item].Target,
+                ["target"] = level * Families[family.Item].Target,
                 ["level"] = level,
                 ["lockedGraph"] = false,
             }]),
@@ -100,10 +93,10 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
         if (!Number("questid", out var quest)) return "invalid_questid";
         if (!Number("rewardid", out var reward)) return "invalid_rewardid";
         var (family, level) = ((quest - FirstId) / 10, quest % 10);
-        if (quest <= FirstId || level is < 1 or > Levels || !InSeason.Contains(family) || call.Player.Quests.OwnPaid.Contains($"{families[family].Name}_{Levels}")) return "questid_doesnt_exists";
+        if (quest <= FirstId || level is < 1 or > Levels || !OpenTo(call.Player).Contains(family)) return "questid_doesnt_exists";
         if (reward / 10 is < 1 or > Levels || reward % 10 >= pays.Length) return "rewardid_doesnt_exists";
         if (reward / 10 != level || pays[reward % 10] == "saves" && level < FirstSave) return "rewardid_level_mismatch";
-        call.Player.Quests.Own = new OwnQuest(families[family].Name, level, pays[reward % 10]);
+        call.Player.Quests.Own = new OwnQuest(Families[family].Name, level, pays[reward % 10]);
         call.Changed(call.Player);
         return "";
 
@@ -127,18 +120,21 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
 
     public void Book(Player player, MatchResult result)
     {
-        if (player.Quests.Own is not { } quest || !GameTypes.IsRanked(result.GameType) && !GameTypes.IsFriendly(result.GameType)) return;
-        quest.Value += families.First(family => family.Name == quest.Family).Counts(result);
+        if (player.Quests.Own is not { } quest || !QuestFamily.IsInEarnest(result.GameType) || !Has(player, FamilyOf(quest).Needs)) return;
+        quest.Value += FamilyOf(quest).Counts?.Invoke(player, result) ?? 0;
         Pay(player);
     }
 
     /// <summary>Something that no match counts has been done for a family.</summary>
-    public void Count(Player player, string family)
+    public void Count(Player player, string family, int times = 1)
     {
         if (player.Quests.Own is not { } quest || quest.Family != family) return;
-        quest.Value++;
+        quest.Value += times;
         Pay(player);
     }
+
+    /// <summary>The feast that his quest is about has passed.</summary>
+    public bool IsOver(Player player) => player.Quests.Own is { } quest && FamilyOf(quest) is { IsOfFeast: true, Needs: var gift } && !Has(player, gift);
 
     /// <summary>Each level pays when it is reached, once a season; the last one ends the quest.</summary>
     public void Pay(Player player)
@@ -165,7 +161,7 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards) : IAtResult, IInMyData
     /// <summary>As it stands among the player's quests.</summary>
     public static JsonObject Show(OwnQuest quest)
     {
-        var family = Array.FindIndex(families, family => family.Name == quest.Family);
+        var family = Array.FindIndex(Families, family => family.Name == quest.Family);
         return new JsonObject
         {
             ["id"] = IdOf(family, quest.Level),

@@ -77,6 +77,7 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
     public void End(Player player, Period over)
     {
         var log = player.Quests;
+        if (over != Period.Season && own.IsOver(player)) EndOwn(player);
         if (over == Period.Season) EndSeason(player);
         else if (over == Period.Week && log is { Row: QuestRows.League, IsHalted: false } && Marks.Take(realm.Calendar.WeekOfSeason - 1).Any(mark => player.Season.Points < mark.Target))
         {
@@ -92,15 +93,21 @@ sealed class QuestBook(Realm realm, RewardDesk rewards, OwnQuests own) : IAfterM
     void EndSeason(Player player)
     {
         var log = player.Quests;
-        if (log.Own is { } chosen) Close(player, 5, [OwnQuests.Show(chosen)]);
+        EndOwn(player);
         if (log.Row == QuestRows.League)
         {
             Close(player, QuestRows.League);
             Open(player, QuestRows.League);
         }
-        (log.Own, log.IsHalted) = (null, false);
+        log.IsHalted = false;
         log.OwnPaid.Clear();
         log.Marks.Clear();
+    }
+
+    void EndOwn(Player player)
+    {
+        if (player.Quests.Own is { } chosen) Close(player, 5, [OwnQuests.Show(chosen)]);
+        player.Quests.Own = null;
     }
 
     /// <summary>Begins anew each week, and pays once.</summary>

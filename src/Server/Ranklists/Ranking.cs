@@ -2,16 +2,16 @@ using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
 using Vexillora.Server.Company;
 using Vexillora.Server.Data;
-using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Who is the best, by season, day and kind of match, in one language or everywhere.</summary>
-sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook book, RewardDesk rewards) : IAtResult, IAtTurn, IInMyData
+sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook book, RewardDesk rewards, OwnQuests quests) : IAtTurn, IInMyData
 {
     public const int Everywhere = 99;
     const int Longest = 1000;
@@ -150,6 +150,16 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
             foreach (var old in ends.All("Day < $day", ("$day", yesterday - DaysKept))) ends.Delete(old);
         }
         if (player.Soldier < FirstInLeague) PayBeginner(player);
+        NotePlace(player);
+    }
+
+    /// <summary>Remembers his best place on any list of a day. It counts once the day is over: in its first minutes anybody may lead.</summary>
+    void NotePlace(Player player)
+    {
+        var places = player.Today.Kinds.Where(kind => kind.Value.Points > 0).Select(kind => PlaceAtEndOf(player.Today.Day, kind.Key, player)).Where(place => place > 0).ToList();
+        if (places.Count == 0) return;
+        player.BestPlace = player.BestPlace == 0 ? places.Min() : Math.Min(player.BestPlace, places.Min());
+        quests.Count(player, QuestFamily.DayList);
     }
 
     void PayBeginner(Player player)
@@ -157,16 +167,6 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         var (day, points) = (player.Today.Day, player.Today.Kinds.Values.Sum(kind => kind.Points));
         if (points == 0 || PlaceAtEndOf(day, Tutorial, player, player.Language) is not (>= 1 and <= LastOfTutorial and var place)) return;
         rewards.Give(player, new Reward("DAILYRANKLIST", TutorialPrizes[Math.Min(place, TutorialPrizes.Length) - 1], Info: $"{Math.Clamp(player.Today.Stars, -HighestMark, HighestMark)},{points},{place},1"));
-    }
-
-    /// <summary>Remembers a player's best place on any list of a day.</summary>
-    public void Book(Player player, MatchResult result)
-    {
-        foreach (var (kind, day) in player.Today.Kinds)
-        {
-            var place = 1 + RowsOf("rl_" + kind, Everywhere)!.Count(row => row.Player.Id != player.Id && row.Points > day.Points);
-            if (day.Points > 0 && (player.BestPlace == 0 || place < player.BestPlace)) player.BestPlace = place;
-        }
     }
 
     /// <summary>His place of all times stands on his badge, a beginner's place of the day on his home screen.</summary>

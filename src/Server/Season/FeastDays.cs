@@ -43,6 +43,9 @@ sealed class FeastDays : IInMyData, IDisposable
     /// <summary>The market's word for the sale that is on; empty when there is none.</summary>
     public string Sale => Now.Feast?.Sale ?? "";
 
+    /// <summary>What lies on the maps while it lasts; empty when there is none.</summary>
+    public string Gift => Now.Feast?.Gift ?? "";
+
     public string Decoration => Now.Feast?.Decoration ?? "";
 
     public void Describe(Player player, JsonObject data)

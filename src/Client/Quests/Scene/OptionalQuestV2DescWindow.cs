@@ -27,7 +27,7 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     public void Draw()
     {
         if (Quest is not { } quest) return;
-        chest.DrawChest("optional");
+        chest.Draw();
         AllQuestV2Icons.Draw(quest.name, false);
         targetText.Value = quest.target.ToString(CultureInfo.InvariantCulture);
         title.Value = QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target);
