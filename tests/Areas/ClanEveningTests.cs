@@ -60,13 +60,11 @@ public class ClanEveningTests
     }
 
     /// <summary>Somebody else at the same server, with a client of his own, who leads a clan.</summary>
-    static async Task<Peer> Leader(Evening evening, string clan, string more = "")
+    static async Task<(Peer Leader, int Clan)> Leader(Evening evening, string clan, string more = "")
     {
         var leader = await Peer.Guest(evening.Server);
-        evening.Order($$"""{"do":"player","userid":{{leader.UserId}},"set":{"Name":"{{clan.Split(' ')[0]}}","Soldier":12,"Trials":[],"Rewards":[]}}""");
-        evening.Order($$"""{"do":"clan","userid":{{leader.UserId}},"name":"{{clan}}"{{more}}}""");
-        leader.Forget();
-        return leader;
+        evening.Order($$"""{"do":"player","userid":{{leader.UserId}},"set":{"Name":"{{clan.Split(' ')[0]}}","Soldier":12,"Trials":[],"Rewards":[]} }""");
+        return (leader, (int)evening.Order($$"""{"do":"clan","userid":{{leader.UserId}},"name":"{{clan}}"{{more}} }""")["clan"]!);
     }
 
     [Fact]
@@ -74,7 +72,8 @@ public class ClanEveningTests
     {
         using var evening = Knight();
         ConnectionManager.loginAuth = "EMAIL";
-        await using var leader = await Leader(evening, "Night Herons", ""","set":{"JoinMode":0}""");
+        var (leader, _) = await Leader(evening, "Night Herons", ""","set":{"JoinMode":0}""");
+        await using var online = leader;
         Assert.Equal("", await leader.Try("clan_invite_send", ("userid", Evening.Me)));
         evening.Until(() => Main.myData["claninvite"].Int > 0, "the invitation");
         evening.Click("fm_clan");
@@ -103,8 +102,8 @@ public class ClanEveningTests
         using var evening = Knight();
         ConnectionManager.loginAuth = "EMAIL";
         evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""");
-        await using var other = await Leader(evening, "Night Herons");
-        var asked = (int)other.MyData["clanid"]!;
+        var (other, asked) = await Leader(evening, "Night Herons");
+        await using var online = other;
         evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
         ClanV2Helper.externalClanId = asked;
         Main.ChangeScene("ClanV2ExternalClanResultPage");
@@ -117,7 +116,8 @@ public class ClanEveningTests
         evening.Until(() => ClanV2Helper.myClanData["members"].Count == 2, "both under one banner");
         Assert.Equal((3, 2), (ClanV2Helper.GetMyClanMemberRank(Evening.Me), ClanV2Helper.GetMyClanMemberRank(other.UserId)));
 
-        await using var third = await Leader(evening, "Red Kites");
+        var (third, _) = await Leader(evening, "Red Kites");
+        await using var alsoOnline = third;
         Assert.Equal("", await third.Try("clan_merge_request", ("clanid", Main.myData["clanid"].Int)));
         Main.ChangeScene("ClanV2MyClan_InfoPage");
         evening.Until("ClanV2MyClan_InfoPage");

@@ -262,8 +262,10 @@ public class QuestEveningTests
     public void The_Order_of_the_Dragon_takes_two_cards_at_each_milestone()
     {
         using var evening = new Evening();
-        evening.Order($$$"""{"do":"player","userid":$me,"set":{"Soldier":14,"Trials":[],"Rewards":[],"Gold":0,"VipUntil":4102444800,"Quests":{"Row":4,"HasFinishedSeries":true,"Marks":[41,42,43,44]},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}],"Season":{"Points":146000,"Best":146000}}}""");
+        evening.Order($$$"""{"do":"player","userid":$me,"set":{"Name":"Rowena","Soldier":14,"Trials":[],"Rewards":[],"Gold":0,"VipUntil":4102444800,"Quests":{"Row":4,"HasFinishedSeries":true,"Marks":[41,42,43,44]},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}],"Season":{"Points":146000,"Best":146000} } }""");
         evening.Until(() => Main.myData["scores"]["season_points"].Int == 146_000, "his points");
+        ConnectionManager.loginAuth = "EMAIL";
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
         Main.DrawEventWindow("LegendBonusWindow");
         for (var card = 1; card <= 6; card++)
         {

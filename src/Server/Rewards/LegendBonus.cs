@@ -23,15 +23,17 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
         new(180_000, "ruby:20", "ruby:20"),
     ];
 
+    /// <summary>A guest's VIP time doesn't make him a member of the Dragon Order, whose cards he doesn't see.</summary>
+    bool IsDragon(Player player) => player.VipUntil > realm.Calendar.Now && realm.Accounts.Find(player.Account) is { IsGuest: false };
+
     /// <summary>The cards that a player has reached and left lying.</summary>
-    public static string Left(Player player, long now)
+    public string Left(Player player)
     {
         var season = player.Season;
         var goods = Steps.Where(step => step.Limit <= season.Points && step.Limit > season.LegendBonusTaken).Select(step => step.Reward)
-            .Concat(Steps.Where(step => player.VipUntil > now && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip));
+            .Concat(Steps.Where(step => IsDragon(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip));
         return string.Join(',', goods.SelectMany(Goods.Read).GroupBy(card => card.Kind).Select(kind => $"{kind.Key}:{kind.Sum(card => card.Amount)}"));
     }
-
 
     /// <summary>The track is the same for everybody.</summary>
     static readonly Message List = new(new JsonObject
@@ -48,7 +50,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
     {
         var (player, season) = (call.Player, call.Player.Season);
         var normal = Array.Find(Steps, step => step.Limit > season.LegendBonusTaken && step.Limit <= season.Points);
-        var vip = player.VipUntil <= realm.Calendar.Now ? null : Array.Find(Steps, step => step.Limit > season.LegendBonusVipTaken && step.Limit <= season.Points);
+        var vip = IsDragon(player) ? Array.Find(Steps, step => step.Limit > season.LegendBonusVipTaken && step.Limit <= season.Points) : null;
         if (normal is null && vip is null) return "no_bonus";
         var isVip = normal is null || vip?.Limit < normal.Limit;
         var step = isVip ? vip! : normal!;

@@ -11,7 +11,7 @@ namespace Vexillora.Server.Season;
 /// What a day, a week and a season bring when they are over: gems for the place on a list, and the legends' cards that were
 /// left lying. Who was away hears of the last end only, and a season's end stands for its week and its day.
 /// </summary>
-sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestBook quests) : IAtTurn
+sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestBook quests, LegendBonus legends) : IAtTurn
 {
     const int League = 10, Day = 24 * 60 * 60, Stars = 7, Last = 1000;
 
@@ -86,7 +86,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
 
     void GiveForgottenCards(Player player)
     {
-        if (LegendBonus.Left(player, realm.Calendar.Now) is { Length: > 0 } cards) rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
+        if (legends.Left(player) is { Length: > 0 } cards) rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
     }
 
     /// <summary>Ends a player's "day", "week" or "season" now, as if he had been here the day before. Places are only known at real ends.</summary>
