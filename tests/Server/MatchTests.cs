@@ -118,13 +118,35 @@ public class MatchTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Registered(house, "Marianne");
-        foreach (var order in (string[])["""{"do":"player","like":"reader"}""", """{"do":"task","kind":"marking"}"""])
-        {
-            var all = JsonNode.Parse(order)!.AsObject();
-            all["userid"] = player.UserId;
-            house.Server.Direct(all);
-        }
+        MakeReader(house, player);
+        house.Server.Direct(new JsonObject { ["do"] = "task", ["userid"] = player.UserId, ["kind"] = "marking" });
         Assert.Equal("", await player.Try("library"));
+        var question = await Report(house, player);
+        Assert.Equal(question, await NextToImprove(player));
+    }
+
+    /// <summary>The library lets no guests in, but it hears them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task What_a_guest_reports_is_looked_into_by_somebody_else(bool isByResidents)
+    {
+        await using var house = await House.Open();
+        await using var guest = await Peer.Guest(house.Server);
+        var question = await Report(house, guest);
+        Assert.Equal("", await guest.Try("setflag", ("flag", "parchment_map"), ("state", true)));
+        if (isByResidents) house.Server.Direct(new JsonObject { ["do"] = "company" });
+
+        await using var reader = await Peer.Registered(house, "Marianne");
+        MakeReader(house, reader);
+        Assert.Equal(!isByResidents, question == await NextToImprove(reader));
+    }
+
+    static void MakeReader(House house, Peer player) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
+
+    /// <summary>Plays until the first answer is known, then reports the question.</summary>
+    static async Task<string> Report(House house, Peer player)
+    {
         player.Forget();
         Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
         var picture = new JsonObject();
@@ -141,11 +163,16 @@ public class MatchTests
         }
         player.Forget();
         await player.Send("action", ("action", "qmark"), ("message", "wrong"), ("value", 1));
+        return (string)picture["question"]!["question"]!;
+    }
+
+    static async Task<string> NextToImprove(Peer player)
+    {
         int task;
         do task = (int)(await player.Next("mydata"))["question_marking"]!;
         while (task == 0);
         Assert.Equal("", await player.Try("qmark_load", ("qid", task)));
-        Assert.Equal((string)picture["question"]!["question"]!, (string)(await player.Next("qmark"))["old"]!["question"]!);
+        return (string)(await player.Next("qmark"))["old"]!["question"]!;
     }
 
     static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null)

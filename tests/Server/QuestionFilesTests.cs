@@ -1,3 +1,5 @@
+using Vexillora.Server.Questions;
+
 namespace Vexillora.Server.Tests;
 
 /// <summary>The question files as a quiz master would check them before the evening starts.</summary>
@@ -43,6 +45,16 @@ public class QuestionFilesTests
             .Where(same => same.Count() > 1).Select(same => string.Join(" = ", same.Select(b => b.Place)));
 
         Assert.Empty(twice);
+    }
+
+    /// <summary>Residents read them out as translations, so each number must name one question in each language.</summary>
+    [Fact]
+    public void EveryTranslationNamesOneQuestion()
+    {
+        var questions = QuestionStore.Read(Root).Where(question => question.IsGuess).ToLookup(question => $"{question.Language} {question.Topic} {question.Good}");
+        var lines = File.ReadLines(Path.Combine(Root, "..", "Translations.txt")).Where(line => !line.StartsWith('#')).Select(line => line.Split(' '));
+
+        Assert.All(lines.SelectMany(words => words.Skip(2).Append("us"), (words, language) => $"{language} {words[0]} {words[1]}"), place => Assert.Single(questions[place]));
     }
 
     static string Fault(Block block)

@@ -109,12 +109,12 @@ public sealed class Guide(Game game, string folder)
         Order($$"""{"do":"player","set":{{player}} }""");
     }
 
-    /// <summary>Makes the server do something with this player; SCRIPTS.md tells what it knows.</summary>
-    public void Order(string order)
+    /// <summary>Makes the server do something with this player; SCRIPTS.md tells what it knows and answers.</summary>
+    public JsonObject Order(string order)
     {
         var all = JsonNode.Parse(order)!.AsObject();
         all["userid"] = Me;
-        game.Server!.Direct(all);
+        return game.Server!.Direct(all);
     }
 
     /// <summary>A message as if the server had sent it.</summary>

@@ -8,13 +8,30 @@ namespace Vexillora.Tour;
 /// <summary>The question library: every page with its states, and the longest texts that it takes.</summary>
 static class LibraryStops
 {
-    static void Enter(Guide guide, string card = "{}")
+    const string Desk = "Library_question_mark_vote";
+    const int Soldier = 11;
+
+    /// <summary>Lets the guest into the library, with a card that says this about him and nothing else.</summary>
+    static void Enter(Guide guide, string card = "")
     {
-        guide.ComeHome();
-        guide.Order("""{"do":"account","set":{"IsGuest":false}}""");
-        guide.Become($$"""{"Trials":[],"Soldier":11,"Rewards":[],"Season":{"Points":60000,"Best":60000},"VipUntil":4102444800,"Library":{{card}} }""");
-        guide.Wait(2);
-        HomeStops.TakeRewards(guide);
+        if (Main.myData["soldier"] != Soldier)
+        {
+            guide.ComeHome();
+            guide.Order("""{"do":"account","set":{"IsGuest":false}}""");
+            guide.Order("""{"do":"player","like":"reader","set":{"Name":"Rowena","Trials":[]}}""");
+            guide.Until("the way into the library", () => Main.myData["soldier"] == Soldier);
+            guide.TakeRewards(); // such a leap earns something
+        }
+        guide.Order($$"""{"do":"player","like":"reader","set":{"Library":{ {{card}} "Today":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86400}} } } }""");
+    }
+
+    /// <summary>Puts a certain task before the player and opens it.</summary>
+    static void Task(Guide guide, string kind, int type, string fault, string reason = "")
+    {
+        var number = (int)guide.Order($$"""{"do":"task","kind":"{{kind}}","qtype":{{type}},"fault":"{{fault}}","reason":"{{reason}}"}""")["qid"]!;
+        guide.Until("the task", () => Main.myData["question_" + kind] == number);
+        guide.Open(kind switch { "testing" => "Library_mini_quiz", "rating" => "Library_question_rating", _ => Desk });
+        guide.Until("the question", () => Library_helper.qSendData["qid"] == number);
     }
 
     public static void LibraryReview(Guide guide)
@@ -29,7 +46,7 @@ static class LibraryStops
         guide.Click("OK_BTN");
         guide.Photograph("Library-mark-sent");
         guide.Click(e => e.Name == "OK_BTN" && e.Above<AlertDialog>() is not null, "OK");
-        guide.Until("the thanks", () => guide.IsOpen("AlertDialog"));
+        guide.Until("the thanks", () => !Library_helper.qMarkData.Exists && guide.IsOpen("AlertDialog"));
         guide.Photograph("Library-mark-thanks", 1.2);
         Task(guide, "marking", 2, "number");
         guide.Photograph("Library-mark-number");
@@ -55,24 +72,15 @@ static class LibraryStops
     public static void LibraryIdle(Guide guide)
     {
         Enter(guide);
-        foreach (var command in (string[])["qmark_load", "qvote_load", "qdupl_load"]) guide.Order($$"""{"do":"answer","command":"{{command}}"}""");
-        guide.Open("Library_question_mark_vote");
+        var number = (int)guide.Order("""{"do":"task","kind":"marking"}""")["qid"]!;
+        guide.Until("a task", () => Main.myData["question_marking"] == number);
+        guide.Order("""{"do":"answer","command":"qmark_load"}""");
+        guide.Open(Desk);
         guide.Photograph("Library-loading", 1.3);
-        Enter(guide, $$"""{"Review":0,"Reviews":20,"Today":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86400}} }""");
-        guide.Until("nothing to do", () => Main.myData["question_marking"] == 0 && Main.myData["question_voting"] == 0 && Main.myData["question_dupling"] == 0);
-        guide.Open("Library_question_mark_vote");
+        Enter(guide, "\"Reviews\":20,");
+        guide.Until("nothing to do", () => ((string[])["marking", "voting", "dupling", "reading"]).All(kind => Main.myData["question_" + kind] == 0));
+        guide.Open(Desk);
         guide.Photograph("Library-nothing", 1.2);
-    }
-
-    static void Task(Guide guide, string kind, int type, string fault, string reason = "", string scene = "Library_question_mark_vote")
-    {
-        guide.ComeHome();
-        var before = Main.myData["question_" + kind].Int;
-        guide.Order($$"""{"do":"task","kind":"{{kind}}","qtype":{{type}},"fault":"{{fault}}","reason":"{{reason}}"}""");
-        guide.Until("the task", () => Main.myData["question_" + kind].Int != before);
-        guide.Open(scene);
-        guide.Until("the question", () => Library_helper.qSendData.Exists);
-        guide.Wait(1);
     }
 
     /// <summary>The book in home's footer and the tiles lead there; guests would come to their account.</summary>
@@ -81,8 +89,8 @@ static class LibraryStops
         Enter(guide);
         var guest = ConnectionManager.loginAuth;
         ConnectionManager.loginAuth = "EMAIL";
-        guide.Open("HomeScene");
-        guide.Photograph("Library-home", 2);
+        guide.ComeHome();
+        guide.Wait(1);
         guide.Click("fm_library");
         guide.Until("the library", () => guide.Game.World.ActiveScene.Name == "Library_stat" && Library_helper.libraryStatData.Exists);
         ConnectionManager.loginAuth = guest;
@@ -100,15 +108,15 @@ static class LibraryStops
             "Points":{"mark":25,"vote":112,"send":40,"tran":8,"test":31,"rate":4},"Fame":3,"History":[
             {"Action":"send","Result":1,"Rating":3,"Question":"Which <b>river</b> flows through Vienna, Budapest and Belgrade before it reaches the Black Sea?","Points":10},
             {"Action":"mark","Result":2,"Rating":2,"Question":"How many bones does a grown-up person have?","Points":0},
-            {"Action":"vote","Result":1,"Rating":3,"Question":"Who painted the Night Watch?","Points":2},{"Action":"mark","Result":5,"Rating":1,"Question":"Who was first?","Points":0}]
+            {"Action":"vote","Result":1,"Rating":3,"Question":"Who painted the Night Watch?","Points":2},{"Action":"mark","Result":5,"Rating":1,"Question":"Who was first?","Points":0}],
             """;
         foreach (var (name, card) in ((string, string)[])
         [
-            ("new", """{"History":[],"Points":{},"Fame":0,"Bans":0,"BannedUntil":0,"IsOnTrial":false}"""), ("work", $$"""{ {{work}} }"""),
-            ("back", """{"Bans":1,"IsOnTrial":true}"""), ("closed", """{"Bans":1,"BannedUntil":4102444800}"""), ("closed-for-good", """{"Bans":3}"""),
+            ("new", ""), ("work", work), ("back", "\"Bans\":1,\"IsOnTrial\":true,"), ("closed", "\"Bans\":1,\"BannedUntil\":4102444800,"), ("closed-for-good", "\"Bans\":3,"),
         ])
         {
             Enter(guide, card);
+            Library_helper.libraryStatData = JsonValue.Missing;
             guide.Open("Library_stat");
             guide.Until("the points", () => Library_helper.libraryStatData.Exists);
             guide.Photograph("Library-hall-" + name, 2);
@@ -117,7 +125,7 @@ static class LibraryStops
 
     public static void LibraryWriting(Guide guide)
     {
-        Enter(guide, """{"Sent":5}""");
+        Enter(guide, "\"Sent\":5,");
         guide.Open("Library_new_question");
         guide.Photograph("Library-kind", 1.2);
         guide.Click("GUESS_BTN");
@@ -169,6 +177,7 @@ static class LibraryStops
             guide.Wait(.1);
         }
         guide.Open("Library_my_questions");
+        guide.Until("the questions", () => Library_helper.qPrivData["list"].Count == 12);
         guide.Photograph("Library-own", 1.2);
         guide.Click("BG_ACTIVE");
         guide.Photograph("Library-own-open");
@@ -177,7 +186,7 @@ static class LibraryStops
     public static void LibraryQuiz(Guide guide)
     {
         Enter(guide);
-        Task(guide, "testing", 1, "letter", scene: "Library_mini_quiz");
+        Task(guide, "testing", 1, "letter");
         guide.Photograph("Library-quiz-start");
         guide.Click("GO_BTN");
         guide.Photograph("Library-quiz");
@@ -189,12 +198,12 @@ static class LibraryStops
         guide.Photograph("Library-quiz-thanks");
         guide.Click("OK_BTN");
         guide.Photograph("Library-quiz-next");
-        Task(guide, "testing", 2, "number", scene: "Library_mini_quiz");
+        Task(guide, "testing", 2, "number");
         guide.Click("GO_BTN");
         foreach (var key in "125") guide.Click(e => e.Name == key.ToString() && e.Parent?.Name == "guessNumPad", key.ToString());
         guide.Click("ENTER");
         guide.Photograph("Library-quiz-number");
-        Task(guide, "rating", 1, "swap", scene: "Library_question_rating");
+        Task(guide, "rating", 1, "swap");
         guide.Photograph("Library-scales");
         guide.Click("newGoodBtn");
         guide.Click("OK_BTN");

@@ -4,6 +4,7 @@ using Vexillora.Server.Accounts;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
+using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;
 
@@ -97,7 +98,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
             hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) });
             return;
         }
-        hall.Open(new MatchPlan(gameType) { People = [player.Id], Seat = order.Number("seat"), Map = order.Text("mapid"), Script = order.Text("script") });
+        hall.Open(new MatchPlan(gameType) { People = [player.Id], Seat = order.Number("seat"), Map = order.Text("mapid"), Script = order.Text("script"), Source = new QuestionSource { Topics = order.Number("topics") } });
     }
 
     /// <summary>Sends a client any message, for screens that no feature of this server leads to yet.</summary>

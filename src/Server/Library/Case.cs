@@ -37,6 +37,12 @@ sealed class Case : Document
     /// <summary>Who has improved, translated or reported it.</summary>
     public int Marker { get; set; }
 
+    /// <summary>Who has reported it in a match, though the library doesn't let him in.</summary>
+    public int Reporter { get; set; }
+
+    /// <summary>How many more of those who have tried it out like it than don't.</summary>
+    public int Likes { get; set; }
+
     /// <summary>The work was lent out of the game, which keeps the good version whatever the verdict is.</summary>
     public bool IsLent { get; set; }
 
@@ -59,7 +65,7 @@ sealed class Case : Document
         Outcome == "" && Writer != player && Marker != player && !Passed.Contains(player) && !Verdicts.Exists(verdict => verdict.By == player)
         && (For == 0 || For == player || now - Since > Patience);
 
-    public bool Concerns(int player) => Writer == player || Marker == player || Verdicts.Exists(verdict => verdict.By == player);
+    public bool Concerns(int player) => Writer == player || Marker == player || Reporter == player || Verdicts.Exists(verdict => verdict.By == player);
 }
 
 sealed record Verdict(int By, string Word, bool IsMischief);

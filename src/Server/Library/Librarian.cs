@@ -138,7 +138,7 @@ sealed class Librarian(Realm realm, ReviewDesk desk, QuestionPool pool, OwnQuest
         if (desk.Held(call.Player, kind, call.Ask.Number("qid")) is not { } task) return "invalid_question_id";
         var word = call.Ask.Text("vote");
         if (!words.Contains(word) || word == "newgood" && task.Reason == "unfit") return "invalid_vote";
-        desk.Judge(call.Player, task, word, call.Ask.Flag("troll"));
+        desk.Judge(call.Player, task, word, call.Ask.Flag("troll"), call.Ask.Number("rate"));
         quests.Count(call.Player, QuestFamily.Helper);
         call.ChangedFirst(call.Player);
         return "";

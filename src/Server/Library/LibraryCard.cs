@@ -41,6 +41,9 @@ sealed class LibraryCard
     public int Test { get; set; }
     public int Rating { get; set; }
 
+    /// <summary>Questions whose translations by residents he has read: there aren't many, and each comes once.</summary>
+    public HashSet<int> Read { get; set; } = [];
+
     /// <summary>The kinds take turns.</summary>
     public string LastReview { get; set; } = "";
 

@@ -5,10 +5,10 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Residents give the verdicts that people wait for, one every two minutes.</summary>
-sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk, QuestionPool pool) : IAtHurry
+/// <summary>Residents give the verdicts that people wait for, one every two minutes, and look into what nobody else does.</summary>
+sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk, QuestionPool pool) : IAtHurry, IAroundMatch
 {
-    const int Pause = 120;
+    const int Pause = 120, UntilTakenOver = 30 * 60;
 
     static readonly Dictionary<string, string> Commands = new()
     {
@@ -35,6 +35,15 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
         served.Add(deed.For);
         if (Judge(deed.For)) residents.Plan(GoOn, me, deed.For, Pause);
         else served.Remove(deed.For);
+    }
+
+    public void Sit(Player player) { }
+
+    /// <summary>What a guest has reported is there for everybody whom the library lets in. Perhaps there is nobody.</summary>
+    public void Return(Player player)
+    {
+        if (desk.Refusal(player) != "" && desk.Unfinished(player.Id) is not null && residents.Pick(player) is { } me && served.Add(player.Id))
+            residents.Plan(GoOn, me, player.Id, UntilTakenOver);
     }
 
     /// <summary>All verdicts that anybody online waits for come at once.</summary>

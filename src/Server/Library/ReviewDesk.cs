@@ -24,8 +24,8 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
 
     const int Red = 1, Yellow = 2, Green = 3, None = 0;
 
-    /// <summary>As the buttons of a match say it; between the two lies "so-so".</summary>
-    const string Like = "1", Dislike = "3";
+    /// <summary>As the buttons of match and quiz say it; between the two lies "so-so".</summary>
+    const int Like = 1, Dislike = 3;
     const int DislikesToMark = 5;
 
     static readonly string[] Reviews = ["marking", "voting", "dupling", "reading"];
@@ -189,7 +189,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         if (pool.Find(question.Id) is null) return;
         if (action == "qrate")
         {
-            Weigh(question, word);
+            Weigh(question, int.TryParse(word, out var like) ? Taste(like) : 0);
             return;
         }
         playing[player.Id] = true;
@@ -197,13 +197,15 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         realm.TellMyData(player);
     }
 
+    static int Taste(int like) => like switch { Like => 1, Dislike => -1, _ => 0 };
+
     /// <summary>A question that clearly more people dislike than like shall be improved.</summary>
-    void Weigh(Question question, string like)
+    void Weigh(Question question, int likes)
     {
-        if (like is not (Like or Dislike)) return;
+        if (likes == 0) return;
         var weight = weights.Find(question.Id);
         if (weight is null) weights.Include([weight = new Weight { Id = question.Id }]);
-        weight.Balance += like == Like ? 1 : -1;
+        weight.Balance += likes;
         weights.Save(weight);
         if (weight.Balance > -DislikesToMark) return;
         weight.Balance = 0;
@@ -215,7 +217,12 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     {
         var known = cases.Values.FirstOrDefault(one => one.Kind == "marking" && one.Outcome == "" && one.Old.Id == report.Old.Id && one.Old.Id != 0);
         var one = known ?? Open(report)!;
-        if (Refusal(player) != "") return;
+        if (Refusal(player) != "")
+        {
+            one.Reporter = player.Id;
+            rows.Save(one);
+            return;
+        }
         if (cases.TryGetValue(player.Library.Review, out var aside) && aside.For == player.Id) aside.For = 0;
         Hand(player, one);
     }
@@ -230,12 +237,12 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         Open(new Case
         {
             Kind = reason == "global" ? "reading" : "voting", Language = task.Language, Old = task.Old, New = version, Reason = reason, Comment = comment,
-            Writer = task.Writer, Marker = player.Id, Truth = task.Truth, IsLent = task.IsLent,
+            Writer = task.Writer, Marker = player.Id, Reporter = task.Reporter, Truth = task.Truth, IsLent = task.IsLent,
             Right = task.Truth is not { } truth ? "" : reason == "unfit" ? truth.Says(task.Old) ? "oldgood" : "notgood" : truth.Says(version) ? "newgood" : truth.Says(task.Old) ? "oldgood" : "notgood",
         });
     }
 
-    public void Judge(Player player, Case one, string word, bool isMischief)
+    public void Judge(Player player, Case one, string word, bool isMischief, int like = 0)
     {
         var verdict = new Verdict(player.Id, word, isMischief);
         TakeAway(player, one);
@@ -245,6 +252,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
             return;
         }
         one.Verdicts.Add(verdict);
+        one.Likes += Taste(like);
         rows.Save(one);
         if (one.Verdicts.Count < Case.Kinds[one.Kind].Verdicts) return;
         End(one, one.Verdicts.GroupBy(each => each.Word).OrderByDescending(votes => votes.Count()).First().Key);
@@ -311,7 +319,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
 
             case ("reading", "oldgood"):
                 Praise(one.Marker, 6, one.Old.Text);
-                pool.Publish(one.New! with { Id = 0, Authors = [one.Marker] });
+                if (!one.IsLent) pool.Publish(one.New! with { Id = 0, Authors = [one.Marker] });
                 break;
             case ("reading", _): Tell(one.Marker, new Judgement("tran", 4, isMischief ? Red : Yellow, one.Old.Text, 0)); break;
 
@@ -323,14 +331,15 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
 
     static Case From(Case one, string kind, Question version) => new()
     {
-        Kind = kind, Language = one.Language, Old = version, Writer = one.Writer, IsLent = one.IsLent, Truth = one.Truth,
+        Kind = kind, Language = one.Language, Old = version, Writer = one.Writer, Reporter = one.Reporter, IsLent = one.IsLent, Truth = one.Truth,
         Right = one.Truth is not { } truth ? "" : truth.Says(version) ? "oldgood" : "notgood",
     };
 
     /// <summary>A new question comes into the game.</summary>
     void Publish(Case one, Question version, int result, int rating)
     {
-        if (!one.IsLent) pool.Publish(version with { Authors = [.. new[] { one.Writer, one.Marker }.Where(id => id != 0).Distinct()] });
+        if (!one.IsLent) version = pool.Publish(version with { Authors = [.. new[] { one.Writer, one.Marker }.Where(id => id != 0).Distinct()] });
+        Weigh(version, one.Likes);
         Tell(one.Writer, new Judgement("send", result, rating, version.Text, PointsForNew));
         Accept(one.Writer);
     }

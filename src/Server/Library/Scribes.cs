@@ -6,8 +6,8 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Library;
 
 /// <summary>
-/// Writes what residents "write": questions that no match has asked yet, and improvements. Every third has a fault, so that there is
-/// something to find. When all are used up, the game lends some of its own.
+/// Writes what residents "write": questions that no match has asked yet, improvements, and translations. Every third has a fault, so
+/// that there is something to find. When all are used up, the game lends some of its own.
 /// </summary>
 sealed class Scribes(Realm realm, QuestionPool pool)
 {
@@ -21,6 +21,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
     {
         if (!realm.Options.Company) return null;
         var language = QuestionPool.LanguageOf(reader);
+        if (kind == "reading") return Translate(reader, language, fault);
         if (Pick(language, questionKind) is not { } truth) return null;
         var author = Residents.First + luck.Next(Residents.Count);
         var isFaulty = fault != "" || luck.Next(OneFaultIn) == 0;
@@ -57,6 +58,22 @@ sealed class Scribes(Realm realm, QuestionPool pool)
                 return one;
             default: return null;
         }
+    }
+
+    /// <summary>A question beside its English version.</summary>
+    public Case? Translate(Player reader, string language, string fault = "")
+    {
+        var unread = pool.Translated(language).Where(pair => !reader.Library.Read.Contains(pair.Own.Id)).ToList();
+        if (!realm.Options.Company || unread.Count == 0) return null;
+        var (own, english) = luck.Pick(unread);
+        reader.Library.Read.Add(own.Id);
+        var isFaulty = fault != "" || luck.Next(OneFaultIn) == 0;
+        if (fault == "") fault = luck.Pick<string>(["number", "letter"]);
+        return new Case
+        {
+            Kind = "reading", Language = language, Reason = "global", Marker = Residents.First + luck.Next(Residents.Count), IsLent = true,
+            Old = own, New = isFaulty ? Spoil(english, fault) : english, Right = isFaulty ? "unfit" : "oldgood",
+        };
     }
 
     Question? Pick(string language, int kind)

@@ -21,6 +21,11 @@ sealed class QuestionPool
 
     static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"))));
 
+    /// <summary>Guess questions that ask the same in English: they are found by topic and number.</summary>
+    static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Questions", "Translations.txt"))
+        .Where(line => !line.StartsWith('#')).Select(line => line.Split(' '))
+        .SelectMany(words => words.Skip(2), (words, language) => (language, (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(one => one.language, one => one.Item2));
+
     readonly Dictionary<int, Question> all;
     readonly Dictionary<int, KeptQuestion> kept;
     readonly Documents<KeptQuestion> rows;
@@ -49,6 +54,16 @@ sealed class QuestionPool
     public Question? Find(int id) => all.GetValueOrDefault(id);
 
     public IEnumerable<Question> In(string language) => all.Values.Where(question => question.Language == language);
+
+    /// <summary>Questions of a language with what they are in English.</summary>
+    public IEnumerable<(Question Own, Question English)> Translated(string language)
+    {
+        var (own, english) = (Guesses(language), Guesses(QuestionStore.English));
+        foreach (var place in Translations.Value[language])
+            if (own[place].ToArray() is [var question] && english[place].ToArray() is [var translation]) yield return (question, translation);
+
+        ILookup<(int, int), Question> Guesses(string spoken) => In(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
+    }
 
     /// <summary>No match has asked it yet, so it may pass for somebody's new work.</summary>
     public bool IsHeldBack(Question question) => holdsBack && question.Id % HeldBack == 0 && question.Id < FirstOfPlayers && !kept.ContainsKey(question.Id);
