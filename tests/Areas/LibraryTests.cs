@@ -186,12 +186,11 @@ public class LibraryTests : Play
         Main.ChangeMyData("question_testing", 24);
         Click("GO_BTN");
         Wait(1);
+        Assert.False(Shows("RIBBON_LOADING"));
         Assert.Empty(Sent());
         Say(Somebody("""{"question_testing":25}""").ToString());
         Wait(.3);
-        Log.Tracing = true;
-        Library_helper.qTestData = JsonValue.Missing;
-        Assert.Equal("Library_mini_quiz", Screen);
+        Assert.True(Shows("RIBBON_LOADING"));
     }
 
     [Fact]

@@ -47,7 +47,7 @@ public sealed class SoundManager : Component
 
     /// <summary>Lists of which one clip is played.</summary>
     public SoundClip[]? kartya_megjelenik_fx, kartya_begyujtese_fx, castleAppearSounds, castleCollapseSounds, boosterBuildSounds,
-        questionAppearSounds, goodAnswerSounds, wrongAnswerSounds;
+        questionAppearSounds, goodAnswerSounds, wrongAnswerSounds, quillSounds;
 
     /// <summary>Pairs of soldier voices, the man's first.</summary>
     public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;

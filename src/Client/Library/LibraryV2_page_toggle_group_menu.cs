@@ -28,6 +28,9 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
 
     public Element questionMarkVoteAlert = null!;
 
+    /// <summary>Once a visit is enough, however often the books are drawn.</summary>
+    bool hasRung;
+
     protected override void Created() => questionMarkVoteAlert = Node.Need<Element>("QUESTION_MARK_VOTE/ALERT");
 
     /// <summary>Marks the book of the page on show and draws them all.</summary>
@@ -49,7 +52,8 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
         }
         questionMarkVoteAlert.SetActive(false);
         if (((string[])["question_voting", "question_marking", "question_dupling", "question_reading"]).All(kind => Main.myData[kind] == 0)) return;
-        SoundManager.Play(SoundManager.instance.notifGiftSound);
+        if (!hasRung) SoundManager.Play(SoundManager.instance.notifGiftSound);
+        hasRung = true;
         if (Library_helper.libraryStatData["banncnt"].Int >= Banned) return;
         questionMarkVoteAlert.SetActive(true);
         World.Tweens.Stop("library badge");

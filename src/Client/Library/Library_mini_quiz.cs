@@ -215,7 +215,6 @@ public sealed class Library_mini_quiz : Component
     {
         Result["answer"] = answer;
         Enable(pageMcq, false);
-        Answers[answer - 1].Style = answer == 1 ? "answer.good" : "answer.wrong";
         SoundManager.Play(answer == 1 ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
         Evaluate();
     }

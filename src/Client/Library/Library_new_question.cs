@@ -81,7 +81,7 @@ public sealed class Library_new_question : QuestionWriter
             case "guess" when forwardFromMCQToGUESS:
                 Question["qtype"] = 2;
                 Put("question", Question["question"].Text);
-                Put("good", Question["a1"].Text);
+                Put("good", Question["a1"].Text.Trim());
                 break;
             case "guess":
                 Begin(2);

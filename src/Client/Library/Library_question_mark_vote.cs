@@ -1,3 +1,5 @@
+using Vexillora.Client.Places;
+
 namespace Vexillora.Client.Library;
 
 /// <summary>The review desk: one task after another, each on the page that fits it.</summary>
@@ -39,6 +41,7 @@ public sealed class Library_question_mark_vote : Component
     public Library_dialog_error_theme dialogErrorTheme = null!;
     public bool haveActQuestion;
     Element Loading = null!, Leaf = null!;
+    PlaceView place = null!;
 
     static string Kind => Library_helper.actQuestionTaskType;
 
@@ -134,16 +137,21 @@ public sealed class Library_question_mark_vote : Component
     void OnQVoteSaveCallback() => RollUp();
     void OnQDuplingSaveCallback() => RollUp();
 
-    /// <summary>The sheet that was sent is rolled up and goes into its pigeonhole.</summary>
+    /// <summary>What was sent is rolled up and flies into the pigeonhole for its kind.</summary>
     void RollUp()
     {
-        foreach (var page in (ReviewPage[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead])
+        SoundManager.Play(SoundManager.instance.questionDisappearSound);
+        foreach (var (number, page) in ((ReviewPage[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead]).Index())
         {
             if (!page.Node.Active) continue;
             var sheets = (Element)page.Node;
-            sheets.ScaleTo(1, .08f, .3);
-            sheets.MoveTo(420, -260, .45).After(.3);
-            sheets.FadeTo(0, .25).After(.55);
+            sheets.ScaleTo(.5f, .08f, .3).Then(() =>
+            {
+                var hole = place.SeenAt(Places.Library.Pigeonhole(number));
+                sheets.ScaleTo(.06f, .04f, .5);
+                sheets.MoveTo(hole.X - sheets.Bounds.MidX, hole.Y - sheets.Bounds.MidY, .5);
+                sheets.FadeTo(0, .15).After(.4);
+            });
         }
     }
 }

@@ -15,7 +15,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     Writing writing = new();
     TextBlock? set;
     (string, float) setFor;
-    bool masked, usable = true, over, focused, caretShown;
+    bool masked, centered, usable = true, over, focused, caretShown;
     int lines = 1;
     float shift;
     double pressedAt = -1;
@@ -65,6 +65,18 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     /// <summary>How many lines it shows; more scroll.</summary>
     public int Lines { get => lines; set { writing.ManyLines = value > 1; Reform(ref lines, value); } }
 
+    /// <summary>The text stands in the middle, as it does where it will be read.</summary>
+    public bool Centered
+    {
+        get => centered;
+        set
+        {
+            if (!Repaint(ref centered, value)) return;
+            placeholder.Align = value ? "center" : "start";
+            set = null;
+        }
+    }
+
     /// <summary>What it lets in of everything that is typed or pasted.</summary>
     public Func<string, string> Filter { get => writing.Filter; set => writing.Filter = value; }
 
@@ -82,6 +94,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
             case "value": Value = value.Replace("\\n", "\n"); break;
             case "placeholder": placeholder.Set("text", value); break;
             case "masked": Masked = value == "true"; break;
+            case "centered": Centered = value == "true"; break;
             case "numeric":
                 if (value == "true") Filter = Digits;
                 break;
@@ -128,7 +141,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     protected override void ArrangeContent(Painter painter, SKRect area)
     {
-        if (lines > 1) area.Bottom = area.Top + LineHeight(painter);
+        if (lines > 1 && !centered) area.Bottom = area.Top + LineHeight(painter);
         base.ArrangeContent(painter, area);
     }
 
@@ -145,7 +158,9 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         if (set is not null && setFor == (Shown, width)) return set;
         setFor = (Shown, width);
         var style = painter.Theme.Text(Type);
-        return set = painter.Type.Written(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
+        set = painter.Type.Written(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
+        if (centered && lines > 1) set.Alignment = TextAlignment.Center;
+        return set;
     }
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
@@ -179,8 +194,8 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     }
 
     SKPoint Origin(TextBlock block, SKRect area) => lines > 1
-        ? new(area.Left, area.Top - shift)
-        : new(area.Left - shift, area.MidY - block.MeasuredHeight / 2);
+        ? new(area.Left, area.Top - shift + (centered ? Math.Max(0, area.Height - block.MeasuredHeight) / 2 : 0))
+        : new(area.Left - shift + (centered ? Math.Max(0, area.Width - block.MeasuredWidth) / 2 : 0), area.MidY - block.MeasuredHeight / 2);
 
     int ToPoint(int at)
     {
