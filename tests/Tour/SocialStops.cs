@@ -70,12 +70,17 @@ static class SocialStops
         {
             guide.Click(page);
             guide.Photograph("Profile-" + page, 1.2);
+            if (page != "TOPICS") continue;
+            guide.Click("STAT4");
+            guide.Photograph("Profile-for-how-long");
         }
         Fight(guide);
         guide.Photograph("Profile-one-battle");
-        Main.myData["vip_expire"] = 4102444800;
+        (Main.myData["vip_expire"], Main.myData["excluded_theme"]) = (4102444800, 5);
         Fight(guide);
         guide.Photograph("Profile-battles");
+        guide.Click("TOPICS");
+        guide.Photograph("Profile-without-a-topic");
         guide.Click("DEVELOPMENT");
         guide.Photograph("Profile-member", 2);
         ConnectionManager.loginAuth = "GUID";

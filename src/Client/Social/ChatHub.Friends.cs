@@ -142,7 +142,7 @@ public sealed partial class ChatHub
         text.Value = isNewCode || isCodeEntry ? "" : !hasCode ? name
             : isCodeOnly ? $"{Lang.Get("waiting_for_friend_answer")}\n{Lang.Get("friend_invitation_code")} {line["code"].Text}"
             : Lang.Get(isInvited ? "friend_invitation_receive" : "waiting_friend_request_answer", [new("NAME", name)]);
-        (text.Lines, text.Size) = hasCode ? (2, 13) : (1, 16);
+        (text.Lines, text.Size) = hasCode ? (2, 12) : (1, 16);
         text.Padding = new Sides(!hasCode && back.Need<Element>("WAIT").ActiveSelf ? 64 : 40, 0, hasCode ? 36 : isFixed ? 8 : 98, 0);
 
         OnPress(row, "Back/PROFILE", () => ProfileV2_external.Open(id));

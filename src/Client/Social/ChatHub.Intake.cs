@@ -42,7 +42,8 @@ public sealed partial class ChatHub
     void OnChatMsgDataChanged(JsonValue message)
     {
         AddOfServer(message["roomtype"].Int, message["message"]);
-        if (message["message"]["userid"] != Main.myData["userid"]) PlayNews();
+        // Who has gone back to the list is still in the room for the server, but not for himself.
+        if (view != "rooms" && message["message"]["userid"] != Main.myData["userid"]) PlayNews();
     }
 
     void AddOfServer(int roomId, JsonValue item)
@@ -57,7 +58,7 @@ public sealed partial class ChatHub
     public void OnFGDataChanged()
     {
         var (room, record) = (ROOM.FRIENDLY_GAME, Main.fgData);
-        var known = Empty(room);
+        var (known, isGreeting) = (Empty(room), symsg_delay > 0);
         AddHouseLine(room, Lang.Get("friendly_game_chat_msg_1"));
         if (symsg_delay <= 2 && record.Exists)
         {
@@ -66,8 +67,8 @@ public sealed partial class ChatHub
         }
         symsg_delay--;
         AddTalk(room, record);
-        // Seats and maps change all the time; only words ring.
-        if (record["messages"].Any(line => line["msgid"].Int > known && line["userid"] != Main.myData["userid"])) PlayNews();
+        // Seats and maps change all the time; only words ring, the first ones of the house too.
+        if (isGreeting && record.Exists || record["messages"].Any(line => line["msgid"].Int > known && line["userid"] != Main.myData["userid"])) PlayNews();
     }
 
     /// <summary>The same for a tournament.</summary>

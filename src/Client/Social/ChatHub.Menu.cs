@@ -79,9 +79,20 @@ public sealed partial class ChatHub
         menuId = 0;
     }
 
+    /// <summary>Scrolling on closes it.</summary>
     void HideMenuWhenFar()
     {
         if (menu_bg.ActiveSelf && Math.Abs(blocks.Position - menuOpenedAt) > FarAway) HideMenu();
+    }
+
+    /// <summary>So does a press anywhere else; on a message, its click decides.</summary>
+    void HideMenuWhenLeft()
+    {
+        var ui = GameClient.Interface;
+        if (!menu_bg.ActiveSelf || !ui.PointerIsDown) return;
+        for (Node? under = ui.Hit(new(ui.Pointer.X * ui.Scale, ui.Pointer.Y * ui.Scale)); under is not null; under = under.Parent)
+            if (under == menu_bg || under.Name == "Slip") return;
+        HideMenu();
     }
 
     public void OnMessageClick(int userid)

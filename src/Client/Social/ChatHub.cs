@@ -74,7 +74,9 @@ public sealed partial class ChatHub : Component
 
     protected override void Frame()
     {
-        if (state == "opened" && hub.ActiveSelf) UpdateTimers();
+        if (state != "opened" || !hub.ActiveSelf) return;
+        UpdateTimers();
+        HideMenuWhenLeft();
     }
 
     protected override void Destroyed()

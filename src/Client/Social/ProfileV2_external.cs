@@ -214,6 +214,7 @@ public sealed class ProfileV2_external : PersonPage
         foreach (var name in on.Split(' ')) menu.Node.Show(name, true);
         if (state == "not_my_friend" && Profile["friend_invite_disabled"].Bool) menu.Node.Show("ADD_FRIEND", false);
         if (state == "clan_invite_send" && (Profile["clan_invite_disabled"].Bool || Profile["name"].Text.Contains('#'))) menu.Node.Show("CLAN_INVITE_SEND", false);
+        if (state == "my_friend" && friendPending) menu.Node.Say("DELETE_FRIEND/Label", Lang.Get("friend_request_revoke"));
         if (state == "kick_from_clan_rank") menu.Node.Say("DEGRADE/Label", Lang.Get("clan_kick"));
     }
 

@@ -3,6 +3,8 @@ namespace Vexillora.Client.Social;
 /// <summary>The last battles. Who doesn't belong to the Dragon Order sees the newest.</summary>
 public sealed partial class ProfileV2_my
 {
+    const float BetweenPartners = 15;
+
     static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
     static readonly Dictionary<char, string> rulesByNumber = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
@@ -58,12 +60,17 @@ public sealed partial class ProfileV2_my
         var isCoop = rule == "coop";
         row.Say("Date", Ago(game["start_time"].Int));
         row.Need<Art>("Map").Data = game["mapid"].Text.ToLowerInvariant();
+        row.Need<Flags>("Flags").Draw(Lang.langId);
         row.Need<Icon>("GameType").Picture = "rules/" + rule;
         row.Show("player3", rule != "duel");
         for (var k = 1; k <= 3; k++) DrawFighter(row.Need<Element>($"player{k}"), game[$"p{k}"], k);
 
-        // Partners share their points, and fight the evil lord.
-        foreach (var part in (string[])["point", "stars"]) row.Need<Element>("player2/" + part).Opacity = isCoop ? 0 : 1;
+        // Partners share their points, which stand between them, and fight the evil lord.
+        foreach (var part in (string[])["point", "stars"])
+        {
+            row.Need<Element>("player1/" + part).ShiftY = isCoop ? BetweenPartners : 0;
+            row.Need<Element>("player2/" + part).Opacity = isCoop ? 0 : 1;
+        }
         if (!isCoop) return;
         row.Say("player1/point", (game["p1"]["game_points"].Int + game["p2"]["game_points"].Int).ToString());
         row.Say("player3/name", Lang.Get("friendly_lord_evil_name"));

@@ -65,8 +65,16 @@ public sealed partial class ProfileV2_my
         STATS.allowSwitchOff = IsVip;
         STATS.active = null;
         STATS.Draw(chosen);
-        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.Say("Background/Checkmark/Text", TimeCoundown.Format(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
+        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.Say("Background/Checkmark/Text", Left(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
     }
+
+    /// <summary>The two greatest parts of the time, with a sign between them: 2☼5 are two days and five hours.</summary>
+    static string Left(TimeSpan time) => time switch
+    {
+        { Days: > 0 } => $"{time.Days}☼{time.Hours}",
+        { Hours: > 0 } => $"{time.Hours}º{time.Minutes}",
+        _ => $"{time.Minutes}'{time.Seconds}\"",
+    };
 
     void OnMyTopicsSelectedClick(string topic)
     {

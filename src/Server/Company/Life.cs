@@ -82,7 +82,7 @@ static class Life
         return awake < late ? awake : Rises(id) + awake - late;
     }
 
-    /// <summary>Brings him to the calendar's moment: the season's points, today's matches and all matches ever are sums of what he has played by then.</summary>
+    /// <summary>Brings him to the calendar's moment: the season's points, today's matches and all matches ever, with those that brought him to his level, are sums of what he has played by then.</summary>
     public static void Reckon(Player player, Calendar calendar)
     {
         var (id, season) = (player.Id, calendar.SeasonNumber);
@@ -100,7 +100,7 @@ static class Life
             points += earned;
         }
         player.Season = new SeasonCount { Number = season, Week = calendar.WeekOfSeason, Best = Best[id], Points = points };
-        player.Matches = Matches(before + player.Today.Kinds.Values.Sum(of => of.Matches) + Earlier(player, season));
+        player.Matches = Matches(before + player.Today.Kinds.Values.Sum(of => of.Matches) + Earlier(player, season) + Start(id) / Worth(id));
     }
 
     static int Earlier(Player player, int season)
@@ -109,7 +109,16 @@ static class Life
         return Enumerable.Range(first, Math.Max(0, season - first)).Sum(one => Played(player.Id, one, 28));
     }
 
-    static Dictionary<string, int> Matches(int all) =>
-        Kinds.SelectMany(kind => new (string Result, int Of100)[] { ("2star", 8), ("1star", 8), ("0star", 6), ("skull", 3) }
-            .Select(share => (Word: $"ranked_{kind}_{share.Result}", Count: all * share.Of100 / 100))).ToDictionary(one => one.Word, one => one.Count);
+    /// <summary>The same mixture for everybody, of which nothing is lost by rounding.</summary>
+    static Dictionary<string, int> Matches(int all)
+    {
+        var (counts, passed) = (new Dictionary<string, int>(), 0);
+        foreach (var kind in Kinds)
+            foreach (var (result, of100) in new[] { ("2star", 8), ("1star", 8), ("0star", 6), ("skull", 3) })
+            {
+                counts[$"ranked_{kind}_{result}"] = all * (passed + of100) / 100 - all * passed / 100;
+                passed += of100;
+            }
+        return counts;
+    }
 }
