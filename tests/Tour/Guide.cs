@@ -23,6 +23,7 @@ public sealed class Guide(Game game, string folder)
 
     readonly Inspector inspector = new(game.Interface);
     readonly List<string> faults = [];
+    Languages? languages;
     SKPoint pointer;
 
     public Game Game => game;
@@ -32,6 +33,9 @@ public sealed class Guide(Game game, string folder)
 
     /// <summary>One picture of each place is enough.</summary>
     public bool IsShort { get; init; }
+
+    /// <summary>Each place is looked at in all languages.</summary>
+    public bool SpeaksAll { get; init; }
 
     public IReadOnlyList<string> Faults => faults;
     public int Pictures { get; private set; }
@@ -194,6 +198,9 @@ public sealed class Guide(Game game, string folder)
         foreach (var fault in inspector.Look(picture)) Fault($"{name}: {fault}");
         Keep(picture, name);
         Pictures++;
+        if (!SpeaksAll) return;
+        languages ??= new Languages(game.Interface);
+        foreach (var fault in languages.Look()) Fault($"{name}: {fault}");
     }
 
     void Keep(SKBitmap picture, string name)

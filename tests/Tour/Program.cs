@@ -6,6 +6,7 @@ using Vexillora.Tour;
 // Tour FOLDER [--scene NAME] [--lang ID] [--size WxH] [--short]
 // Visits every screen of the real game at its real server, saves pictures and says what is wrong.
 // Each stop has a game and a process of its own, and a few are visited at a time: none depends on another.
+// Whatever language is played, all others are tried at each place, without pictures: what doesn't fit there is a fault too.
 if (args is ["--visit", ..]) return Visit.Parse(args).Make();
 string? folder = null, scene = null;
 var languages = new List<string>();
@@ -45,6 +46,7 @@ var shapes = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
 var visits = languages.SelectMany(language => sizes.SelectMany(size => stops.Select(stop => new Visit(
     stop, scene ?? "", language, size,
     IsShort: isShort || (language, size) != (languages[0], sizes[0]),
+    SpeaksAll: (language, size) == (languages[0], sizes[0]),
     Folder: languages.Count * sizes.Count > 1 ? Path.Combine(folder, $"{language}-{size}") : folder,
     Shapes: shapes)))).ToList();
 var late = new List<Visit>();

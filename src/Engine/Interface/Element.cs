@@ -324,7 +324,7 @@ public class Element(string name = "") : Node(name)
         var children = ShownElements.ToList();
         if (children.Count == 0) return;
         var sizes = Divide(painter, children, row, area.Width, area.Height, out var rest);
-        if (rest < -1) painter.Type.Misfits.Add($"'{Path}' holds {-rest:F0} too much");
+        if (rest < -1) painter.Type.Misfits.Add($"'{(Path != "" ? Path : string.Join(", ", Below().OfType<Text>().Select(text => text.Value)))}' holds {-rest:F0} too much");
         rest = Math.Max(0, rest);
         var space = Gap;
 

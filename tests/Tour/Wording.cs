@@ -1,0 +1,65 @@
+using System.Text.RegularExpressions;
+using Vexillora.Client.Core;
+
+namespace Vexillora.Tour;
+
+/// <summary>Finds out by which keys the game has made what it shows, so that the same can be said in another language.</summary>
+public sealed partial class Wording
+{
+    const int Shortest = 4;
+
+    readonly Dictionary<object, string> own = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<string, string> keys = [];
+    readonly List<(string Key, string[] Places, Regex Pattern)> filled = [];
+    readonly Regex pieces;
+
+    /// <summary>What is shown, by its keys, and how the current language says it.</summary>
+    public sealed record Found(string Keys, Func<string> Say);
+
+    /// <summary>Learns the texts of the language that the game is played in.</summary>
+    public Wording(IEnumerable<string> all)
+    {
+        foreach (var key in all)
+        {
+            var text = Lang.Get(key);
+            own[text] = key;
+            if (Place().IsMatch(text)) filled.Add((key, [.. Place().Matches(text).Select(place => place.Value).Distinct()], Pattern(text)));
+            else keys.TryAdd(text, key);
+        }
+        filled.Sort((a, b) => Lang.Get(b.Key).Length - Lang.Get(a.Key).Length);
+        pieces = new($@"(?<!\w)({string.Join('|', keys.Keys.Where(text => text.Length >= Shortest).OrderByDescending(text => text.Length).Select(Regex.Escape))})(?!\w)");
+    }
+
+    /// <summary>Null when none of the game's texts is in it.</summary>
+    public Found? Find(string shown)
+    {
+        // The game hands on the very text that it has looked up: of two keys with equal texts it is the right one.
+        if (own.TryGetValue(shown, out var key) || keys.TryGetValue(shown, out key)) return new(key, () => Lang.Get(key));
+        foreach (var (filledKey, places, pattern) in filled)
+            if (pattern.Match(shown) is { Success: true } match)
+            {
+                var values = places.Select((place, i) => (place, match.Groups[$"v{i}"].Value)).Select(value => (value.place, value.Value, Inner: Find(value.Value))).ToList();
+                return new(filledKey, () => values.Aggregate(Lang.Get(filledKey), (text, value) => text.With(value.place, value.Inner?.Say() ?? value.Value)));
+            }
+        var found = pieces.Matches(shown).Select(piece => keys[piece.Value]).Distinct().ToList();
+        return found.Count == 0 ? null : new(string.Join(" + ", found), () => pieces.Replace(shown, piece => Lang.Get(keys[piece.Value])));
+    }
+
+    static Regex Pattern(string text)
+    {
+        const string AnyForm = "\u0001";
+        var places = new List<string>();
+        text = WordForms.Forms().Replace(text, AnyForm);
+        var pattern = Place().Split(text).Zip(Place().Matches(text).Select(place => place.Value).Append(""), (words, place) =>
+        {
+            if (place == "") return Regex.Escape(words);
+            if (places.IndexOf(place) is >= 0 and var before) return $@"{Regex.Escape(words)}\k<v{before}>";
+            places.Add(place);
+            return $"{Regex.Escape(words)}(?<v{places.Count - 1}>.+?)";
+        });
+        return new($"^{string.Concat(pattern).Replace(AnyForm, ".+?")}$", RegexOptions.Singleline);
+    }
+
+    [GeneratedRegex(@"[#$%][A-Za-z]\w*")]
+    private static partial Regex Place();
+}
