@@ -67,7 +67,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         if (Find(email) is not { IsGuest: false, Deleted: false } account) return "invalid_email";
         if (account.Pending?.Reason == "REVOKE") return "revoke_pending";
         if (realm.Outbox.IsFull(email)) return "email_recently_sent";
-        account.LoginCode = Mail(email, "LOGIN", email, "Your login code", '2');
+        account.LoginCode = Mail(email, "LOGIN", email, Sentences.In(call.Ask.Number("langid"), "mail login"), '2');
         realm.Accounts.Save(account);
         return "";
     }
@@ -113,7 +113,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         if (realm.Players.First("Name = $name", ("$name", call.Ask.Text("name"))) is not { } player) return "invalid_name";
         if (realm.Accounts.Find(player.Account) is not { IsGuest: false } account) return "not_email_auth";
         if (realm.Outbox.IsFull(account.Login)) return "email_recently_sent";
-        realm.Outbox.Send(account.Login, $"The account of {player.Name} belongs to this address");
+        realm.Outbox.Send(account.Login, Sentences.In(call.Ask.Number("langid"), "mail forgotten", player.Name));
         return "";
     }
 
@@ -142,7 +142,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
             Account = account.Id,
             Language = language,
             Sex = sex is 1 or 2 ? sex : 0,
-            Name = known is { HasChosenName: true } ? known.Name : PlayerNames.ForGuest(realm.Players),
+            Name = known is { HasChosenName: true } ? known.Name : PlayerNames.ForGuest(realm.Players, language),
             Registered = realm.Calendar.Now,
             Trials = isFirstEver ? ["onboarding1"] : [],
         });

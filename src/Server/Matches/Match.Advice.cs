@@ -11,11 +11,11 @@ public partial class Match
     /// <summary>Says a step once, if a seat it concerns is that of a newcomer who hasn't heard it in an earlier match.</summary>
     async Task Advise(string step, params IEnumerable<Seat> seats)
     {
-        if (!Plan.IsPractice || !Advices.Steps.ContainsKey(step)) return;
+        if (!Plan.IsPractice || Advice.At(step) is not { } advice) return;
         var listeners = seats.Select(seat => seat.Holder).Where(holder => holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(holder) && !holder.Player.Heard.Contains(step)).ToArray();
         if (listeners.Length == 0 || !advised.Add(step)) return;
         foreach (var listener in listeners) listener!.Player.Heard.Add(step);
-        Advice = Advices.Steps[step];
+        Advice = advice;
         await Await("TUTORIAL", Rules.Lasts.Advice, People);
         Advice = null;
     }

@@ -20,11 +20,12 @@ static class PlayerNames
         Foreign = "авеёкмнорстухіїјѕԁԛԝαβεζηικμνορτυχ",
         Latin = "abeekmhopctyxiijsdqwabezhikmnoptyx";
 
-    public static string ForGuest(Documents<Player> players)
+    /// <summary>Guests are foxes, in each language by its own word; the sign between word and number is what tells them from others.</summary>
+    public static string ForGuest(Documents<Player> players, int language)
     {
         while (true)
         {
-            var name = "Fox#" + RandomNumberGenerator.GetInt32(10_000, 1_000_000);
+            var name = $"{Sentences.In(language, "guest")}#{RandomNumberGenerator.GetInt32(10_000, 1_000_000)}";
             if (players.First("Name = $name", ("$name", name)) is null) return name;
         }
     }

@@ -8,14 +8,8 @@ namespace Vexillora.Server.Questions;
 /// <summary>Public lists of questions on something that no single topic covers. Each season brings another one to the fore.</summary>
 sealed class Collections(Realm realm, QuestionPool pool)
 {
-    /// <summary>Questions carry the word. The names are in English, Hungarian and German.</summary>
-    static readonly (int Id, string Word, string English, string Hungarian, string German)[] all =
-    [
-        (1, "crown", "Crowns and thrones", "Koronák és trónok", "Kronen und Throne"),
-        (2, "sea", "Ships and shores", "Hajók és partok", "Schiffe und Küsten"),
-        (3, "sky", "Stars and planets", "Csillagok és bolygók", "Sterne und Planeten"),
-        (4, "table", "At the table", "Terített asztal", "Am gedeckten Tisch"),
-    ];
+    /// <summary>Their questions carry the word.</summary>
+    static readonly (int Id, string Word)[] all = [(1, "crown"), (2, "sea"), (3, "sky"), (4, "table")];
 
     /// <summary>The list of this season.</summary>
     public int OfSeason => all[realm.Calendar.SeasonNumber % all.Length].Id;
@@ -23,11 +17,7 @@ sealed class Collections(Realm realm, QuestionPool pool)
     /// <summary>All lists, that of the season first.</summary>
     public IEnumerable<int> FromSeasonOn => all.Select(list => list.Id).OrderBy(id => id != OfSeason);
 
-    public string NameOf(int id, Player reader)
-    {
-        var list = all.First(one => one.Id == id);
-        return Languages.Ids[reader.Language] switch { "hu" => list.Hungarian, "de" => list.German, _ => list.English };
-    }
+    public string NameOf(int id, Player reader) => Sentences.In(reader.Language, "list " + all.First(list => list.Id == id).Word);
 
     /// <summary>Its questions in all languages; none when there is no such list.</summary>
     public IReadOnlyList<Question> Of(int id) => all.FirstOrDefault(one => one.Id == id).Word is { } word ? pool.Store.In(word) : [];
