@@ -14,11 +14,13 @@ public sealed class WebAddressTests : Play
     }
 
     [Fact]
-    public void Texts_lead_to_pages_of_the_own_server()
+    public void Texts_lead_to_pages_of_the_own_server_in_the_players_language()
     {
+        Lang.langId = "de";
         WebAddress.Open(Lang.Get("tos_url_1", "hu")!);
+        WebAddress.Open(Main.marketurl_android);
 
-        Assert.Equal(["https://vexillora.example/pages/hu/terms#use"], opened);
+        Assert.Equal(["https://vexillora.example/pages/hu/terms#use", "https://vexillora.example/pages/de/news"], opened);
     }
 
     [Theory]

@@ -83,7 +83,8 @@ public abstract class Person : IDisposable
     /// <summary>All texts that can be read now.</summary>
     public IEnumerable<string> Texts => World.All<Text>().Where(text => text.Active && text.Value != "").Select(text => text.Value);
 
-    public bool Reads(string key) => Texts.Any(text => text.Contains(Lang.Get(key)));
+    /// <summary>Whether a text can be read, up to the first thing that the game fills in.</summary>
+    public bool Reads(string key) => Texts.Any(text => text.Contains(Lang.Get(key).Split('#', '$', '%')[0]));
 
     public bool Shows(string name) => World.IsOpen(name);
 

@@ -50,6 +50,23 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.Empty(changed);
     }
 
+    [Fact]
+    public void EveryLanguageWritesAsManyFormsAsItHas()
+    {
+        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
+
+        var wrong = from language in Lang.langIds.Skip(1)
+                    from text in texts.In(language)
+                    let borrowed = texts.Missing(language).ToHashSet()
+                    from Match word in WordForms.Forms().Matches(text.Value)
+                    let name = word.Groups["name"].Value
+                    let expected = name == WordForms.Player ? 2 : WordForms.CountIn(borrowed.Contains(text.Key) ? TextFiles.Base : language)
+                    where word.Groups["forms"].Value.Split('|').Length != expected || name != WordForms.Player && !Placeholder().Matches(text.Value).Any(place => place.Value[1..] == name)
+                    select $"{language}: {text.Key}: {word.Value}";
+
+        Assert.Empty(wrong);
+    }
+
     /// <summary>Areas are set apart by notes: who adds a text finds its place in each file.</summary>
     [Fact]
     public void EveryLanguageHasItsTextsInTheSectionsOfTheEnglishOnes()
@@ -79,7 +96,7 @@ public sealed partial class TextFilesTests : IDisposable
         return sections;
     }
 
-    static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Order();
+    static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Distinct().Order();
 
     /// <summary>#NAME, $num and %name; a percentage like "50 %" is none.</summary>
     [GeneratedRegex(@"[#$%][A-Za-z]\w*")]

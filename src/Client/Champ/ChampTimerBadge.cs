@@ -21,11 +21,11 @@ public sealed class ChampTimerBadge : Component
         stateGame.SetActive(state == "game");
         if (state == "game")
         {
-            stateGame.Say("label", Lang.Get("champ_list_header").Replace("#c", own["steps"].Text));
+            stateGame.Say("label", Lang.Get("champ_list_header").With("#c", own["steps"].Text));
             Flutter(false);
             return;
         }
-        stateStart.Say("label", state == "open" ? Lang.Get("champ_info_1") : Lang.Get("champ_badge").Replace("#c", (own["steps"].Int + 1).ToString()));
+        stateStart.Say("label", state == "open" ? Lang.Get("champ_info_1") : Lang.Get("champ_badge").With("#c", (own["steps"].Int + 1).ToString()));
         var next = own[state == "open" ? "start" : "next"].Long;
         var time = stateStart.Need<TimeCoundown>("TimeCountdown");
         time.targetTime = CoopUtil.GetTimeFromEpoch(next);

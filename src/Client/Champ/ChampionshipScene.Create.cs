@@ -11,7 +11,7 @@ public sealed partial class ChampionshipScene
         ["COOP"] = (14, "Start_select_game__friendly_coop"), ["DUEL"] = (44, "Start_select_game_friendly_duel"),
     };
 
-    static string NewName => Lang.Get("champ_create_name").Replace("$USER", Main.myData["name"].Text);
+    static string NewName => Lang.Get("champ_create_name").With("$USER", Main.myData["name"].Text);
 
     public void DrawCreatePage()
     {

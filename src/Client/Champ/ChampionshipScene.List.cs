@@ -129,7 +129,7 @@ public sealed partial class ChampionshipScene
         fee.Color = isVip ? "success-20" : check == "GOLD" ? "danger" : "ink";
         OPEN.Say("needed", check switch
         {
-            "MIN_POINTS" => Lang.Get("champ_needs_points").Replace("#c", CoopUtil.FormatNumbers(record["min_points"].Long)),
+            "MIN_POINTS" => Lang.Get("champ_needs_points").With("#c", CoopUtil.FormatNumbers(record["min_points"].Long)),
             "WOLF_ORDER" => Lang.Get("champ_needs_account"),
             "DRAGON_ORDER" => Lang.Get("champ_needs_dragon"),
             _ => "",

@@ -57,17 +57,17 @@ public sealed partial class ChampionshipScene
         header.Say("Label", state switch
         {
             "start" when steps == 0 => Lang.Get("champ_info_4"),
-            "start" => Lang.Get("champ_badge").Replace("#c", (steps + 1).ToString()),
-            "game" => Lang.Get("champ_list_header").Replace("#c", steps.ToString()),
+            "start" => Lang.Get("champ_badge").With("#c", (steps + 1).ToString()),
+            "game" => Lang.Get("champ_list_header").With("#c", steps.ToString()),
             "end" => EndText(),
-            _ => Lang.Get(label).Replace("#c", Own["steps"].Text),
+            _ => Lang.Get(label).With("#c", Own["steps"].Text),
         });
     }
 
     string EndText()
     {
         var place = list.FindIndex(row => row["id"] == Main.myData["userid"]) + 1 - runningCnt;
-        return $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position")}{(place > 0 ? $" {place}." : "")}";
+        return $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position").With("#c", place > 0 ? $"{place}." : "")}";
     }
 
     /// <summary>Five torches on the way to the first round; they are lit one by one.</summary>

@@ -212,7 +212,7 @@ public sealed partial class ChampionshipScene : Component
 
     void AnnounceArrivals()
     {
-        foreach (var name in arrived) ChatHub.SendSysMsg(ChatHub.ROOM.TOURNAMENT, Lang.Get("champ_chat_enter").Replace("$USER", name));
+        foreach (var name in arrived) ChatHub.SendSysMsg(ChatHub.ROOM.TOURNAMENT, Lang.Get("champ_chat_enter").With("$USER", name));
         arrived.Clear();
     }
 

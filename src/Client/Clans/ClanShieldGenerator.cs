@@ -46,8 +46,6 @@ public sealed class ClanShieldGenerator : Component
 
     protected override void Created()
     {
-        requirement.Say("Text1", Lang.Get("shield_gen_req"));
-        notEnough.Say("Text1", Lang.Get("shield_gen_act"));
         C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren[0]);
         state = "PATTERN";
     }
@@ -60,8 +58,10 @@ public sealed class ClanShieldGenerator : Component
         iconAlert.SetActive(!iconEnabled);
         iconColorAlert.SetActive(!iconColorEnabled);
         if (nextBtn is not null) nextBtn.Usable = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled && !CoopUtil.IsLocked;
-        notEnough.Say("Text2", CoopUtil.FormatNumbers(Clan["gold_best"].Int));
+        Tell(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
+
+    static void Tell(Element line, string key, int gold) => line.Say("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
 
     /// <summary>Looks at every part anew, the pattern last.</summary>
     public void Init()
@@ -106,7 +106,7 @@ public sealed class ClanShieldGenerator : Component
             case "ICON": iconEnabled = isFree; break;
             case "ICON_COLOR": iconColorEnabled = isFree; break;
         }
-        requirement.Say("Text2", CoopUtil.FormatNumbers(CoopUtil.clanLevels[stars]));
+        Tell(requirement, "shield_gen_req", CoopUtil.clanLevels[stars]);
         price.SetActive(!isFree);
         okIcon.SetActive(isFree);
 

@@ -160,13 +160,13 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
         var stars = ClanV2Helper.GetClanRewardFromStarsUnder100(CoopUtil.GetClanLevel(gold));
         if (myPosition is >= 1 and <= Paid)
         {
-            gemText.Value = Lang.Get("clan_ranklist_gems_prev_place").Replace("#c", myPosition + ".");
+            gemText.Value = Lang.Get("clan_ranklist_gems_prev_place").With("#c", myPosition + ".");
             DrawPlace(now, "clan_gems_then", myPosition, ClanV2Helper.GetClanPositionRange(myPosition));
             return;
         }
         gemText.Value = stars.position > 0
-            ? Lang.Get("clan_ranklist_gems_prev_gold").Replace("#c", stars.position.ToString())
-            : Lang.Get("clan_ranklist_gems_prev_not").Replace("#c", CoopUtil.FormatNumbers(gold));
+            ? Lang.Get("clan_ranklist_gems_prev_gold").With("#c", stars.position.ToString())
+            : Lang.Get("clan_ranklist_gems_prev_not").With("#c", CoopUtil.FormatNumbers(gold));
         DrawStars(now, "clan_gems_then", stars);
     }
 

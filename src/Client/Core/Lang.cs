@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vexillora.Client.Core;
 
 /// <summary>All texts that people read, by key and language.</summary>
@@ -43,13 +45,26 @@ public static class Lang
         ["es"] = "es",
     };
 
+    /// <summary>How dates are written in the current language.</summary>
+    public static CultureInfo Culture => CultureInfo.GetCultureInfo(langId switch
+    {
+        "" or "xe" or "xa" or "us" => "en-US",
+        "cz" => "cs",
+        "rs" => "sr-Latn",
+        "si" => "sl",
+        "br" => "pt-BR",
+        "xs" => "es",
+        "ar" => "es-AR",
+        var id => id,
+    });
+
     static Dictionary<string, Dictionary<string, string>> tables = [];
 
     /// <summary>Where the joined texts lie; "lang.json" is made from the text files when the game is built.</summary>
     public static string Asset { get; set; } = Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json");
 
     /// <summary>The device's language as a two-letter name.</summary>
-    public static string DeviceLanguage { get; set; } = System.Globalization.CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
+    public static string DeviceLanguage { get; set; } = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
 
     public static void Import()
     {
@@ -78,13 +93,14 @@ public static class Lang
     /// <summary>The text in the current language. Without one it says "missing: " and the key, never another language's text.</summary>
     public static string Get(string key) =>
         !tables.TryGetValue(langId, out var table) ? "missing: " + langId
-        : table.TryGetValue(key, out var text) ? text : "missing: " + key;
+        : !table.TryGetValue(key, out var text) ? "missing: " + key
+        : text.Contains('{') ? text.For(Main.myData["sex"] == 2) : text;
 
     /// <summary>The text with each %name in it replaced.</summary>
     public static string Get(string key, IEnumerable<KeyValuePair<string, string>> values) =>
-        values.Aggregate(Get(key), (text, value) => text.Replace("%" + value.Key, value.Value));
+        values.Aggregate(Get(key), (text, value) => text.With("%" + value.Key, value.Value));
 
-    /// <summary>The text in a given language, or null.</summary>
+    /// <summary>The text in a given language as it is written, or null.</summary>
     public static string? Get(string key, string langId) =>
         langIds.Contains(langId) && tables.TryGetValue(langId, out var table) ? table.GetValueOrDefault(key) : null;
 

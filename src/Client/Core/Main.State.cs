@@ -12,7 +12,7 @@ public sealed partial class Main
     public static string store = "GOOGLE";
 
     /// <summary>Where a newer version is to be had: the news of whoever runs the server tell it.</summary>
-    public static string marketurl_android = "#SERVER/pages/xe/news", marketurl_ios = marketurl_android;
+    public static string marketurl_android = "#SERVER/pages/#LANG/news", marketurl_ios = marketurl_android;
 
     /// <summary>Rights of the account, told by the server.</summary>
     [Belongs(Of.Run)] public static bool developerMode, streamer;

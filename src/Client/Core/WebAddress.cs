@@ -5,7 +5,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Opens pages in the player's browser. Addresses come from outside, so only plain web addresses are let through.</summary>
 public static class WebAddress
 {
-    const string OfServer = "#SERVER";
+    const string OfServer = "#SERVER", InLanguage = "#LANG";
 
     /// <summary>The last address that no browser would open; the player can copy it.</summary>
     public static string unopened = "";
@@ -16,12 +16,12 @@ public static class WebAddress
     public static bool IsWebAddress(string address, out Uri uri) =>
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https" && uri.Host != "";
 
-    /// <summary>Understands plain web addresses, and "#SERVER/…" for what lies on the server that the game plays on.</summary>
+    /// <summary>Understands plain web addresses, "#SERVER/…" for what lies on the server that the game plays on, and "#LANG" in an address that exists in each language.</summary>
     public static bool Find(string address, out Uri uri)
     {
         if (address.StartsWith(OfServer) && IsWebAddress(GameClient.Options.ConfigAddress, out var configuration))
             address = configuration.GetLeftPart(UriPartial.Authority) + address[OfServer.Length..];
-        return IsWebAddress(address, out uri);
+        return IsWebAddress(address.Replace(InLanguage, Lang.langId), out uri);
     }
 
     /// <summary>Opens an address, or a page of the server that the game plays on: the texts name those "#SERVER/…".</summary>

@@ -66,7 +66,7 @@ public sealed partial class UICanvas
     static string Say(string key, GamePlayer who, GamePlayer? whom)
     {
         var me = GameEngineV2Main.myPlayer;
-        return Lang.Get(who == me ? key + "_me" : whom is not null && whom == me ? key + "_you" : key).Replace("#WHOM", whom?.name).Replace("#WHO", who.name);
+        return Lang.Get(who == me ? key + "_me" : whom is not null && whom == me ? key + "_you" : key).With("#WHOM", whom?.name).With("#WHO", who.name);
     }
 
     /// <summary>The server has the player's choice, so his turn hasn't run out.</summary>

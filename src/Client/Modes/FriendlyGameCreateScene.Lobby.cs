@@ -238,6 +238,6 @@ public sealed partial class FriendlyGameCreateScene
     {
         var code = Main.fgData["code"].Text;
         Main.CreateDeepLinkToPasteboard("friendlygame", code);
-        Main.AlertDraw("", $"{Lang.Get("friendly_game_code_link")} {code}", true, false, "");
+        Main.AlertDraw("", Lang.Get("friendly_game_code_link").With("#c", code), true, false, "");
     }
 }

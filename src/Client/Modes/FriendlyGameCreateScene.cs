@@ -164,7 +164,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         Draw();
         if (private_questions && (choices < FewQuestions || !isCoop && guesses < FewQuestions)) Tell(isCoop ? "library_priv_q_start_alert_3a" : "library_priv_q_start_alert_3b");
 
-        void Tell(string key) => Main.AlertDraw("", Lang.Get(key).Replace("#m", choices.ToString()).Replace("#g", guesses.ToString()), true, true, "");
+        void Tell(string key) => Main.AlertDraw("", Lang.Get(key).With("#m", choices.ToString()).With("#g", guesses.ToString()), true, true, "");
     }
 
     void OnBack()

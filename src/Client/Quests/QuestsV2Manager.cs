@@ -185,7 +185,7 @@ public static class QuestsV2Manager
     {
         if (IsMissing(key)) key = Array.Find(families, family => key.Contains(family.Word)).Key ?? key;
         if (IsMissing(key) && key.Length > 2) key = key[..^2];
-        return Lang.Get(key).Replace("$NUM", CoopUtil.FormatNumbers(number));
+        return Lang.Get(key).With("$NUM", CoopUtil.FormatNumbers(number));
     }
 
     public static bool IsMissing(string key) => Lang.Get(key).Contains("missing");

@@ -120,7 +120,7 @@ public sealed partial class ProfileV2_my
         }
         asked = (Theme, option == ForVip ? 0 : int.Parse(choosedExclusionDay, CultureInfo.InvariantCulture));
         if (IsVip || Runs(serverExclusionExpire)) TopicExclusionAlertCallback();
-        else Main.AlertDraw("", Lang.Get("profile_scene_my_player_exclusion_alert").Replace("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}")).Replace("$choosed_exclusion_time", choosedExclusionDay), true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
+        else Main.AlertDraw("", Lang.Get("profile_scene_my_player_exclusion_alert").With("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}")).With("$choosed_exclusion_time", choosedExclusionDay), true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
     }
 
     /// <summary>The player has confirmed to leave a topic out.</summary>

@@ -138,7 +138,7 @@ static class AccountReplies
         },
         ["acc_change_cancel"] = new()
         {
-            Done = _ => Main.AlertDraw("", Lang.Get("acc_m_acc_change_cancel_succ_ale").Replace("#email", ConnectionManager.loginEmail), true, false, "acc_change_cancel"),
+            Done = _ => Main.AlertDraw("", Lang.Get("acc_m_acc_change_cancel_succ_ale").With("#email", ConnectionManager.loginEmail), true, false, "acc_change_cancel"),
             Errors = Each(Refusal, "not_logged_in", "not_change_pending"),
         },
         ["acc_change_verify"] = new()

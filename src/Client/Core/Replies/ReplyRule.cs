@@ -68,7 +68,7 @@ static class Acts
     {
         const int longest = 60;
         var word = reply["error"].Text;
-        return word == "" ? Lang.Get("internal_alert") : Lang.Get("refused_unknown").Replace("#word", word.Length > longest ? word[..longest] + "…" : word);
+        return word == "" ? Lang.Get("internal_alert") : Lang.Get("refused_unknown").With("#word", word.Length > longest ? word[..longest] + "…" : word);
     }
 
     public static Action<JsonValue> Open(string scene) => _ => Main.ChangeScene(scene);

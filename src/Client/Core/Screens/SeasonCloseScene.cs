@@ -14,8 +14,8 @@ public sealed class SeasonCloseScene : Component
     {
         var data = Main.seasonCloseData;
         var points = (data["points"].Exists ? data["points"] : Main.myData["scores"]["season_points"]).Int;
-        Title.Value = Lang.Get("season_close_title").Replace("$num", Season.Number);
-        Points.Value = Lang.Get("season_close_points").Replace("$num", CoopUtil.FormatNumbers(points));
+        Title.Value = Lang.Get("season_close_title").With("$num", Season.Number);
+        Points.Value = Lang.Get("season_close_points").With("$num", CoopUtil.FormatNumbers(points));
         Level.Draw(points);
         // Kinds and amounts, such as "gold:2000,ruby:3".
         var gains = data["reward"].Text.Split(',').Select(part => part.Split(':')).Where(part => part.Length == 2).ToList();

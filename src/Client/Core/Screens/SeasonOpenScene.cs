@@ -9,7 +9,7 @@ public sealed class SeasonOpenScene : Component
 
     protected override void Created()
     {
-        Title.Value = Lang.Get("season_open_title").Replace("$num", Season.Number);
+        Title.Value = Lang.Get("season_open_title").With("$num", Season.Number);
         Dates.Value = $"{Season.Day(CoopUtil.GetSeasonStart())} – {Season.Day(CoopUtil.GetSeasonEnd())}";
     }
 
@@ -25,5 +25,6 @@ static class Season
     /// <summary>The last digit of the season's id is its week.</summary>
     public static string Number => (Main.myData["scores"]["season_id"].Int / 10).ToString(CultureInfo.InvariantCulture);
 
-    public static string Day(int epoch) => CoopUtil.GetTimeFromEpoch(epoch).ToString("yyyy. MM. dd.", CultureInfo.InvariantCulture);
+    /// <summary>Day and month, as the player's language writes them.</summary>
+    public static string Day(int epoch) => CoopUtil.GetTimeFromEpoch(epoch).ToString("m", Lang.Culture);
 }

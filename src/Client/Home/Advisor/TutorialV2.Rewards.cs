@@ -45,14 +45,14 @@ public sealed partial class TutorialV2
         var details = info.Split(',');
         return kind switch
         {
-            "BEFRIEND" when details.Length > 1 => ("befriend", "ADVISOR_TALK", Lang.Get("befriend_notification").Replace("$username", details[1])),
+            "BEFRIEND" when details.Length > 1 => ("befriend", "ADVISOR_TALK", Lang.Get("befriend_notification").With("$username", details[1])),
             "MESSAGE" => ("system_message", "ADVISOR_TALK", message),
             "LEGENDBONUS" when details.Length > 2 && details[2] == "1" => ("legendbonus", "DRAGONMASTER_TALK_1", Lang.Get("legend_bonus_vip")),
             "LEGENDBONUS" => ("legendbonus", "MESSENGER_TALK_1", Lang.Get("legend_bonus_default")),
             "TUTORIAL_REWARD_TEST" => ("tutorial_reward_test", "ADVISOR_CLAP", message),
-            "CARDREWARD" when info == "" => ("cardreward", "MESSENGER_TALK_1", Lang.Get("cardreward_default").Replace("$streak", "")),
+            "CARDREWARD" when info == "" => ("cardreward", "MESSENGER_TALK_1", Lang.Get("cardreward_default").With("$streak", "")),
             "CARDREWARD" => ("cardreward", "DRAGONMASTER_TALK_1",
-                Lang.Get(AccountManagement_helper.GetMyAccountRank() == "dragon" ? "cardreward_streak_vip" : "cardreward_streak").Replace("$streak", info)),
+                Lang.Get(AccountManagement_helper.GetMyAccountRank() == "dragon" ? "cardreward_streak_vip" : "cardreward_streak").With("$streak", info)),
             "DAILYGOLD" => ("dailygold", "ADVISOR_TALK", ""),
             "QUEST" when info == "wolforder" => ("quest_wolforder", "ADVISOR_TALK", Lang.Get("reward_scene_q_wolf_title")),
             "QUEST" => ("quest", "ADVISOR_TALK", Lang.Get("quest_success_reward")),

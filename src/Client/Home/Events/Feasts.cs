@@ -52,7 +52,7 @@ public sealed class EventDragonFoundation : EventWindow
 
     public void OnInfoBtnClick()
     {
-        WebAddress.Open($"#SERVER/pages/{Lang.langId}/foundation");
+        WebAddress.Open("#SERVER/pages/#LANG/foundation");
         Leave();
     }
 }

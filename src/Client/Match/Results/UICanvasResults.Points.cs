@@ -28,7 +28,7 @@ public sealed partial class UICanvasResults
             var points = Scores["daily_season_history"][day].Int;
             DrawShield(item, points < 1 ? -1 : points, (Main.GAMETYPES)Scores["daily_season_gtypes"][day].Int, Scores["daily_season_scores"][day].Int - 100);
         });
-        shieldsGo.Say("SeasonPlate/Label", Lang.Get("result_points").Replace("#NUM", Number(Scores["daily_season_points"].Int)));
+        shieldsGo.Say("SeasonPlate/Label", Lang.Get("result_points").With("#NUM", Number(Scores["daily_season_points"].Int)));
     }
 
     /// <summary>Points on a shield: its metal tells the result, its sign the rule.</summary>
@@ -73,7 +73,7 @@ public sealed partial class UICanvasResults
         Details.Say("7/Text", "+" + Scores["season_bonus"].Int);
     }
 
-    static string Of(int part, int whole) => Lang.Get("result_of").Replace("#PART", part.ToString()).Replace("#WHOLE", whole.ToString());
+    static string Of(int part, int whole) => Lang.Get("result_of").With("#PART", part.ToString()).With("#WHOLE", whole.ToString());
 
     void DrawCups()
     {

@@ -56,7 +56,7 @@ public sealed partial class UICanvasResults
     /// <summary>Who has won, and by how much.</summary>
     static string Verdict()
     {
-        if (IsCoop) return Lang.Get("result_coop").Replace("#OURS", Number(Game.p1.points + Game.p2.points)).Replace("#LORDS", Number(Game.p3?.points ?? 0));
+        if (IsCoop) return Lang.Get("result_coop").With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));
         var winner = Winner;
         var next = Game.Seats.Where(player => player != winner).MaxBy(player => player.points)!;
         // Who has lost his castle may be gone while the others still fight.
@@ -67,7 +67,7 @@ public sealed partial class UICanvasResults
         if (Me == winner) return Say("result_ahead", rival, lead);
         return Say(Me is null ? "result_wins" : "result_behind", winner, lead);
 
-        static string Say(string key, GamePlayer who, int points) => Lang.Get(key).Replace("#NUM", Number(points)).Replace("#NAME", GameEngineV2Main.is_tournament ? who.RealName : who.name);
+        static string Say(string key, GamePlayer who, int points) => Lang.Get(key).With("#NUM", Number(points)).With("#NAME", GameEngineV2Main.is_tournament ? who.RealName : who.name);
     }
 
     static string Number(int points) => CoopUtil.FormatNumbers(points);

@@ -55,7 +55,7 @@ public sealed partial class RewardSceneV2
 
     void Tell(string key, string movement)
     {
-        actPre!.Say("info", Lang.Get(key).Replace("$1", reward["info"].Text));
+        actPre!.Say("info", Lang.Get(key).With("$1", reward["info"].Text));
         character.PlayAnimation(movement);
     }
 

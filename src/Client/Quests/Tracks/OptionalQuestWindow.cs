@@ -34,7 +34,7 @@ public sealed class OptionalQuestWindow : Component
         DrawScroller();
     }
 
-    static string Fill(string text) => text.Replace("$NUM", (Quest.levels.Find(level => level.target > Quest.value) ?? Quest.levels.LastOrDefault())?.target.ToString(CultureInfo.InvariantCulture));
+    static string Fill(string text) => text.With("$NUM", (Quest.levels.Find(level => level.target > Quest.value) ?? Quest.levels.LastOrDefault())?.target.ToString(CultureInfo.InvariantCulture));
 
     public void DrawScroller()
     {

@@ -94,6 +94,6 @@ public sealed class LoginstreakOfferContent : Component
     static void Say(string pose, string words)
     {
         TutorialV2.SetCharacter(pose, true);
-        TutorialV2.SetMessage(Lang.Get(words).Replace("$num", Main.myData["loginstreak_offer"].Text), true);
+        TutorialV2.SetMessage(Lang.Get(words).With("$num", Main.myData["loginstreak_offer"].Text), true);
     }
 }

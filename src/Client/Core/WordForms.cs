@@ -1,0 +1,57 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// Words that change with a number or with the player's character. "$NUM {NUM: star|stars}" follows what is filled in for $NUM
+/// and has as many forms as the language, in the order of <see cref="rules"/>; "{me: his|her}" has one for a man and one for a woman.
+/// </summary>
+public static partial class WordForms
+{
+    public const string Player = "me";
+
+    /// <summary>For languages with forms of their own: how many there are, and which one stands after a number.</summary>
+    static readonly Dictionary<string, (int Forms, Func<long, int> Choose)> rules = new()
+    {
+        ["fr"] = (2, n => n < 2 ? 0 : 1),
+        ["br"] = (2, n => n < 2 ? 0 : 1),
+        ["cz"] = (3, n => n == 1 ? 0 : n is >= 2 and <= 4 ? 1 : 2),
+        ["pl"] = (3, n => n == 1 ? 0 : IsFew(n) ? 1 : 2),
+        ["ru"] = (3, n => n % 10 == 1 && n % 100 != 11 ? 0 : IsFew(n) ? 1 : 2),
+        ["rs"] = (3, n => n % 10 == 1 && n % 100 != 11 ? 0 : IsFew(n) ? 1 : 2),
+        ["ro"] = (3, n => n == 1 ? 0 : n == 0 || n % 100 is >= 1 and <= 19 ? 1 : 2),
+        ["si"] = (4, n => n % 100 is >= 1 and <= 4 and var last ? last switch { 1 => 0, 2 => 1, _ => 2 } : 3),
+    };
+
+    /// <summary>One, and everything else.</summary>
+    static readonly (int Forms, Func<long, int> Choose) plain = (2, n => n == 1 ? 0 : 1);
+
+    /// <summary>2 to 4, 22 to 24 …, but not 12 to 14.</summary>
+    static bool IsFew(long n) => n % 10 is >= 2 and <= 4 && n % 100 is < 12 or > 14;
+
+    /// <summary>How many forms a word has after a number.</summary>
+    public static int CountIn(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
+
+    /// <summary>Fills a place such as #c or $NUM, and gives the words that depend on it their form.</summary>
+    public static string With(this string text, string place, string? value) =>
+        Choose(text, place[1..], forms => NumberIn(value) is { } number ? rules.GetValueOrDefault(Lang.langId, plain).Choose(number) : forms - 1).Replace(place, value);
+
+    /// <summary>Gives the words that depend on the player's character their form.</summary>
+    public static string For(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
+
+    static string Choose(string text, string name, Func<int, int> choose) =>
+        !text.Contains('{') ? text : Forms().Replace(text, match =>
+        {
+            if (match.Groups["name"].Value != name) return match.Value;
+            var forms = match.Groups["forms"].Value.Split('|');
+            return forms[Math.Min(choose(forms.Length), forms.Length - 1)];
+        });
+
+    /// <summary>Numbers come as people read them: "54 000".</summary>
+    static long? NumberIn(string? value) =>
+        long.TryParse(string.Concat((value ?? "").Where(char.IsAsciiDigit)), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
+
+    [GeneratedRegex(@"\{(?<name>\w+): *(?<forms>[^{}]*)\}")]
+    public static partial Regex Forms();
+}
