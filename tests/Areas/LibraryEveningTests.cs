@@ -82,4 +82,20 @@ public class LibraryEveningTests
         evening.Until(() => evening.Reads("library_stat_send_2"), "what became of her question");
         Assert.Contains(evening.Texts, text => text.Contains(Better));
     }
+
+    [Fact]
+    public void A_lost_line_costs_no_text()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
+        evening.Order("""{"do":"player","userid":$me,"like":"reader","set":{"Trials":[]}}""");
+        Go(evening, "Library_new_question");
+        evening.Click("GUESS_BTN");
+        evening.Type("QUESTION_BTN/Text", "How many scales has");
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // he logs in as such
+        evening.LoseConnection();
+        evening.Wait(3);
+        Go(evening, "Library_new_question");
+        Assert.Equal("How many scales has", evening.Shown<TextField>("QUESTION_BTN/Text").Value);
+    }
 }

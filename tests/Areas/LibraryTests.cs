@@ -194,6 +194,54 @@ public class LibraryTests : Play
     }
 
     [Fact]
+    public void Quiz_and_scales_send_what_was_chosen()
+    {
+        Be("""{"question_testing":5,"question_rating":6}""");
+        Go("Library_mini_quiz");
+        Say($$"""{"type":"qtest","qid":5,"qtype":2,"old":{{Number}} }""");
+        Click("GO_BTN");
+        foreach (var key in (string[])["2", "0", "BACK", "ENTER"]) Click("guessNumPad/" + key);
+        Click("notGoodBtn");
+        Sent();
+        Click("DISLIKE_BTN");
+        Assert.Equal("""{"qid":5,"comment":"","rate":3,"answer":2,"vote":"notgood","troll":false,"type":"command","command":"qtest_save"}""", TheOne());
+
+        Go("Library_question_rating");
+        Say($$"""{"type":"qrate","qid":6,"qtype":1,"old":{{Choice}},"new":{{Choice}} }""");
+        Wait(.1);
+        Sent();
+        Click("allGoodBtn");
+        Assert.Equal("""{"qid":6,"vote":"allgood","type":"command","command":"qrate_save"}""", TheOne());
+    }
+
+    [Fact]
+    public void The_last_of_a_hundred_own_questions_is_switched_and_deleted_where_it_stands()
+    {
+        var list = $"{{\"type\":\"qpriv\",\"list\":[{string.Join(',', Enumerable.Range(1, 100).Select(id => $$"""{"id":{{id + 500}},"qtype":2,"active":true,"question":"How old is cat {{id}}?","good":{{id}}}"""))}]}}";
+        Be();
+        Go("Library_my_questions");
+        Say(list);
+        Wait(.2);
+        var rows = Shown<RowList>("listScroll");
+        rows.JumpTo(99);
+        Wait(.2);
+        Sent();
+        Click(element => element.Name == "ACTIVE_CHECKBOX" && rows.ItemOf(element) == 99, "the last switch");
+        var top = rows.FirstRow;
+        Assert.Equal("""{"id":600,"qtype":2,"active":false,"question":"How old is cat 100?","good":100,"qid":600,"type":"command","command":"qpriv_save"}""", TheOne());
+
+        Say("""{"type":"command","command":"qpriv_save","error":""}""");
+        Wait(.1);
+        Assert.Equal(["qpriv_list"], Sent());
+        Say(list.Replace("\"id\":600,\"qtype\":2,\"active\":true", "\"id\":600,\"qtype\":2,\"active\":false"));
+        Wait(.2);
+        Assert.Equal(top, rows.FirstRow);
+        Click(element => element.Name == "DELETE_BTN" && rows.ItemOf(element) == 99, "the last bin");
+        Answer("library_delete_priv_q_alert");
+        Assert.Equal(["qpriv_delete 600"], Sent());
+    }
+
+    [Fact]
     public void Translations_take_no_letters_of_the_players_own_language()
     {
         Review("marking", "qmark", $$"""{"qtype":1,"reason":"global","old":{{Choice}} }""");

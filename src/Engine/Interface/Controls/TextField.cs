@@ -72,7 +72,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         set
         {
             if (!Repaint(ref centered, value)) return;
-            placeholder.Align = value ? "center" : "start";
+            (placeholder.Align, placeholder.Lines) = value ? ("center", lines) : ("start", 1);
             set = null;
         }
     }
