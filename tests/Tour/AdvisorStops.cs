@@ -54,7 +54,8 @@ static class AdvisorStops
             {
                 guide.Photograph($"Page-{page}-{step}", 2.2);
                 if (guide.IsShort || guide.Game.World.ActiveScene.Name != "AdvisorSheet" || TutorialV2.actData.id is "market_daily_offer" or "join_clan" or "savepoints_success" || page.StartsWith("clan_merge") && step == 2) break;
-                guide.Click(e => e.Name is "OkButton" or "okButton", "OK");
+                if (!guide.Game.World.All<Element>().Any(IsOk)) break; // it goes by itself
+                guide.Click(IsOk, "OK");
                 guide.Wait(1.5);
             }
             TutorialV2.Hide(true);
@@ -62,6 +63,8 @@ static class AdvisorStops
             guide.Wait(1);
         }
     }
+
+    static bool IsOk(Element element) => element is { Active: true, Name: "OkButton" or "okButton" };
 
     /// <summary>A newcomer's first match: the advisor stands between its phases, and goes when he is answered.</summary>
     public static void Tutorial(Guide guide)

@@ -60,7 +60,8 @@ public sealed class AdvisorSheet : Component
         var (_, reward, extra) = Array.Find(samples, sample => sample.Page == page);
         Main.rewardData = reward == "" ? JsonValue.Missing : JsonValue.Parse(reward);
         if (page == "join_clan") Main.clanRecommendData = JsonValue.Parse(Wolves);
-        if (reward != "") TutorialV2.ShowReward();
+        // A new level is announced at home only; its page can be looked at here.
+        if (reward != "" && !page.StartsWith("soldier", StringComparison.Ordinal)) TutorialV2.ShowReward();
         else TutorialV2.Show(new TutorialV2DefaultData { id = page.Trim(), character = "ADVISOR_TALK", message = page, extraData = extra == "" ? JsonValue.Missing : JsonValue.Parse(extra) }, false);
     }
 }
