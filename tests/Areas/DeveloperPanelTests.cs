@@ -1,34 +1,74 @@
+using Vexillora.Server;
+
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Each button of the developer panel sends exactly its record.</summary>
 public class DeveloperPanelTests : Play
 {
+    const string Saves = "save1:1,save2:1,save3:1,save4:1,save5:1", Default = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + Saves,
+        Riches = Saves + ",emerald:10,sapphire:10,ruby:10,gold:1000000", Gems = "gold:100,emerald:2,sapphire:2,ruby:2";
+
+    /// <summary>The wish for a reward, with all that its record carries.</summary>
+    static string Reward(string kind, string info = "", string goods = Default, string message = "") => $"wq5r reward 31 0 {kind} {goods} {info} {message}  0";
+
+    static readonly (string Button, string Sent)[] records =
+    [
+        ("short_start", "startgame 31 WAR 1 0 HU false"), ("long_start", "startgame 21 WAR 1 0 HU false"), ("coop_start", "startgame 11 WAR 1 0 HU false"), ("duel_start", "startgame 41 WAR 1 0 HU false"),
+        ("islands", "islands_start"), ("reset_optional_quests", "reset_optional_quests"), ("V2 Mass Join Code", "massgame_join 123"),
+        ("V2 Mass", "massgame_create Gésák Ninják SAMU0000 SAMU0100   WAR false 0 HU 30 false 0 50 0 0"),
+        ("TOURNAMENT", "wq5r minitour 14 0 false false"),
+        ("DAILY_REWARD", "wq5r reward DAILYRANKLIST 7,891,1 gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1"),
+        ("DAILYGOLD_3", "wq5r reward DAILYGOLD 3 gold:2000  "), ("DAILYGOLD_5", "wq5r reward DAILYGOLD 5 gold:3000  "), ("DAILYGOLD_7", "wq5r reward DAILYGOLD 7 gold:4000  "),
+        ("DAILYGOLD_3_PRO", "wq5r reward DAILYGOLD 3 gold:2000  pro"), ("DAILYGOLD_5_PRO", "wq5r reward DAILYGOLD 5 gold:3000  pro"), ("DAILYGOLD_7_PRO", "wq5r reward DAILYGOLD 7 gold:4000  pro"),
+        ("QUEST", $$"""wq5r reward QUEST rewardedvideo10k {{Gems}} {"title":"ttt","description":"ddd","target":10000}"""),
+        ("QUEST_CUSTOM", $$"""wq5r reward QUEST custom {{Gems}} {"title":"custom title","description":"custom_description","target":10000}"""),
+        ("QUEST_WOLFORDER", $"wq5r reward QUEST wolforder {Gems} "), ("BEFRIEND", "wq5r reward BEFRIEND 150,Marta "),
+        ("WEEKCHANGE", Reward("WEEKCHANGE", "999,10", Saves)),
+        .. Numbered("QUEST-GROUP-START-", 0).Concat(Numbered("QUEST-GROUP-CLOSE-", 1)).Append("QUEST-OPTIONAL-AVAILABLE").Select(notice => (notice, Reward(notice))),
+        ("DAILY_SEVEN_STARS", Reward("DAILY_SEVEN_STARS", "tutorial")), ("DAILY_SEVEN_COMPLETE", Reward("DAILY_SEVEN_COMPLETE", "tutorial")),
+        ("FIRST_TIME_RANKLIST", Reward("FIRST_TIME_RANKLIST", "tutorial")), ("DAILY_SEVEN_GAMES", Reward("DAILY_SEVEN_GAMES", "tutorial", "")),
+        ("SAVE_BOOSTER_USED", Reward("SAVE_BOOSTER_USED")), ("SAVE_BOOSTER_COMPLETE", Reward("SAVE_BOOSTER_COMPLETE", goods: Saves)),
+        ("GENERAL_QUESTS_DONE", Reward("GENERAL_QUESTS_DONE", goods: Riches)), ("LIBRARY", Reward("LIBRARY", "250", Riches)),
+        ("tutorial_reward_test", Reward("TUTORIAL_REWARD_TEST", "info1,info2,info3", Saves + ",emerald:1,sapphire:1,ruby:1,gold:100", "TUTORIAL_REWARD_TEST üzenet")),
+        ("clan_recommend", $"wq5r clan_recommend 31 0  {Default}    0"), ("DISABLE_ADSYSTEM", $"wq5r disable_adsystem 31 0  {Default}    0"), ("LOGINSTREAK", "wq5r loginstreak_save 2 1"),
+    ];
+
+    static IEnumerable<string> Numbered(string name, int first) => Enumerable.Range(first, 5).Select(number => name + number);
+
     [Fact]
     public void Buttons_send_what_the_server_expects()
     {
         Be("""{"flags64":8}""");
+        Storage.Settings.Set("test_account", "150,Marta");
         Go("StartScene");
         Sent();
         Dropdown Combo(string name) => World.Find<Dropdown>(name)!;
         (Combo("typeCombo").Choice, Combo("stateCombo").Choice, Combo("indexCombo").Choice, Combo("mapCombo").Choice) = (1, 3, 3, 1);
-        foreach (var (button, expected) in new[]
-        {
-            ("long_start", "startgame 21 WAR 1 0 HU false"),
-            ("duel_start", "startgame 41 WAR 1 0 HU false"),
-            ("islands", "islands_start"),
-            ("reset_optional_quests", "reset_optional_quests"),
-            ("TOURNAMENT", "wq5r minitour 14 0 false false"),
-            ("DAILYGOLD_5_PRO", "wq5r reward DAILYGOLD 5 gold:3000  pro"),
-            ("WEEKCHANGE", "wq5r reward 31 0 WEEKCHANGE save1:1,save2:1,save3:1,save4:1,save5:1 999,10   0"),
-            ("DAILY_SEVEN_GAMES", "wq5r reward 31 0 DAILY_SEVEN_GAMES  tutorial   0"),
-            ("QUEST-GROUP-CLOSE-5", "wq5r reward 31 0 QUEST-GROUP-CLOSE-5 emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1,save1:1,save2:1,save3:1,save4:1,save5:1    0"),
-            ("clan_recommend", "wq5r clan_recommend 31 0  emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1,save1:1,save2:1,save3:1,save4:1,save5:1    0"),
-            ("LOGINSTREAK", "wq5r loginstreak_save 2 1"),
-        })
+        World.Find<TextField>("v2MassCode")!.Value = "123";
+        foreach (var (button, expected) in records)
         {
             World.Find<Button>(button)!.Click();
             Assert.Equal([expected], Sent());
         }
+    }
+
+    [Fact]
+    public void Scenes_without_a_route_open_and_lead_back()
+    {
+        Be("""{"flags64":8}""");
+        Go("StartScene");
+        var opened = new HashSet<string>();
+        foreach (var screen in World.Find<Element>("Areas")!.GetAll<Button>().Select(button => button.Node.Name).ToArray())
+        {
+            World.Find<Button>(screen)!.Click();
+            Wait(1.5);
+            if (Screen == "StartScene") continue; // a window above the panel
+            opened.Add(Screen);
+            Press(Key.Escape);
+            Wait(1);
+            Assert.True(Screen == "StartScene", $"{screen} leads to {Screen}");
+        }
+        Assert.InRange(opened.Count, 15, 99);
     }
 
     [Fact]
@@ -42,5 +82,39 @@ public class DeveloperPanelTests : Play
         Assert.Equal("wss://tests.example/game", Main.clientStateText);
         Until("WaitingScene");
         Assert.Equal("wss://tests.example/game", ConnectionManager.server_address);
+    }
+}
+
+/// <summary>Two servers, each with a guest of its own.</summary>
+public class ServerSwitchTests
+{
+    [Fact]
+    public async Task The_panel_leads_to_another_server_and_back()
+    {
+        using var evening = new Evening();
+        var (folder, first) = (Directory.CreateTempSubdirectory("vexillora-other-").FullName, Evening.Me);
+        // Both have one key, as servers of one maker do.
+        foreach (var key in Directory.GetFiles(Path.GetDirectoryName(evening.Server.PublicKeyFile)!, "*.pem")) File.Copy(key, Path.Combine(folder, Path.GetFileName(key)));
+        await using var other = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = evening.Clock });
+        ConnectionManager.connectionConfigJson["tester_address"] = $"ws://{other.Address.Authority}/game";
+
+        Press("TEST");
+        evening.Answer("acc_invalid_ident");
+        evening.Until("AccountManagement");
+        AccountManagement_helper.Acc_SendNewGUID(2, 0);
+        evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene", "home on the other server");
+        Assert.Contains(other.Address.Authority, ConnectionManager.server_address);
+
+        Press("LIVE");
+        evening.Answer("acc_invalid_ident"); // then the guest of this server is taken
+        evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene" && Evening.Me == first, "the first guest's home");
+
+        void Press(string button)
+        {
+            Main.ChangeScene("StartScene");
+            evening.Until("StartScene");
+            evening.World.Find<Button>(button)!.Click();
+            evening.Until("WaitingScene");
+        }
     }
 }

@@ -133,7 +133,7 @@ public partial class Evening : Person
     void Listen()
     {
         sinceNews = 0;
-        if (!ConnV2.connected || !Main.myData.Exists)
+        if (!ConnV2.connected || !Main.myData.Exists || Main.clientState is not ("LOGIN_READY" or "CLIENT_READY"))
         {
             Thread.Sleep(3); // a connection on its way takes real time
             return;

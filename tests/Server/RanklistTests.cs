@@ -60,6 +60,32 @@ public sealed class RanklistTests
         }
     }
 
+    [Fact]
+    public async Task Yesterdays_list_the_notice_and_the_gems_agree()
+    {
+        await using var house = await House.Open();
+        string ident, secret;
+        int me;
+        await using (var player = await Peer.Guest(house.Server))
+        {
+            (ident, secret, me) = (player.Ident, player.Secret, player.UserId);
+            house.Server.Direct(new JsonObject { ["do"] = "clock", ["at"] = House.Start.Date.AddDays(1).AddSeconds(-5).ToString("s") + "Z" });
+            Assert.Equal("", await player.Try("ranklist", ("ranklist", "rl_duel"), ("langid", 99)));
+            var tenth = (int)(await player.Next("ranklist"))["ranklist"]![9]!["avgpts"]!;
+            Set(house, player, tenth + 1, 60_000);
+            house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = me, ["set"] = new JsonObject { ["Soldier"] = 12 } });
+        }
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 60 });
+
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_guid_login", ident, secret));
+        var notice = (await TakeAll(again)).Single(reward => (string)reward["reward"]! == "DAILYRANKLIST");
+        Assert.Equal("10", ((string)notice["info"]!).Split(',')[2]);
+        Assert.Equal(["emerald:17", "ruby:4", "sapphire:9"], ((string)notice["description"]!).Split(',').Order());
+        Assert.Equal("", await again.Try("ranklist", ("ranklist", "rl_duel_prev"), ("langid", 99)));
+        Assert.Equal(me, (int)(await again.Next("ranklist"))["ranklist"]![9]!["id"]!);
+    }
+
     /// <summary>Takes all rewards that wait for a player, one after the other.</summary>
     static async Task<List<JsonNode>> TakeAll(Peer player)
     {
@@ -88,7 +114,11 @@ public sealed class RanklistTests
         ["set"] = new JsonObject
         {
             ["Season"] = new JsonObject { ["Points"] = season, ["Best"] = season },
-            ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["duel"] = new JsonObject { ["Matches"] = 7, ["Stars"] = stars, ["Points"] = today } } },
+            ["Today"] = new JsonObject
+            {
+                ["Kinds"] = new JsonObject { ["duel"] = new JsonObject { ["Matches"] = 7, ["Stars"] = stars, ["Points"] = today } },
+                ["Counted"] = new JsonArray(new JsonObject { ["Points"] = today, ["GameType"] = 41, ["Result"] = stars }),
+            },
         },
     });
 

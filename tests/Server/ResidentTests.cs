@@ -116,4 +116,20 @@ public sealed class ResidentTests
             season = calendar.SeasonNumber;
         }
     }
+
+    /// <summary>A day's list is worth climbing: its best have played as well as a good player does. A beginner's list is led by whoever plays some five matches.</summary>
+    [Fact]
+    public void A_full_day_brings_residents_as_much_as_people()
+    {
+        var calendar = new Calendar(new FakeTimeProvider(new DateTimeOffset(2026, 7, 1, 23, 59, 59, TimeSpan.Zero)));
+        var all = Enumerable.Range(Residents.First, Residents.Count).Select(Life.Begin).ToArray();
+        foreach (var player in all) Life.Reckon(player, calendar);
+        foreach (var kind in (string[])["short", "long", "duel", "coop"])
+        {
+            var points = all.Where(player => player.Today.Kinds.ContainsKey(kind)).Select(player => player.Today.Kinds[kind].Points).ToArray();
+            Assert.InRange(points.Length, all.Length * .55, all.Length * .65);
+            Assert.InRange(points.Max(), 4500, 6000);
+        }
+        Assert.InRange(all.Where(player => player.Soldier < 10).Max(player => player.Today.Counted.Sum(match => match.Points)), 500, 1500);
+    }
 }

@@ -33,6 +33,7 @@ static class ChampStops
     public static void Championships(Guide guide)
     {
         guide.Become("""{"Trials":[],"Soldier":12,"Gold":48000,"VipUntil":0}""");
+        SetClock(guide);
         guide.TakeRewards();
         Lang.langId = guide.Language;
         Open(guide);
@@ -75,15 +76,28 @@ static class ChampStops
         guide.Say(Running(2, 1));
         guide.Wait(.3);
         guide.Say(Running(3, 0));
-        guide.Photograph("Championships-running", 1);
+        guide.Photograph("Championships-running", 1.5);
+        guide.Say(Running(4, 0, players: 48));
+        guide.Photograph("Championships-crowd", 1.5);
         guide.Open("Gallery");
         guide.Photograph("Championships-badge", 1);
     }
 
-    static string Running(int round, int towers)
+    /// <summary>The player is the fifth of so many; with each round the others change their places.</summary>
+    internal static string Running(int round, int towers, int players = 14)
     {
-        var users = string.Join(",", Enumerable.Range(0, 14).Select(n => $$"""{"id":{{(n == 4 ? Guide.Me : 200 + (n + round) % 14)}},"name":"{{(n == 4 ? "Rowena" : "Player " + (n + round) % 14)}}","points":{{9 - n / 2}},"score":{{5 - n}},"joined":{{(n == 7 ? "false" : "true")}},"vip_expire":{{(n == 2 ? 4102444800 : 0)}},"lang":{{1 + n}},"games":[3]}"""));
-        return $$"""{"type":"tournament","id":7,"name":"lang:champ_name_2","tournament":"public","gametype":34,"lang":0,"state":"game","steps":2,"rounds":3,"next":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 200}},"min_users":12,"max_users":24,"themes":1023,"users":[{{users}}],"games":[{"round":{{round}},"points":[1800,2400,900],"towers":[3,{{towers}},2],"state":"CONQUEST"},{"round":1,"points":[1000,1200,1400],"towers":[3,3,3],"state":"OCCUPATION"}] }""";
+        var users = string.Join(",", Enumerable.Range(0, players).Select(place => place == 4 ? User(place, Guide.Me, "Rowena") : User(place, 200 + (place + round) % players, $"Player {(place + round) % players}")));
+        return $$"""{"type":"tournament","id":7,"name":"lang:champ_name_2","tournament":"public","gametype":34,"lang":0,"state":"game","steps":2,"rounds":3,"next":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 200}},"min_users":12,"max_users":{{Math.Max(24, players)}},"themes":1023,"users":[{{users}}],"games":[{"match":1,"round":{{round}},"points":[1800,2400,900],"towers":[3,{{towers}},2],"state":"CONQUEST"},{"match":2,"round":1,"points":[1000,1200,1400],"towers":[3,3,3],"state":"OCCUPATION"}] }""";
+    }
+
+    static string User(int place, int id, string name) =>
+        $$"""{"id":{{id}},"name":"{{name}}","points":{{Math.Max(0, 9 - place / 2)}},"score":{{Math.Max(-7, 5 - place)}},"joined":{{(place == 7 ? "false" : "true")}},"vip_expire":{{(place == 2 ? 4102444800 : 0)}},"lang":{{1 + place % 16}},"games":[3]}""";
+
+    /// <summary>The timetable repeats itself each half hour. Shortly after the full one an ordinary tournament is open, and all other kinds are waiting.</summary>
+    static void SetClock(Guide guide)
+    {
+        const int Round = 1800, IntoIt = 60;
+        guide.Order($$"""{"do":"clock","ahead":{{Round - DateTimeOffset.UtcNow.ToUnixTimeSeconds() % Round + IntoIt}} }""");
     }
 
     static void Open(Guide guide)
@@ -96,7 +110,11 @@ static class ChampStops
     static void Pick(Guide guide, Func<JsonValue, bool> isIt)
     {
         var record = Main.tournamentsData["tournaments"].FirstOrDefault(isIt);
-        if (record is null) return;
+        if (record is null)
+        {
+            guide.Fault("no such tournament hangs on the rope");
+            return;
+        }
         (ChampionshipScene.jumpToTournamentOnStart, ChampionshipScene.static_tournament_id) = (true, record["id"].Int);
         Main.BroadcastToAll("OnPrivQuestionsCountLoaded", JsonValue.Missing);
         guide.Wait(.5);

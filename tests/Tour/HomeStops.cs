@@ -17,7 +17,7 @@ static class HomeStops
         Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":312480,"Emerald":38,"Sapphire":12,"Ruby":5}""");
         guide.Photograph("Home-beginner", 1.5);
         Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
-        TakeRewards(guide);
+        guide.TakeRewards();
         guide.Photograph("Home", 2);
         guide.Click("play");
         guide.Photograph("Home-play");
@@ -63,18 +63,6 @@ static class HomeStops
         guide.Photograph("Selection-boosters");
         guide.Click("fortressBtn");
         guide.Photograph("Selection-boosters-map");
-    }
-
-    /// <summary>Such a leap earns something at once.</summary>
-    public static void TakeRewards(Guide guide)
-    {
-        while (Main.rewardData.Exists && guide.Until("the next reward", () => TutorialV2.IsOpen))
-        {
-            guide.Wait(1);
-            guide.Click("OkButton");
-            guide.Wait(1.5);
-        }
-        guide.Until("the end of the speech", () => !guide.IsOpen("AdvisorPopup"));
     }
 
     /// <summary>The server changes the player while home is open; the screen follows.</summary>

@@ -35,7 +35,7 @@ public sealed partial class ChampionshipScene
         body.Show("SELECT", record["id"].Int == selectedItem);
         body.Say("name", Tournament.Title(record));
         body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
-        var map = Tournament.Map(isMass ? Copy(record, "gametype", 0) : record); // armies fight at home
+        var map = isMass ? Tournament.Home(record) : Tournament.Map(record); // armies fight at home
         body.Need<Art>("Map/Land").Data = Tournament.Land(map);
         body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
         body.Need<Flags>("Map/half").Draw(map);
@@ -55,13 +55,6 @@ public sealed partial class ChampionshipScene
         body.Show("BG_VIP", isVip && !isOnList);
         body.Show("BG_QLIST", !isVip && isOnList);
         body.Show("BG_QLIST_VIP", isVip && isOnList);
-    }
-
-    static JsonValue Copy(JsonValue record, string member, long value)
-    {
-        var copy = JsonValue.Parse(record.ToString());
-        copy[member] = value;
-        return copy;
     }
 
     /// <summary>When registration opens for the next one, its pennant goes up to the sound of a horn.</summary>
@@ -92,7 +85,16 @@ public sealed partial class ChampionshipScene
         {
             tournament_id = record["id"].Int;
             DrawPage("PREVIEW", false);
+            Unroll("PREVIEW");
         }
+    }
+
+    /// <summary>The pennant is shown before the stand.</summary>
+    void Unroll(string page)
+    {
+        var pennant = Page(page).Need<Element>("HEADER");
+        pennant.ScaleX = .1f;
+        pennant.ScaleTo(1, 1, .35).With(Ease.OutCubic);
     }
 
     void OnMassgameListItemClick(int index)
@@ -100,6 +102,7 @@ public sealed partial class ChampionshipScene
         Select(list[index]);
         massgame_id = list[index]["id"].Int;
         DrawPage("MASSGAME_PREVIEW", false);
+        Unroll("MASSGAME_PREVIEW");
     }
 
     void DrawPreviewPage(JsonValue record)

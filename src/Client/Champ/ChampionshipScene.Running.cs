@@ -4,7 +4,9 @@ namespace Vexillora.Client.Champ;
 public sealed partial class ChampionshipScene
 {
     const int Phases = 5;
-    const float RowPitch = 38;
+
+    /// <summary>Rows of the list are so high, with the gap below them.</summary>
+    const float RowPitch = 40;
     const double GlideSeconds = .8;
 
     /// <summary>The seats' colours by the rule's digit.</summary>
@@ -49,11 +51,12 @@ public sealed partial class ChampionshipScene
         var (header, state, steps) = (page.Need<Element>("LIST_HEADER"), Own["state"].Text, Own["steps"].Int);
         header.Say("LEAVE_BTN/btnlabel", Lang.Get("champ_leave_btn"));
         header.Say("members text", Own["users"].Count.ToString());
+        ownPlace.Draw(Place);
         header.Show("icon wait", state != "end");
         header.Show("icon end", state == "end");
         var time = header.Need<TimeCoundown>("TimeCountdown");
         CountTo(time, Own[state switch { "wait" => "open", "open" => "start", _ => "next" }], state is "wait" or "open");
-        time.Node.SetActive(state is not ("end" or ""));
+        if (state is "end" or "") time.Node.SetActive(false);
         header.Say("Label", state switch
         {
             "start" when steps == 0 => Lang.Get("champ_info_4"),
@@ -64,13 +67,12 @@ public sealed partial class ChampionshipScene
         });
     }
 
-    string EndText()
-    {
-        var place = list.FindIndex(row => row["id"] == Main.myData["userid"]) + 1 - runningCnt;
-        return $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position").With("#c", place > 0 ? $"{place}." : "")}";
-    }
+    /// <summary>The player's place, from 1; 0 or less when he isn't on the list.</summary>
+    int Place => list.FindIndex(row => row["id"] == Main.myData["userid"]) + 1 - runningCnt;
 
-    /// <summary>Five torches on the way to the first round; they are lit one by one.</summary>
+    string EndText() => $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position").With("#c", Place > 0 ? $"{Place}." : "")}";
+
+    /// <summary>What is done, what comes next: a board for each of the torches that are lit until the first round.</summary>
     void DrawOpenPage()
     {
         var isOpen = Own["state"] == "open";
@@ -78,13 +80,9 @@ public sealed partial class ChampionshipScene
         {
             var phase = phases.Need<Element>("Phase" + n);
             var (isVeiled, isNow) = (isOpen && n >= 4, n == (isOpen ? 1 : 5));
-            var isDone = !isVeiled && !isNow && n != 1;
             phase.Say("Label", isVeiled ? "" : Lang.Get("champ_info_" + n));
-            phase.Show("pipa", isDone);
+            phase.Show("pipa", !isVeiled && !isNow && n != 1);
             phase.Show("Fade", isVeiled);
-            var flame = phase.Need<Element>("flame");
-            if (!isVeiled && !flame.ActiveSelf) flame.Appear(20, .3 * n);
-            flame.SetActive(!isVeiled);
             var time = phase.Need<TimeCoundown>("TimeCountdown");
             if (isNow) CountTo(time, Own[isOpen ? "start" : "next"], true);
             time.Node.SetActive(isNow);
@@ -116,11 +114,8 @@ public sealed partial class ChampionshipScene
         row.Need<ResultMark>("ICONS").Draw(user["score"].Int);
         row.Show("Flags", user["lang"].Exists);
         row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(user["lang"].Int));
-        row.Need<ClanShield>("Arms").Draw(Arms(user["id"].Int));
+        row.Need<ClanShield>("Arms").Draw(OwnBarrier.Arms(user["id"].Int));
     }
-
-    /// <summary>Everybody hangs a shield of his own on the barrier; his number tells its colours and its emblem.</summary>
-    static string Arms(int id) => $"{id % 6:00}{(id % 6 + 1 + id / 6 % 5) % 6:00}{1 + id % 5:00}{1 + id % 23:000}{id / 3 % 5:00}00";
 
     static void DrawGame(Element row, JsonValue game)
     {
@@ -147,19 +142,41 @@ public sealed partial class ChampionshipScene
         row.Need<Icon>("phase").Picture = "phases/" + phase;
     }
 
-    /// <summary>Where each player stands now, by his number.</summary>
-    Dictionary<int, int> PlacesBefore() => list.Index().Where(entry => entry.Item["id"].Exists && !entry.Item["round"].Exists && !entry.Item["tournament"].Exists).DistinctBy(entry => entry.Item["id"].Int).ToDictionary(entry => entry.Item["id"].Int, entry => entry.Index);
+    /// <summary>What the list shows and how far it was scrolled, to tell what has changed when news come in.</summary>
+    sealed record Before(Dictionary<int, int> Rows, Dictionary<string, int[]> Towers, int Running, float Position);
 
-    /// <summary>Shields slide to their new places.</summary>
-    void Glide(Dictionary<int, int> before)
+    Before Remember() => new(
+        list.Index().Where(entry => entry.Item["id"].Exists && !entry.Item["tournament"].Exists).DistinctBy(entry => entry.Item["id"].Int).ToDictionary(entry => entry.Item["id"].Int, entry => entry.Index),
+        list.Where(entry => entry["match"].Exists).DistinctBy(game => game["match"].Text).ToDictionary(game => game["match"].Text, game => game["towers"].Select(towers => towers.Int).ToArray()),
+        list.Count(entry => entry["round"].Exists), Scroll.Position);
+
+    /// <summary>Players slide to their new places, and towers that were lost fall. Whoever has scrolled down goes on seeing what he saw.</summary>
+    void Move(Before before)
     {
+        if (before.Position > 0 && before.Running != runningCnt) Scroll.Position += (runningCnt - before.Running) * RowPitch;
         for (var i = Scroll.FirstRow; i < list.Count && Scroll.RowFor(i) is { } row; i++)
         {
             row.StopMotion("move");
             (row.ShiftX, row.ShiftY) = (0, 0);
-            if (list[i]["round"].Exists || !before.TryGetValue(list[i]["id"].Int, out var place) || place == i) continue;
-            row.ShiftY = (place - i) * RowPitch;
-            row.MoveTo(0, 0, GlideSeconds).With(Ease.InOutCubic);
+            if (before.Towers.TryGetValue(list[i]["match"].Text, out var towers)) Fell(row, towers, list[i]["towers"]);
+            if (!before.Rows.TryGetValue(list[i]["id"].Int, out var place)) continue;
+            row.ShiftY = (place - i) * RowPitch - before.Position + Scroll.Position;
+            if (row.ShiftY != 0) row.MoveTo(0, 0, GlideSeconds).With(Ease.InOutCubic);
+        }
+    }
+
+    static void Fell(Element row, int[] before, JsonValue now)
+    {
+        foreach (var (seat, towers) in before.Index())
+        {
+            if (towers <= now[seat].Int) continue;
+            var (standing, falling) = (row.Need<Icon>($"p{seat + 1}_t"), row.Need<Icon>($"p{seat + 1}_t_falls"));
+            falling.Flat = standing.Flat;
+            (falling.Turn, falling.Opacity, falling.ShiftX, falling.ShiftY) = (0, 1, 6, 0);
+            falling.SetActive(standing.ActiveSelf);
+            falling.TurnTo(85, .7).With(Ease.InQuad);
+            falling.MoveTo(20, 10, .7).With(Ease.InQuad);
+            falling.FadeTo(0, .3).After(.7).Then(() => falling.SetActive(false));
         }
     }
 

@@ -21,10 +21,10 @@ public static class Tournament
     public static string Flag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
 
     /// <summary>The language whose map is fought for.</summary>
-    static string Home(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int);
+    public static string Home(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int).ToLowerInvariant();
 
     /// <summary>Duels are fought for any land, alliances for a country of tales, all others for that of the language.</summary>
-    public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => Home(record).ToLowerInvariant() };
+    public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => Home(record) };
 
     /// <summary>The two international languages share the world.</summary>
     public static string Land(string map) => map is "xe" or "xs" ? "wd" : map;

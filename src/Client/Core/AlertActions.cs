@@ -32,7 +32,7 @@ static class AlertActions
         ["DIRECT_LOGOUT"] = Main.StartClient,
         ["LOGIN_FAILED"] = () =>
         {
-            if (!ConnectionManager.loginRefused) ConnectionManager.DeleteLoginData();
+            if (ConnectionManager.loginAuth != "") ConnectionManager.DeleteLoginData(); // else it was set aside, and another one may be next
             Main.TryAgain();
         },
         ["LOGIN_FAILED_2"] = () =>

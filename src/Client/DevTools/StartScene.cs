@@ -62,7 +62,7 @@ public sealed partial class StartScene : Component
         var way = (FromPanelAttribute)Attribute.GetCustomAttribute(screen, typeof(FromPanelAttribute))!;
         var scene = way.Scene == "" ? screen.Name : way.Scene;
         if (way.IsWindow) Main.DrawEventWindow(scene);
-        else Main.ChangeScene(scene);
+        else Main.ChangeScene(WayBack.From = scene);
     }
 
     // Whoever reads the configuration from now on finds these; the next download brings the real ones back.
@@ -75,4 +75,17 @@ public sealed partial class StartScene : Component
 
     void BackToHomeScene() => Main.ChangeScene("HomeScene");
     void DelayedLogout() => Main.Logout();
+}
+
+/// <summary>Some scenes are shown by others, or to their makers only, and have no way out of their own: from the panel they get one.</summary>
+[Lasting]
+sealed class WayBack : Component
+{
+    [Belongs(Of.Run)] public static string From = "";
+
+    void ON_SCENE_LOADED(Scene scene)
+    {
+        if (scene.Name == From && scene.Root.Find("backBtn") is null) scene.Root.Add(GameClient.Layouts.Make(nameof(WayBack)));
+        From = "";
+    }
 }

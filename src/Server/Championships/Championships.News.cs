@@ -106,6 +106,7 @@ sealed partial class Championships
         JsonArray Each(Func<Seat, int> member) => new([.. Enumerable.Range(0, 3).Select(seat => (JsonNode)(seat < match.Seats.Count ? member(match.Seats[seat]) : 0))]);
         return new JsonObject
         {
+            ["match"] = match.Id,
             ["round"] = match.Round,
             ["points"] = Each(match.Points),
             ["towers"] = Each(seat => match.Board.CastleOf(seat.Number)?.Towers ?? 0),

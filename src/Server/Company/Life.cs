@@ -14,6 +14,9 @@ static class Life
     /// <summary>From this level on, every season starts at the league's gate.</summary>
     const int League = 10;
 
+    /// <summary>The kind of match that counts for his season; none of his screens tells it.</summary>
+    const int Short = 31;
+
     static readonly string[] Kinds = ["short", "long", "duel", "coop"];
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
     static readonly int AllLanguages = Languages.Ids.Length - 1;
@@ -44,8 +47,11 @@ static class Life
         return (mix ^ mix >> 16) / 4294967296.0;
     }
 
-    // By number. Few are very good: the product pulls most of them down.
-    static readonly int[] Best = [.. Enumerable.Range(0, Residents.First + Residents.Count).Select(id => 1000 + (int)(175_000 * Lot(id, -1) * Lot(id, -2)))];
+    /// <summary>How good he is, from 0 to 1. Few are very good: the product pulls most of them down.</summary>
+    static double Talent(int id) => Lot(id, -1) * Lot(id, -2);
+
+    // By number.
+    static readonly int[] Best = [.. Enumerable.Range(0, Residents.First + Residents.Count).Select(id => 1000 + (int)(175_000 * Talent(id)))];
     static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
     /// <summary>His hour of rising, in seconds after midnight. In each language a third is always awake.</summary>
@@ -82,25 +88,38 @@ static class Life
         return awake < late ? awake : Rises(id) + awake - late;
     }
 
-    /// <summary>Brings him to the calendar's moment: the season's points, today's matches and all matches ever, with those that brought him to his level, are sums of what he has played by then.</summary>
+    /// <summary>Brings him to the calendar's moment: the season's points, the day's counted matches and all matches ever, with those that brought him to his level, are sums of what he has played by then.</summary>
     public static void Reckon(Player player, Calendar calendar)
     {
-        var (id, season) = (player.Id, calendar.SeasonNumber);
+        var (id, season, time) = (player.Id, calendar.SeasonNumber, calendar.Now % Day);
         var day = (calendar.WeekOfSeason - 1) * 7 + calendar.DayOfWeek;
         var (before, all) = (Played(id, season, day), Played(id, season, day + 1));
         var points = Start(id) + before / 2 * 2 * Worth(id) + (before % 2 == 1 ? Points(id, season, before - 1) : 0);
         player.Soldier = Level[id];
         player.BestDay = SeasonBook.CountedADay * Worth(id);
         player.Today = new Today { Day = calendar.Today };
-        for (var match = before; match < all && Time(id, (match - before + 1.0) / (all - before + 1)) <= calendar.Now % Day; match++)
+        for (var match = before; match < all && Time(id, (match - before + 1.0) / (all - before + 1)) <= time; match++)
         {
-            var (kind, earned) = (Kinds[(int)(4 * Lot(id, season * 512 + match + 9999))], Points(id, season, match));
-            if (!player.Today.Kinds.TryGetValue(kind, out var of)) player.Today.Kinds[kind] = of = new DayOfKind();
-            (of.Matches, of.Points, of.Stars) = (of.Matches + 1, of.Points + earned, of.Stars + (earned > Worth(id) ? 2 : earned > Worth(id) * 0.85 ? 1 : 0));
+            var earned = Points(id, season, match);
+            player.Today.Counted.Add(new CountedMatch(earned, Short, earned > Worth(id) ? 2 : earned > Worth(id) * 0.85 ? 1 : 0));
             points += earned;
         }
+        foreach (var (number, kind) in Kinds.Index())
+            if (OnList(id, calendar.Today * Kinds.Length + number, time) is { Matches: > 0 } of) player.Today.Kinds[kind] = of;
         player.Season = new SeasonCount { Number = season, Week = calendar.WeekOfSeason, Best = Best[id], Points = points };
-        player.Matches = Matches(before + player.Today.Kinds.Values.Sum(of => of.Matches) + Earlier(player, season) + Start(id) / Worth(id));
+        player.Matches = Matches(before + player.Today.Counted.Count + Earlier(player, season) + Start(id) / Worth(id));
+    }
+
+    /// <summary>
+    /// What he has on the day's list of one kind of match. He plays it on six days of ten, then seven times: the season counts seven matches of all
+    /// kinds, but each list its own. The very best reach 6,000 points.
+    /// </summary>
+    static DayOfKind OnList(int id, int list, long time)
+    {
+        var (plays, form) = (Lot(id, -10 - 2 * list) < 0.6, 0.6 + 0.4 * Lot(id, -11 - 2 * list));
+        var matches = plays ? Enumerable.Range(1, SeasonBook.CountedADay).Count(match => Time(id, match / (SeasonBook.CountedADay + 1.0)) <= time) : 0;
+        var full = (400 + 5600 * Talent(id)) * form;
+        return new DayOfKind { Matches = matches, Points = (int)(full * matches / SeasonBook.CountedADay), Stars = (int)((2 * form - 0.6) * matches) };
     }
 
     static int Earlier(Player player, int season)

@@ -33,7 +33,6 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     /// <summary>The beginners' list pays the first three, and the fourth to the twentieth alike.</summary>
     static readonly string[] TutorialPrizes = ["gold:2000", "gold:1500", "gold:1000", "gold:500"];
     const int LastOfTutorial = 20;
-    const string Tutorial = "tutorial";
 
     readonly Documents<DayEnd> ends = realm.Database.Open<DayEnd>("dayends", firstId: 1, "Day");
 
@@ -81,11 +80,10 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     {
         var rows = list switch
         {
-            "rl_season" => Now(player => player.Season.Points),
+            "rl_season" => Now(player => player.Season.Number == realm.Calendar.SeasonNumber ? player.Season.Points : 0),
             "rl_alltime" => Now(player => player.Season.Best),
             "rl_alltime2" => Now(player => player.BestDay),
-            "rl_tutorial" => Now(TutorialPoints, player => player.Today.Stars),
-            "rl_short" or "rl_long" or "rl_coop" or "rl_duel" => Now(player => PointsOf(player, list[3..]), player => player.Today.Kinds.GetValueOrDefault(list[3..])?.Stars ?? 0),
+            "rl_tutorial" or "rl_short" or "rl_long" or "rl_coop" or "rl_duel" => Everybody.Select(player => OfToday(player, list[3..])),
             "rl_short_prev" or "rl_long_prev" or "rl_coop_prev" or "rl_duel_prev" => AtEndOf(realm.Calendar.Today - 1, list[3..^5]),
             "rl_season_prev" => AtEndOf((int)(SeasonEnd / Day) - 29, "season"),
             "rl_season_prevweek" => AtEndOf((int)(realm.Calendar.WeekEnd / Day) - 8, "season"),
@@ -98,38 +96,32 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     static IOrderedEnumerable<Row> InOrder(IEnumerable<Row> rows, int language) =>
         rows.Where(row => row.Points > 0 && (language == Everywhere || row.Player.Language == language)).OrderByDescending(row => row.Points).ThenBy(row => row.Player.Id);
 
-    int PointsOf(Player player, string kind) => player.Today.Day == realm.Calendar.Today ? player.Today.Kinds.GetValueOrDefault(kind)?.Points ?? 0 : 0;
+    Row OfToday(Player player, string board)
+    {
+        var score = player.Today.Day == realm.Calendar.Today && IsFor(player, board) ? DayEnd.On(player, board) : new(0, 0);
+        return new Row(player, score.Points, score.Mark);
+    }
 
-    int TutorialPoints(Player player) => player.Soldier < FirstInLeague ? Kinds.Sum(kind => PointsOf(player, kind)) : 0;
+    static bool IsFor(Player player, string board) => board != DayEnd.Tutorial || player.Soldier < FirstInLeague;
 
     List<Player> People => realm.Players.All("id > $last AND data ->> '$.Season.Best' > 0", ("$last", residents.All[^1].Id));
 
-    IEnumerable<Row> Now(Func<Player, int> points, Func<Player, int>? mark = null) =>
-        People.Concat(residents.All).Select(player => new Row(player, points(player), mark?.Invoke(player) ?? 0));
+    IEnumerable<Player> Everybody => People.Concat(residents.All);
 
-    /// <summary>A list as it stood when a day was over. The board is "season", a kind of match, or "tutorial".</summary>
+    IEnumerable<Row> Now(Func<Player, int> points) => Everybody.Select(player => new Row(player, points(player), 0));
+
+    /// <summary>A list as it stood when a day was over. The board is "season" or one of the day's.</summary>
     IEnumerable<Row> AtEndOf(int day, string board)
     {
         // Whoever hasn't been here since still has the counts of his last day.
         var counts = ends.First("Day >= $day ORDER BY Day", ("$day", day))?.People ?? [.. People.Select(DayEnd.Of)];
-        var season = 0;
-        realm.Calendar.During((day + 1L) * Day - 1, () => season = realm.Calendar.SeasonNumber);
-        var people = counts.Select(count => (Player: realm.Players.Find(count.Id), Score: board == "season"
-            ? new DayEnd.Score(count.Season == season ? count.SeasonPoints : 0, 0)
-            : count.Day != day ? null
-            : board == Tutorial ? new DayEnd.Score(count.Kinds.Values.Sum(kind => kind.Points), count.Kinds.Values.Sum(kind => kind.Mark))
-            : count.Kinds.GetValueOrDefault(board)));
-        foreach (var (player, score) in people)
-            if (player is not null && score is not null && (board != Tutorial || player.Soldier < FirstInLeague)) yield return new Row(player, score.Points, score.Mark);
-        foreach (var player in residents.At((day + 1L) * Day - 1))
+        var (end, season) = ((day + 1L) * Day - 1, 0);
+        realm.Calendar.During(end, () => season = realm.Calendar.SeasonNumber);
+        foreach (var count in counts.Concat(residents.At(end).Select(DayEnd.Of)))
         {
-            var of = player.Today.Kinds.GetValueOrDefault(board);
-            yield return board switch
-            {
-                "season" => new Row(player, player.Season.Points, 0),
-                Tutorial => new Row(player, player.Soldier < FirstInLeague ? player.Today.Kinds.Values.Sum(kind => kind.Points) : 0, player.Today.Stars),
-                _ => new Row(player, of?.Points ?? 0, of?.Stars ?? 0),
-            };
+            if (realm.Players.Find(count.Id) is not { } player || !IsFor(player, board)) continue;
+            if (board == "season") yield return new Row(player, count.Season == season ? count.SeasonPoints : 0, 0);
+            else if (count.Day == day && count.Kinds.TryGetValue(board, out var score)) yield return new Row(player, score.Points, score.Mark);
         }
     }
 
@@ -164,27 +156,18 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
 
     void PayBeginner(Player player)
     {
-        var (day, points) = (player.Today.Day, player.Today.Kinds.Values.Sum(kind => kind.Points));
-        if (points == 0 || PlaceAtEndOf(day, Tutorial, player, player.Language) is not (>= 1 and <= LastOfTutorial and var place)) return;
-        rewards.Give(player, new Reward("DAILYRANKLIST", TutorialPrizes[Math.Min(place, TutorialPrizes.Length) - 1], Info: $"{Math.Clamp(player.Today.Stars, -HighestMark, HighestMark)},{points},{place},1"));
+        var score = DayEnd.On(player, DayEnd.Tutorial);
+        if (score.Points == 0 || PlaceAtEndOf(player.Today.Day, DayEnd.Tutorial, player, player.Language) is not (>= 1 and <= LastOfTutorial and var place)) return;
+        rewards.Give(player, new Reward("DAILYRANKLIST", TutorialPrizes[Math.Min(place, TutorialPrizes.Length) - 1], Info: $"{Math.Clamp(score.Mark, -HighestMark, HighestMark)},{score.Points},{place},1"));
     }
 
-    /// <summary>His place of all times stands on his badge, a beginner's place of the day on his home screen.</summary>
+    /// <summary>A beginner's place of the day stands on his home screen.</summary>
     public void Describe(Player player, JsonObject data)
     {
-        List<Player>? all = null; // everybody is looked through only for who has something to show
-        data["alltime_global_pos"] = PlaceBy(one => one.Season.Best, Everywhere);
-        data["alltime_local_pos"] = PlaceBy(one => one.Season.Best, player.Language);
-        data["tutorial_ranklist_position"] = PlaceBy(TutorialPoints, player.Language);
-
-        int PlaceBy(Func<Player, int> points, int language)
-        {
-            var own = points(player);
-            if (own <= 0) return 0;
-            all ??= [.. People, .. residents.All];
-            var place = 1 + all.Count(other => (language == Everywhere || other.Language == language) && points(other) is var theirs && (theirs > own || theirs == own && other.Id < player.Id));
-            return place <= Longest ? place : 0;
-        }
+        var own = OfToday(player, DayEnd.Tutorial);
+        if (own.Points <= 0) return; // everybody is looked through only for who has something to show
+        var place = 1 + InOrder(Everybody.Select(other => OfToday(other, DayEnd.Tutorial)), player.Language).TakeWhile(row => row.Player.Id != player.Id).Count();
+        if (place <= Longest) data["tutorial_ranklist_position"] = place;
     }
 
     /// <summary>What it takes to reach the places that bring gems.</summary>

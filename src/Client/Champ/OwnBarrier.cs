@@ -1,0 +1,82 @@
+using System.Numerics;
+using Vexillora.Client.Clans;
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Champ;
+
+/// <summary>
+/// The tilt-yard behind the own tournament: everybody's shield hangs on the barrier, in the order of the places, and five torches
+/// are lit one by one until the first round begins.
+/// </summary>
+sealed class OwnBarrier(PlaceView place)
+{
+    const int Most = 48, BeforeTheDraw = 3, All = 5;
+    const float OwnIsLarger = 1.2f;
+    const double GlideSeconds = 1.1, TorchSeconds = .6;
+
+    readonly Dictionary<int, (Node3D Shield, Vector3 Spot)> shields = [];
+    int lit;
+
+    /// <summary>The player's own shield, if it hangs here.</summary>
+    public Node3D? Own => shields.TryGetValue(Main.myData["userid"].Int, out var own) ? own.Shield : null;
+
+    /// <summary>Everybody has a shield of his own; his number tells its colours and its emblem.</summary>
+    public static string Arms(int id) => $"{id % 6:00}{(id % 6 + 1 + id / 6 % 5) % 6:00}{1 + id % 5:00}{1 + id % 23:000}{id / 3 % 5:00}00";
+
+    public void Draw(JsonValue tournament)
+    {
+        if (!tournament.Exists)
+        {
+            place.Clear();
+            shields.Clear();
+            lit = 0;
+            return;
+        }
+        Hang([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(Most)]);
+        Light(tournament["state"].Text switch { "" or "wait" => 0, "open" => BeforeTheDraw, _ => All });
+    }
+
+    void Hang(int[] players)
+    {
+        foreach (var gone in shields.Keys.Except(players).ToArray())
+        {
+            shields[gone].Shield.Destroy();
+            shields.Remove(gone);
+        }
+        foreach (var (at, id) in players.Index())
+        {
+            var isOwn = id == Main.myData["userid"].Int;
+            var spot = TiltYard.Peg(at, players.Length) + new Vector3(0, 0, isOwn ? .03f : 0);
+            if (!shields.TryGetValue(id, out var there))
+            {
+                var shield = TiltYard.Hang(place, at, players.Length);
+                shield.Draw(Arms(id));
+                there = ((Node3D)shield.Node, spot);
+                there.Shield.Position = spot;
+            }
+            there.Shield.Scale = new(TiltYard.ShieldTall(players.Length) * (isOwn ? OwnIsLarger : 1));
+            if (there.Spot != spot) Slide(there.Shield, id, spot);
+            shields[id] = (there.Shield, spot);
+        }
+    }
+
+    /// <summary>On their way they keep out of each other's plane.</summary>
+    static void Slide(Node3D shield, int id, Vector3 spot)
+    {
+        var (from, forward, tweens) = (shield.Position, .05f + .03f * (id % 7), World.Current.Tweens);
+        tweens.Stop("shield " + id);
+        tweens.Number(shield, 0, 1, GlideSeconds, t => shield.Position = Vector3.Lerp(from, spot, t) + new Vector3(0, 0, forward * MathF.Sin(t * MathF.PI))).With(Ease.InOutCubic).Id("shield " + id);
+    }
+
+    void Light(int torches)
+    {
+        for (var after = 0.0; lit < torches; after += TorchSeconds)
+        {
+            var torch = ++lit;
+            World.Current.Tweens.Start(place, new Sequence().Wait(after).Call(() =>
+            {
+                if (torch <= lit) TiltYard.Light(place, torch);
+            }));
+        }
+    }
+}
