@@ -43,6 +43,7 @@ public sealed partial class RewardSceneV2
     /// <summary>OK waits for stars, and for the words that belong to few of them.</summary>
     protected override void Frame()
     {
+        HangOutlook();
         if (state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING") okBtn.Usable = actRating > 0 && !(state == "rating4" && ratingComment == "");
     }
 

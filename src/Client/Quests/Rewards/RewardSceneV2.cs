@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Home.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
@@ -49,7 +51,7 @@ public sealed partial class RewardSceneV2 : Component
     static readonly Kind unknown = new("cards");
 
     YardStage Stage { get; set; } = null!;
-    Element pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
+    Element outlook = null!, pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
     AllCardsLayout allCardsLayout = null!;
     Text ribbonText = null!;
     Button okBtn = null!;
@@ -90,7 +92,43 @@ public sealed partial class RewardSceneV2 : Component
         Stage.When(wall.YardThings(), things => wall.PutUp(yard.Add(new Node3D("things")), things));
     }
 
-    protected override void FirstFrame() => CallLater(nameof(Draw), .3);
+    protected override void FirstFrame()
+    {
+        DrawOutlook();
+        CallLater(nameof(Draw), .3);
+    }
+
+    /// <summary>The next levels of the season, and what they need.</summary>
+    void DrawOutlook()
+    {
+        var next = Level(Scores["season_points"].Int) + 1;
+        foreach (var (i, board) in outlook.Elements.Index())
+        {
+            board.SetActive(next + i < CoopUtil.seasonRewardScores.Length);
+            if (!board.ActiveSelf) continue;
+            board.Need<ShieldLvL>("shield").DrawLvL(next + i);
+            board.Say("points", CoopUtil.FormatNumbers(int.Parse(CoopUtil.seasonRewardScores[next + i], CultureInfo.InvariantCulture)));
+        }
+    }
+
+    /// <summary>The signs stay on their boards, whatever shape the window has.</summary>
+    void HangOutlook()
+    {
+        foreach (var (i, board) in outlook.Elements.Index())
+        {
+            var (middle, turn) = HeraldsWall.YardBoard(i);
+            var at = OnPage(middle);
+            (board.X, board.Y, board.Turn) = (at.X - board.Width.Units / 2, at.Y - board.Height.Units / 2, turn);
+        }
+    }
+
+    /// <summary>Where a point of the yard is seen.</summary>
+    SKPoint OnPage(Vector3 point)
+    {
+        var page = ((Element)Node).Bounds;
+        var seen = page.IsEmpty ? default : Stage.Camera.ToPicture(point, page.Width / page.Height);
+        return new(page.Left + seen.X * page.Width, page.Top + seen.Y * page.Height);
+    }
 
     public void Draw()
     {
@@ -158,9 +196,7 @@ public sealed partial class RewardSceneV2 : Component
     public void DrawCards()
     {
         Show("cards");
-        var (table, page) = (((Element)allCardsLayout.Node).Bounds, ((Element)Node).Bounds);
-        var seen = page.IsEmpty ? default : Stage.Camera.ToPicture(HeraldsWall.YardChest, page.Width / page.Height);
-        var chest = new SKPoint(page.Left + seen.X * page.Width, page.Top + seen.Y * page.Height);
+        var (table, chest) = (((Element)allCardsLayout.Node).Bounds, OnPage(HeraldsWall.YardChest));
         allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
         allCardsLayout.Draw(Description, turnIn: true, withFx: true);
         okBtn.Usable = false;

@@ -75,8 +75,11 @@ public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string Starts = "QUEST-GROUP-START-";
 
+    static readonly Dictionary<char, string> pictures = new() { ['0'] = "chests/general", ['1'] = "levels/bronze", ['2'] = "levels/silver", ['3'] = "levels/gold", ['4'] = "levels/league" };
+
     public void Draw()
     {
+        Node.Need<Icon>("picture").Picture = pictures.GetValueOrDefault(Node.Name[^1], "chests/optional");
         for (var line = 1; line <= 4; line++) Node.Say("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
@@ -91,6 +94,9 @@ public sealed class QuestGroupStart : Component, IQuestPage
 public sealed class QuestGroupClose : Component, IQuestPage
 {
     const int OwnChoice = 5, Done = 2;
+
+    /// <summary>By the last digit of the notice.</summary>
+    static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
     /// <summary>The quests of the row, as they ended.</summary>
     [Belongs(Of.Login)] public static QuestsData? questsData;
@@ -110,6 +116,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
         questsData = JsonValue.TryParse(reward["data"].Text, out var data) ? JsonRecord.Read<QuestsData>(data) : null;
         phase2.SetActive(false);
         phase1.SetActive(true);
+        phase1.Need<Icon>("picture").Picture = "chests/" + chests[Node.Name[^1] - '0'];
         phase1.Say("text 1", Lang.Get(Node.Name.ToLowerInvariant() + "_p1"));
         named = [.. reward["info"].Text.Split(',').Select(id => int.TryParse(id, out var number) ? GetQuestFromId(number) : null).OfType<QuestItem>()];
     }
