@@ -61,7 +61,8 @@ static class EconomyStops
         guide.Until("the card", () => guide.IsOpen("CardRewardContent"));
         guide.Wait(1);
         guide.Click("OkButton");
-        guide.Photograph("CardOfTheDay-second", 3);
+        guide.Photograph("CardOfTheDay-collected", .7);
+        guide.Photograph("CardOfTheDay-second", 2);
     }
 
     public static void Barracks(Guide guide)
@@ -75,9 +76,18 @@ static class EconomyStops
         guide.Click("SOLDIER_UPDATE");
         guide.Until("the promotion", () => guide.Game.World.ActiveScene.Name == "BarrackV2_soldier_update");
         guide.Photograph("Barracks-promotion", 2);
-        guide.Order("""{"do":"player","like":"castle builder"}""");
+        guide.Order("""{"do":"player","like":"castle builder","set":{"Name":"Rowena"}}""");
+        guide.Until("the builder", () => Main.myData["name"] == "Rowena");
+        ConnectionManager.loginAuth = "EMAIL"; // a guest is sent to the account page instead
         guide.Open("BarrackV2_castle");
         guide.Photograph("Barracks-castle", 2);
+        guide.Click("updateBtn");
+        guide.Until("the castle", () => BarrackV2_helper.CalcUnlocedCastle(23));
+        guide.Photograph("Barracks-castle-rising", 1.6);
+        guide.Until("the owner's message", () => guide.IsOpen("AlertDialog"));
+        guide.Click("OK_BTN");
+        guide.Photograph("Barracks-castle-owned", 1);
+        ConnectionManager.loginAuth = "GUID";
     }
 
     public static void LevelTrack(Guide guide)
@@ -128,7 +138,7 @@ static class EconomyStops
 
     public static void Videos(Guide guide)
     {
-        Become(guide, """{"Trials":[],"Soldier":11}""");
+        Become(guide, """{"Trials":[],"Soldier":11,"Today":{"Offer":null}}"""); // or the gift would wait until the offer is answered
         ShowStage(guide);
         guide.Photograph("Videos-off", 1);
         guide.Click("VideoAd");

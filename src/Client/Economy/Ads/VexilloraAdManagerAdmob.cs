@@ -81,7 +81,7 @@ public sealed class VexilloraAdManagerAdmob : Component
         Service.Load(isRewarded, (ad, error) =>
         {
             if (Gone) return;
-            Keep(isRewarded, ad);
+            if (ad is not null) Keep(isRewarded, ad); // an earlier load may have brought one already
             if (ad is null && !isRewarded) ConnectionManager.SendAdLog("Google-failed");
             Track(kind + (ad is null ? "FailedToLoad" : "OnLoaded"), error);
             if (ad is null && isRewarded) TellFailure();

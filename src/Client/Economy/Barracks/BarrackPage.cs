@@ -33,7 +33,9 @@ public abstract class BarrackPage : Component
         var world = World;
         castle.Model.ContinueWith(shaped => world.Later(() =>
         {
-            if (shaped.IsCompletedSuccessfully && !castle.Destroyed) castle.Position = new(0, -shaped.Result.Sunk * Armoury.CastleSize, 0); // or its foot shows
+            if (!shaped.IsCompletedSuccessfully || castle.Destroyed) return;
+            var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / shaped.Result.Height);
+            (castle.Scale, castle.Position) = (new(size), new(0, -shaped.Result.Sunk * size, 0)); // or its foot shows
         }), TaskScheduler.Default);
         return castle;
     }

@@ -1,3 +1,4 @@
+using Vexillora.Client.Map;
 using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Client.Miniatures.Castles;
 
@@ -14,6 +15,7 @@ public sealed class BarrackV2_castle : BarrackPage
     Castle castle { get; set; } = null!;
 
     CastleRequirementDataV2 actCastleData = new();
+    CastleBanner? banner;
 
     protected override void FirstFrame()
     {
@@ -26,6 +28,9 @@ public sealed class BarrackV2_castle : BarrackPage
         spriteCastle.Draw(shown);
         castle = StandCastle(shown);
         DrawPage(actCastleData);
+        if (actCastleData.id == 0) return;
+        banner = CastleBanner.Raise(place);
+        banner.Unrolled = BarrackV2_helper.CalcUnlocedCastle(actCastleData.id) ? 1 : 0;
     }
 
     void OnMyDataChanged() => DrawPage(actCastleData);
@@ -68,30 +73,35 @@ public sealed class BarrackV2_castle : BarrackPage
     void OnSelectCastle(string result)
     {
         CoopUtil.ReEnableButtons();
-        if (result == "OK")
+        if (result != "OK")
         {
-            DrawPage(actCastleData);
-            Rise();
+            Main.AlertDraw("", result, true, false, "");
+            return;
         }
-        Main.AlertDraw("", result == "OK" ? Lang.Get("barrack_castle_owned") : result, true, false, "");
+        DrawPage(actCastleData);
+        Rise();
     }
 
-    /// <summary>It grows out of the morning mist, then tower by tower.</summary>
+    /// <summary>It grows out of the morning mist, then tower by tower, and its banner unrolls.</summary>
     void Rise()
     {
-        var (foot, full) = (castle.Position, castle.Scale);
-        castle.Show(0);
         SoundManager.Play(SoundManager.instance.castleAppearSounds);
-        var growing = new Sequence().Add(new Tween(1.2, () => t => (castle.Scale, castle.Position) = (full with { Y = full.Y * Math.Max(t, .01f) }, foot with { Y = foot.Y * t })).With(Ease.OutCubic));
-        for (var tower = 1; tower <= Towers; tower++)
+        Effect.Play(castle, MapAssets.Effects["create"], default);
+        var growing = new Sequence().Add(Grow(castle, 1.4).With(Ease.OutCubic));
+        for (var number = Towers; number > 0; number--)
         {
-            var standing = tower;
-            growing.Wait(.35).Call(() =>
-            {
-                castle.Show(standing);
-                SoundManager.Play(SoundManager.instance.boosterBuildSounds);
-            });
+            var tower = castle.Need<Node3D>("TOWER" + number);
+            growing.Call(() => SoundManager.Play(SoundManager.instance.boosterBuildSounds)).Add(Grow(tower, .5).With(Ease.OutBack));
         }
+        growing.Call(() => banner?.Unroll()).Wait(1.3).Call(() => Main.AlertDraw("", Lang.Get("barrack_castle_owned"), true, false, ""));
         World.Tweens.Start(castle, growing);
+    }
+
+    static Tween Grow(Node3D part, double seconds)
+    {
+        const float flat = .001f;
+        var full = part.Scale;
+        part.Scale = full with { Y = flat };
+        return new Tween(seconds, () => t => part.Scale = full with { Y = full.Y * Math.Max(t, flat) });
     }
 }

@@ -30,6 +30,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         BARRACKV2_PAGE_TOGGLE_GROUP.Draw(1);
         updateSoldierData = BarrackV2_helper.NextLevel();
         DrawPage(updateSoldierData);
+        character.DrawMine(); // seen until the new armour is ready
         character.state = 1;
         DrawLevel(character, updateSoldierData.lvl);
     }

@@ -72,6 +72,7 @@ public sealed class MyProgressWindow : Component
         if (row.rewardCastle != "") card.Need<SpriteCastleUI>("SpriteCastleUI").Draw(row.rewardCastleIndex);
         foreach (var tier in card.Need<Element>("bg").Elements) tier.SetActive(tier.Name == row.range);
         card.Show("highlight", level == mine);
+        card.Show("thread", level <= mine);
 
         var isNext = level == Math.Min(mine + 1, BarrackV2_helper.soldierMaxLvl);
         card.Show("progress", isNext);
@@ -124,8 +125,16 @@ public sealed class MyProgressWindow : Component
     void Light(Element card)
     {
         UniversalFader.FadeIn(card.Need<Element>("highlight"), (float)Fade);
+        Sew(card.Need<Element>("thread"));
         HorizontalCardScroller.ScrollTo(HorizontalCardScroller.startCardIndex + 1, false);
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
+    }
+
+    /// <summary>The gold thread runs on to here from the left.</summary>
+    void Sew(Element thread)
+    {
+        thread.SetActive(true);
+        World.Tweens.Number(thread, 0, 1, .9, done => (thread.ScaleX, thread.ShiftX) = (done, (done - 1) * thread.Width.Units / 2)).With(Ease.InOutQuad);
     }
 
     /// <summary>A level was earned. Whatever is missing on the way, the end always comes: the reward waits for it.</summary>

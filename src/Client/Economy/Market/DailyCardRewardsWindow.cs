@@ -1,3 +1,5 @@
+using System.Globalization;
+using SkiaSharp;
 using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
@@ -10,6 +12,7 @@ public sealed class DailyCardRewardsWindow : Component
     Element notDragonFooter = null!, isDragonFooter = null!;
     Text notDragonFooterText1 = null!, notDragonFooterText2 = null!, isDragonFooterText1 = null!;
     HorizontalCardScroller HorizontalCardScroller = null!;
+    Element CONTENT = null!, Chest = null!;
 
     /// <summary>The card that was asked for, until the row is drawn anew.</summary>
     Element? clickedItem;
@@ -17,6 +20,11 @@ public sealed class DailyCardRewardsWindow : Component
 
     /// <summary>The reward has come; the next data of the player no longer hold its card.</summary>
     bool rewardArrived;
+
+    /// <summary>What the messenger hands over: where the card hung, its goods, and the id of its reward once that has come.</summary>
+    (string Place, string Kind, string Value, int Reward) handed;
+
+    Element Today => HorizontalCardScroller.cards[0];
 
     protected override void Created() => MarketScene.instance?.Look("lanterns");
 
@@ -101,6 +109,9 @@ public sealed class DailyCardRewardsWindow : Component
         clickedItem = (Element)highlight.Node;
         clickedItemType = clickedItem.Name;
         Main.TraceLog("DailyCardRewardsWindow: OnCardClick: " + clickedItemType);
+        var place = clickedItemType.Replace("Highlight", "");
+        var card = Today.Need<Card>(place);
+        handed = (place, card.mytype, card.myvalue, 0);
         ShakeCard((Element)clickedItem.Parent!);
         SendCardReward();
     }
@@ -123,6 +134,7 @@ public sealed class DailyCardRewardsWindow : Component
     {
         StopShakeCard();
         rewardArrived = true;
+        if (handed.Place is not null && Main.rewardData["reward"] == "CARDREWARD") handed.Reward = Main.rewardData["id"].Int;
     }
 
     /// <summary>The reward may wait behind another one; then the card that is gone tells that it was taken.</summary>
@@ -135,7 +147,62 @@ public sealed class DailyCardRewardsWindow : Component
     }
 
     /// <summary>The server has refused the card and said why.</summary>
-    void OnCardRewardRefused() => DrawScroller();
+    void OnCardRewardRefused()
+    {
+        handed = default;
+        DrawScroller();
+    }
+
+    /// <summary>The messenger has gone: the card that hangs there sealed shows once more what it was, and goes into the chest.</summary>
+    void Collect()
+    {
+        var card = Today.Need<Card>(handed.Place).SetType(handed.Kind).SetValue(handed.Value);
+        handed = default;
+        OnCardClickOnReward(card);
+    }
+
+    /// <summary>A card flies into the chest; of a few goods each has one of its own.</summary>
+    void OnCardClickOnReward(Card card)
+    {
+        const int few = 5;
+        const float open = .55f, closed = .35f;
+        Chest.ScaleTo(open).After(.5);
+        Chest.ScaleTo(closed).After(1.5);
+        if (!int.TryParse(card.myvalue, CultureInfo.InvariantCulture, out var number) || number > few) Fly(card, card.myvalue, 0);
+        else for (var one = 0; one < number; one++) Fly(card, "1", .2 * one);
+    }
+
+    void Fly(Card card, string value, double after)
+    {
+        const float width = 200, inTheMiddle = .6f; // larger than on the cord, so that it stays sharp
+        var (from, middle, chest, name) = (Seen((Element)card.Node), Seen(CONTENT), Seen(Chest), card.Node.Name);
+        var flying = GameClient.Layouts.Make(nameof(Card));
+        (flying.Width, flying.Height, flying.At, flying.Solid) = (width, width * 1.4f, "left top", false);
+        (flying.X, flying.Y, flying.Scale, flying.Opacity) = (from.X - width / 2, from.Y - width * .7f, ((Element)card.Node).Bounds.Width / width, 0);
+        CONTENT.Add(flying);
+        var copy = flying.Get<Card>()!.SetType(card.mytype).SetValue(value);
+        copy.DrawBackSide();
+
+        World.Tweens.Start(flying, new Sequence().Wait(after).Call(() =>
+        {
+            flying.Opacity = 1;
+            copy.TurnFrontSide(false);
+            flying.MoveTo(middle.X - from.X, middle.Y - from.Y, .2).With(Ease.OutBack);
+            flying.ScaleTo(inTheMiddle, .2).With(Ease.OutBack);
+        }).Wait(.5).Call(() =>
+        {
+            SoundManager.Play(SoundManager.instance.kartya_begyujtese_fx);
+            flying.MoveTo(chest.X - from.X, chest.Y - from.Y, .5).With(Ease.InBack);
+            flying.ScaleTo(0, .6).With(Ease.InBack);
+        }).Wait(.8).Call(() =>
+        {
+            Today.Show(name + "Highlight", false);
+            Today.Show(name + "Pipe", true);
+            flying.Destroy();
+        }));
+
+        static SKPoint Seen(Element element) => new(element.Middle.X / GameClient.Interface.Scale, element.Middle.Y / GameClient.Interface.Scale);
+    }
 
     void OnDragonFooterClick() => Stock.OpenProfile(1);
 
@@ -149,6 +216,7 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Each card hangs on its peg, also while the market's camera moves.</summary>
     protected override void Frame()
     {
+        if (handed.Reward != 0 && Main.rewardData["id"].Int != handed.Reward) Collect();
         if (MarketScene.instance?.place is not { } place) return;
         foreach (var (day, item) in HorizontalCardScroller.cards.Take(Market.Days).Index())
         {

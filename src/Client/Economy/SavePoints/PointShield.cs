@@ -7,7 +7,12 @@ namespace Vexillora.Client.Economy;
 public sealed class PointShield : Component
 {
     /// <summary>No number is shown for these points.</summary>
-    const int None = -1;
+    public const int None = -1;
+
+    /// <summary>So many make the picture of a match silver, twice as many gold.</summary>
+    const int PointsToMetal = 50;
+
+    static readonly string[] metals = ["bronze", "silver", "gold"];
 
     public int points, score, gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
@@ -21,13 +26,26 @@ public sealed class PointShield : Component
     {
         (this.points, this.gameType, this.index, this.score) = (points, gameType, index, score);
         var metal = score switch { 2 => "gold", 1 => "silver", 0 or -1 => "bronze", _ => "" };
+        Draw(IsFriendly(gameType) ? "green" : metal == "" ? "gray" : metal, metal);
+        Node.Show("Friends", IsFriendly(gameType));
+        if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
+    }
+
+    /// <summary>Judged by the points alone.</summary>
+    public void DrawPoints(int points, int gameType)
+    {
+        (this.points, this.gameType) = (points, gameType);
+        Draw(points == None ? "gray" : metals[Math.Min(2, Array.FindLastIndex(CoopUtil.daily_season_history, from => points >= from))], metals[Math.Clamp(points / PointsToMetal, 0, 2)]);
+        Node.Show("Game types", points != None);
+    }
+
+    void Draw(string colour, string metal)
+    {
         var rule = (gameType / 10) switch { 1 => "coop", 2 => "long", 4 => "duel", _ => "short" };
         Node.Say("Label", points == None ? "" : points.ToString(CultureInfo.InvariantCulture));
-        Node.Need<Art>("Bg").Data = IsFriendly(gameType) ? "green" : metal == "" ? "gray" : metal;
+        Node.Need<Art>("Bg").Data = colour;
         Node.Need<Icon>("Type").Picture = metal == "" ? "rules/" + rule : $"results/{rule}_{metal}";
-        Node.Show("Friends", IsFriendly(gameType));
-        var stars = Node.Need<StarsForBox>("Score");
-        if (metal == "") stars.HideAll(); else stars.DrawStars(score);
+        Node.Need<StarsForBox>("Score").HideAll();
         HideHighlight();
     }
 

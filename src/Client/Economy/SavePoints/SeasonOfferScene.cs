@@ -7,15 +7,18 @@ namespace Vexillora.Client.Economy;
 [FromPanel]
 public sealed class SeasonOfferScene : Component
 {
-    const int None = -1;
-    const double Reject = 4, Accept = 5.1;
-
     Text titleText = null!, scoreText = null!, scoreText2 = null!, priceText = null!, priceAnim = null!;
     Element shieldIcons = null!, boosters = null!, priceObj = null!, Btn = null!, goldPlace = null!;
+    Card currentBooster = null!;
 
-    /// <summary>The weakest match of today, and what pays for its place.</summary>
+    /// <summary>The offer hangs in the place of the weakest match of today already; that one is shown small above it.</summary>
     PointShield badShield { get; set; } = null!;
+    PointShield smallShield { get; set; } = null!;
+
+    /// <summary>What pays; none when no save is left today.</summary>
     Element? currentCard;
+
+    int offer;
 
     /// <summary>A free save pays; the player has accepted.</summary>
     bool vipclan, save;
@@ -26,84 +29,106 @@ public sealed class SeasonOfferScene : Component
     /// <summary>Today's step in gold; none when all are used.</summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
-    static int Stock => Main.myData["boosters"]["save" + (Saves + 1)].Int;
+    static string TodaysCard => "save" + (Saves + 1);
+    static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
     {
         titleText.SetKey("season_point_change");
-        Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
+        DrawGold(Main.myData["gold"].Long);
         DrawShields();
         DrawPayers();
     }
 
+    void DrawGold(long gold) => Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
+
     void DrawShields()
     {
-        var (offer, games, history) = (Scores["daily_season_offer"].Int, Scores["daily_season_games"].Int, Scores["daily_season_history"]);
+        const float above = 104;
+        var (games, history, types) = (Scores["daily_season_games"].Int, Scores["daily_season_history"], Scores["daily_season_gtypes"]);
+        offer = Scores["daily_season_offer"].Int;
         var weakest = 0;
         for (var game = 1; game < games; game++)
             if (history[game].Int < history[weakest].Int) weakest = game;
-        var shields = shieldIcons.GetAll<PointShield>().ToArray();
-        badShield = shields[weakest];
-        for (var place = 0; place < shields.Length; place++)
+
+        foreach (var (number, place) in shieldIcons.Elements.Index())
         {
-            var (points, type) = place >= games ? (None, 0) : place == weakest ? (offer == 0 ? None : offer, Scores["daily_season_offer_type"].Int) : (history[place].Int, Scores["daily_season_gtypes"][place].Int);
-            shields[place].Draw(points, type, place + 1, points switch { < 0 => -100, < 500 => 0, < 700 => 1, _ => 2 });
+            var shield = place.Need<PointShield>("Shield");
+            var (points, type) = number == weakest ? (offer > 0 ? offer : PointShield.None, Scores["daily_season_offer_type"].Int) : (history[number].Int, types[number].Int);
+            shield.DrawPoints(number < games ? points : PointShield.None, type);
+            if (number != weakest) continue;
+            (badShield, smallShield) = (shield, place.Need<PointShield>("smallShield"));
+            shield.ShowHighlight();
+            smallShield.Node.SetActive(true);
+            var old = (Element)smallShield.Node;
+            (old.Scale, old.ShiftY) = (.5f, -above);
+            smallShield.DrawPoints(games > 0 ? history[number].Int : 0, games > 0 ? types[number].Int : 0);
         }
-        badShield.ShowHighlight();
+
         var now = Scores["daily_season_points"].Int;
         scoreText.Value = now.ToString(CultureInfo.InvariantCulture);
-        scoreText2.Value = (offer < 1 ? now : now + offer - (games > 0 ? history[weakest].Int : 0)).ToString(CultureInfo.InvariantCulture);
+        scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
     /// <summary>The Dragon Order's free save comes before the clan's here; then today's card, or its price.</summary>
     void DrawPayers()
     {
+        const double free = 1, cards = 1.4, step = .2, frame = 2.7;
         var (hasVip, hasClan) = (SavePointsBoosters.HasVipSave, SavePointsBoosters.HasClanSave);
         vipclan = hasVip || hasClan;
-        var paying = hasVip ? "vipdragon" : hasClan ? "fh_save" : "save" + (Saves + 1);
-        currentCard = null;
-        var turns = new Sequence().Wait(1.2);
-        foreach (var place in boosters.Elements.Where(place => place.Find("card") is not null).ToArray())
+        DrawFree("vipdragon", hasVip, Main.myData["vip_expire"], free);
+        DrawFree("fh_save", hasClan, Main.myData["boosters"]["fh_save"], free + step);
+        for (var card = 0; card < Config.save_booster_costs.Length; card++)
         {
-            var card = place.Need<Card>("card");
-            var step = place.Name.StartsWith("save", StringComparison.Ordinal) ? place.Name[^1] - '1' : None;
-            card.SetType(place.Name).SetValue(step < 0 ? "free" : Main.myData["boosters"][place.Name].Text);
-            card.DrawBackSide();
-            place.Show("fade", step >= 0 ? step < Saves : place.Name == "vipdragon" ? !hasVip : !hasClan);
-            place.Show("locked", step < 0 && CoopUtil.GetTimeDiff((place.Name == "vipdragon" ? Main.myData["vip_expire"] : Main.myData["boosters"]["fh_save"]).Long) == 0);
-            turns.Call(() => card.TurnFrontSide(true)).Wait(.2);
-            if (place.Name == paying) currentCard = place;
+            var kind = "save" + (card + 1);
+            DrawPayer(kind, Main.myData["boosters"][kind].Text, card < Saves, cards + card * step, withFx: true);
         }
-        turns.Wait(.5).Call(() => currentCard?.Show("currentPlace", true));
-        World.Tweens.Start(Node, turns);
-        priceObj.SetActive(!vipclan && Price is not null && Stock == 0);
+
+        currentCard = vipclan ? boosters.Need<Element>(hasVip ? "vipdragon" : "fh_save") : Price is null ? null : boosters.Need<Element>(TodaysCard);
+        After(frame, () => currentCard?.Show("currentPlace", true));
+        currentBooster.Node.SetActive(currentCard is not null);
+        if (currentCard is not null) currentBooster.SetType(currentCard.Name).SetValue(vipclan ? "free" : Stock > 0 ? "1" : "0");
+        priceObj.SetActive(currentCard is not null && !vipclan && Stock == 0);
         priceText.Value = CoopUtil.FormatNumbers(Price ?? 0);
     }
+
+    void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
+    {
+        DrawPayer(kind, "free", !canPay, turnsAfter, withFx: false);
+        boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
+    }
+
+    void DrawPayer(string kind, string value, bool isDim, double turnsAfter, bool withFx)
+    {
+        var place = boosters.Need<Element>(kind);
+        var card = place.Need<Card>("card");
+        card.SetType(kind).SetValue(value);
+        card.DrawBackSide();
+        place.Show("fade", isDim);
+        After(turnsAfter, () => card.TurnFrontSide(withFx));
+    }
+
+    void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
     /// <summary>1 accepts, 0 lets the offer go.</summary>
     void OnClick(int ok)
     {
-        var offer = Scores["daily_season_offer"].Int;
         save = ok > 0;
-        if (save && !vipclan)
+        if (save && currentCard is null) return; // no save is left today
+        if (save && !vipclan && Stock <= 0 && Main.myData["gold"].Long < Price)
         {
-            if (Price is not { } price) return; // no save is left today
-            if (Stock <= 0 && Main.myData["gold"].Long < price)
-            {
-                OnPlusGoldClick();
-                return;
-            }
+            OnPlusGoldClick();
+            return;
         }
         ConnectionManager.SendDailySeasonOffer(save ? offer : 0);
+        Scores["daily_season_offer"] = 0;
         Btn.SetActive(false);
         if (save) return;
-        Scores["daily_season_offer"] = 0;
-        SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx);
-        ((Element)badShield.Node).FadeTo(0, .6).After(1);
-        Leave(Reject);
+        After(1, KeepOld);
+        After(4, Leave);
     }
 
-    void Leave(double after) => World.Tweens.Start(Node, new Sequence().Wait(after).Call(() => Main.ChangeScene(Main.LandingScene)));
+    void Leave() => Main.ChangeScene(Main.LandingScene);
 
     void OnPlusGoldClick() => Main.ChangeScene("MarketScene");
 
@@ -115,35 +140,54 @@ public sealed class SeasonOfferScene : Component
         save = false;
         if (error != "")
         {
+            Scores["daily_season_offer"] = offer;
             Btn.SetActive(true);
             Main.AlertDraw("", error, true, false, "");
             return;
         }
-        Scores["daily_season_offer"] = 0;
-        Pay();
-        World.Tweens.Start(Node, new Sequence().Wait(1.8).Call(() =>
-        {
-            SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx);
-            Particles.Play((Element)badShield.Node, "sparks");
-        }));
-        Leave(Accept);
+        var (stock, gold) = (Stock, Main.myData["gold"].Long); // the server's new numbers come a moment later
+        After(.4, () => Pay(stock, gold));
+        After(1.8, () => SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx));
+        After(2.5, SendOldAway);
+        After(5.1, Leave);
     }
 
-    void Pay()
+    void Pay(int stock, long gold)
     {
-        if (priceObj.ActiveSelf)
-        {
-            SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
-            priceAnim.Value = "- " + priceText.Value;
-            priceAnim.Opacity = 1;
-            priceAnim.MoveTo(0, 60, 1).With(Ease.OutSine);
-            priceAnim.FadeTo(0, 1).With(Ease.OutSine);
-            goldPlace.ScaleTo(1.3f, .4).Then(() => goldPlace.ScaleTo(1, .4));
-        }
-        else
+        if (vipclan || stock > 0)
         {
             SoundManager.Play(SoundManager.instance.booster_raktaron_fx);
-            currentCard?.ScaleTo(1.3f, .4).Then(() => currentCard!.ScaleTo(1, .4));
+            Swell(currentCard!, 1.4f);
+            if (!vipclan) currentCard!.Need<Card>("card").SetValue((stock - 1).ToString(CultureInfo.InvariantCulture));
+            return;
         }
+        SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
+        Swell(goldPlace, 1.5f);
+        DrawGold(gold - Price!.Value);
+        priceAnim.Value = "- " + priceText.Value;
+        priceAnim.Opacity = 1;
+        priceAnim.MoveTo(0, 60, 1).With(Ease.OutSine);
+        priceAnim.FadeTo(0, 1).With(Ease.OutSine);
+    }
+
+    static void Swell(Element thing, float size) => thing.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => thing.ScaleTo(1, .4).With(Ease.InOutSine));
+
+    /// <summary>The weak match leaves the wall for good.</summary>
+    void SendOldAway()
+    {
+        var old = (Element)smallShield.Node;
+        old.MoveTo(0, -160, .6);
+        old.FadeTo(0, .6);
+        Particles.Play((Element)badShield.Node, "sparks");
+    }
+
+    /// <summary>It comes back to its place, and the offer is gone.</summary>
+    void KeepOld()
+    {
+        var old = (Element)smallShield.Node;
+        old.MoveTo(0, 0, .6);
+        old.ScaleTo(1, .6);
+        ((Element)badShield.Node).FadeTo(0, .6);
+        SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx);
     }
 }

@@ -25,6 +25,7 @@ public sealed class SetSavePointsDatas : Component
         foreach (var list in Node.GetAll<Dropdown>()) list.Choice = 0;
         foreach (var field in Node.GetAll<TextField>()) field.Value = "0";
         OnDropdownChanged();
+        Write();
     }
 
     /// <summary>Numbers of game types mean little to people.</summary>
@@ -46,6 +47,13 @@ public sealed class SetSavePointsDatas : Component
 
     void OnOkClick()
     {
+        Write();
+        HideInstance();
+        if (World.ActiveScene.Name != nameof(SavePointsScene)) Main.ChangeScene("SavePointsScene");
+    }
+
+    void Write()
+    {
         Set("daily_season_history", (game, before) => Number(game.Need<TextField>("points"), before));
         Set("daily_season_gtypes", (game, _) => Chosen(game, "type"));
         Set("daily_season_scores", (game, _) => Chosen(game, "result"));
@@ -53,15 +61,19 @@ public sealed class SetSavePointsDatas : Component
         Scores["daily_season_offer_type"] = Chosen(offer, "type");
         Scores["daily_season_offer_score"] = Chosen(offer, "result");
         Scores["daily_season_games"] = Number(daily_season_games, Scores["daily_season_games"]);
+        WritePayers();
+        Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
+    }
+
+    /// <summary>Switches count at once.</summary>
+    void WritePayers()
+    {
         Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.Choice);
         Main.myData["vip_expire"] = IsOn("IS_VIP") ? Year2030 : 0;
         Main.myData["boosters"]["fh_save"] = IsOn("FH_SAVE") ? Year2030 : 0;
         var flags = Main.myData["flags64"].Long;
         foreach (var (name, flag) in used) flags = IsOn(name) ? flags | (long)flag : flags & ~(long)flag;
         Main.myData["flags64"] = flags;
-        HideInstance();
-        Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
-        if (World.ActiveScene.Name != nameof(SavePointsScene)) Main.ChangeScene("SavePointsScene");
     }
 
     void HideInstance() => content.SetActive(false);

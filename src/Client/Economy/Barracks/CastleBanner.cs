@@ -1,0 +1,69 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Client.Places;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>A tall banner before a great castle: rolled up at its beam until the castle belongs to the player.</summary>
+public sealed class CastleBanner : Component
+{
+    const float Wide = .92f, Long = 2.0f, High = 2.75f, Point = .3f, Thick = .085f;
+
+    /// <summary>Beside the path to the castle in the armourer's yard.</summary>
+    static readonly Vector3 place = new(2.75f, 0, -10);
+
+    static readonly Material paint = Materials.Solid();
+    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => Handiwork.Shape(Pole)), cloth = new(() => Handiwork.Shape(Cloth)), roll = new(() => Handiwork.Shape(Roll));
+
+    Model3D hanging = null!, rolled = null!;
+
+    public static CastleBanner Raise(PlaceView page) => Handiwork.Put(page, place).Add<CastleBanner>();
+
+    /// <summary>How far it has come down: 0 to 1.</summary>
+    public float Unrolled
+    {
+        set
+        {
+            hanging.Scale = new(1, Math.Max(value, .01f), 1);
+            rolled.Position = new(0, High - (Long - Point) * value, .06f);
+            rolled.Scale = new(1, 1.02f - value, 1.02f - value);
+        }
+    }
+
+    protected override void Created()
+    {
+        Node.Add(new Model3D("pole", pole.Value, paint));
+        hanging = Node.Add(new Model3D("cloth", cloth.Value, paint) { Position = new(0, High, .05f) });
+        rolled = Node.Add(new Model3D("roll", roll.Value, paint));
+        Unrolled = 0;
+    }
+
+    public void Unroll() => World.Tweens.Number(Node, 0, 1, 1.1, down => Unrolled = down).With(Ease.OutBack);
+
+    static void Pole(Mason m)
+    {
+        m.Pole("dark-wood", default, new(0, High + .16f, 0), .045f, sides: 10);
+        m.Ball("gold", new(0, High + .22f, 0), .085f);
+        m.Pole("dark-wood", new(-Wide * .6f, High, .05f), new(Wide * .6f, High, .05f), .032f, sides: 9);
+        foreach (var side in (float[])[-1, 1]) m.Ball("gold", new(side * Wide * .62f, High, .05f), .055f);
+    }
+
+    static void Roll(Mason m)
+    {
+        m.Pole("blue-cloth", new(-Wide / 2, 0, 0), new(Wide / 2, 0, 0), Thick, sides: 14);
+        foreach (var side in (float[])[-1, 1]) m.Pole("gold-thread", new(side * Wide / 2, 0, 0), new(side * (Wide / 2 - .05f), 0, 0), Thick * 1.03f, sides: 14);
+    }
+
+    /// <summary>Hangs from the origin.</summary>
+    static void Cloth(Mason m)
+    {
+        m.Plate("gold-thread", .014f, Shape(0));
+        m.At(0, 0, .012f, 0, () => m.Plate("blue-cloth", .014f, Shape(.05f)));
+        m.At(0, -Long * .42f, .03f, 0, () => Details.Star(m, "gold", Wide * .26f, .014f));
+
+        static Vector2[] Shape(float rim) =>
+            [new(-Wide / 2 + rim, 0), new(-Wide / 2 + rim, -Long + Point + rim * .6f), new(0, -Long + rim * 1.5f), new(Wide / 2 - rim, -Long + Point + rim * .6f), new(Wide / 2 - rim, 0)];
+    }
+}
