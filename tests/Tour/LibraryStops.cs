@@ -54,7 +54,7 @@ static class LibraryStops
         guide.Photograph("Library-mark-mischief");
         Task(guide, "marking", 1, "letter", "global");
         guide.Photograph("Library-translate");
-        Task(guide, "voting", 1, "swap", "newgood");
+        Task(guide, "voting", 1, "topic", "newgood");
         guide.Photograph("Library-vote");
         guide.Click(e => e.Name == "Toggle_newgood" && e.Active, "Toggle_newgood");
         guide.Photograph("Library-vote-better");

@@ -106,7 +106,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
         {
             var mine = QuestionPool.LanguageOf(player);
             var waiting = cases.Values.Where(one => one.Kind == kind && one.Language == mine && one.IsOpenTo(player.Id, realm.Calendar.Now)
-                    && (one.Reason != "global" || kind != "marking" || player.Has(Flags.Translator)))
+                    && (one.Reason != "global" || player.Has(Flags.Translator)))
                 .OrderBy(one => one.Truth is not null).ThenBy(one => one.Id).FirstOrDefault() ?? Open(scribes.Write(kind, player));
             if (waiting is null) continue;
             if (kind == "marking") (waiting.For, waiting.Since) = (player.Id, realm.Calendar.Now);

@@ -21,7 +21,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
     {
         if (!realm.Options.Company) return null;
         var language = QuestionPool.LanguageOf(reader);
-        if (kind == "reading") return Translate(reader, language, fault);
+        if (kind == "reading") return reader.Has(Flags.Translator) ? Translate(reader, language, fault) : null;
         if (Pick(language, questionKind) is not { } truth) return null;
         var author = Residents.First + luck.Next(Residents.Count);
         var isFaulty = fault != "" || luck.Next(OneFaultIn) == 0;

@@ -122,7 +122,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     void Renewed()
     {
-        placeholder.Opacity = writing.Text == "" ? 1 : 0;
         ShowCaret();
         Changed();
     }
@@ -255,13 +254,14 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         Follow();
         blinking?.Stop();
         blinking = null;
-        if (on) ShowCaret();
+        ShowCaret();
     }
 
     /// <summary>The caret is seen at once after every step, then blinks.</summary>
     void ShowCaret()
     {
         Changed();
+        placeholder.Opacity = writing.Text != "" || centered && focused ? 0 : 1; // in the middle the caret would stand in it
         blinking?.Stop();
         caretShown = true;
         if (!focused || World is not { } world) return;
