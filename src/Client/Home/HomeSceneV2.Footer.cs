@@ -113,8 +113,8 @@ public sealed partial class HomeSceneV2
     {
         Notice(friendNotif, FriendManager.GetInvitesCount() > 0);
         var unread = FriendManager.GetUnreadMsgCount() > 0 || Main.messagesChanged;
+        if (unread && !msgNotif.ActiveSelf) SoundManager.Play(SoundManager.instance.notifMessageSound); // a letter has rung when it came
         Notice(msgNotif, unread);
-        if (unread) SoundManager.Play(SoundManager.instance.notifMessageSound);
     }
 
     void OnFriendMessagesChanged(JsonValue message)

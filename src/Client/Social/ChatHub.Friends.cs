@@ -106,63 +106,96 @@ public sealed partial class ChatHub
 
     public int OnHeightItem(int row) => 33;
 
+    enum Line { Room, NewCode, EnterCode, Friend, Foe, Invitation, Request, Code }
+
+    static Line KindOf(JsonValue line) =>
+        line["addf"].Bool ? Line.NewCode : line["writecode"].Bool ? Line.EnterCode : line["id"].Int < 0 ? Line.Room
+        : line["foe"].Bool ? Line.Foe : line["code"].Text == "" ? Line.Friend
+        : line["invite"].Bool ? Line.Invitation : line["name"].Text != "" ? Line.Request : Line.Code;
+
     void DrawFriendLine(Element row, JsonValue line)
     {
-        var (id, back, name) = (line["id"].Int, row.Need<Element>("Back"), line["name"].Text);
-        var (isFixed, hasCode, isFoe, isInvited) = (id < 0, line["code"].Text != "", line["foe"].Bool, line["invite"].Bool);
-        var (isLobby, isOnline, isCodeOnly) = (IsIn(RoomScene), line["online"].Bool, hasCode && name == "");
-        var (isNewCode, isCodeEntry) = (line["addf"].Bool, line["writecode"].Bool);
-        var isFriend = !isFixed && !hasCode && !isFoe;
+        var (kind, id, back) = (KindOf(line), line["id"].Int, row.Need<Element>("Back"));
+        row.Show("Image", kind is not (Line.Foe or Line.NewCode or Line.EnterCode));
+        row.Show("FOE", kind is Line.Foe);
+        row.Children.Single(part => part.Name == "ADD").SetActive(kind is Line.NewCode);
+        row.Say("ADD/TXT", line["name"].Text);
+        row.Show("CODE", kind is Line.EnterCode);
+        row.Say("CODE/TXT", line["name"].Text);
+        back.Style = kind switch
+        {
+            Line.Room when line["room"].Int == ROOM.FRIENDLY_GAME => "sign.room",
+            Line.Room or Line.NewCode or Line.EnterCode => "sign",
+            Line.Invitation => "banner.invited",
+            Line.Request or Line.Code => "banner.waiting",
+            Line.Foe => "banner.foe",
+            _ => CoopUtil.GetTimeDiff(line["vip_expire"].Long) > 0 ? "banner.vip" : "banner",
+        };
+        DrawSigns(back, kind, line);
+        DrawLineText(row.Need<Text>("TXT"), kind, line, hasTwoSigns: kind is Line.Friend && back.Need<Element>("WAIT").ActiveSelf);
 
-        row.Show("Image", !isFoe && !isNewCode && !isCodeEntry);
-        row.Show("FOE", isFoe);
-        row.Children.Single(part => part.Name == "ADD").SetActive(isNewCode);
-        row.Say("ADD/TXT", name);
-        row.Show("CODE", isCodeEntry);
-        back.Show("INVITED", isInvited);
-        back.Show("WAIT", hasCode && !isInvited || isLobby && isOnline && isFriend && IsPlayer(id) && !HasEntered(id));
-        back.Show("ADDED", isLobby && isOnline && isFriend && HasEntered(id));
-        back.Show("ONLINE", isOnline && !isFixed && !hasCode);
-        back.Show("OFFLINE", !isOnline && isFriend && left.Contains(id));
-        back.Show("NOTIF", line["unread"].Bool);
-        back.Show("CHAT", isFriend && !line["unread"].Bool && !isLobby);
-        back.Show("PROFILE", !isFixed && !isCodeOnly && (!hasCode || isInvited) && !isLobby);
-        back.Show("ADD", isFriend && isLobby && !(isOnline && IsPlayer(id)));
-        back.Show("REMOVE", isCodeOnly);
-        back.Show("SHIELD", !isFixed && !hasCode);
-        back.Show("ICON", line["room"].Exists);
-        back.Show("SELECTION", isFixed ? line["room"].Exists && line["room"].Int == actRoomId : view == "all" && friendId != 0 && friendId == id);
-        if (signs.TryGetValue(line["room"].Int, out var sign)) back.Need<Icon>("ICON").Picture = sign.Icon;
-        if (!isFixed && !hasCode) DrawLevel(back.Need<ShieldLvL>("SHIELD"), line);
-        back.Style = isFixed ? line["room"].Int == ROOM.FRIENDLY_GAME ? "sign.room" : "sign"
-            : isInvited ? "banner.invited" : hasCode ? "banner.waiting" : isFoe ? "banner.foe"
-            : CoopUtil.GetTimeDiff(line["vip_expire"].Long) > 0 ? "banner.vip" : "banner";
-
-        var text = row.Need<Text>("TXT");
-        text.Value = isNewCode || isCodeEntry ? "" : !hasCode ? name
-            : isCodeOnly ? $"{Lang.Get("waiting_for_friend_answer")}\n{Lang.Get("friend_invitation_code")} {line["code"].Text}"
-            : Lang.Get(isInvited ? "friend_invitation_receive" : "waiting_friend_request_answer", [new("NAME", name)]);
-        (text.Lines, text.Size) = hasCode ? (2, 12) : (1, 16);
-        text.Padding = new Sides(!hasCode && back.Need<Element>("WAIT").ActiveSelf ? 64 : 40, 0, hasCode ? 36 : isFixed ? 8 : 98, 0);
-
+        var field = row.Need<TextField>("InputField");
+        OnPress(row, "CODE/OK", () => Redeem(field));
         OnPress(row, "Back/PROFILE", () => ProfileV2_external.Open(id));
         OnPress(row, "Back/REMOVE", () => OnRemoveCodeClick(line["code"].Text));
         OnPress(row, "Back/ADD", () => OnAddClick(line));
-        back.Need<Element>("ADD").Get<Button>()!.Usable = isOnline;
+        back.Need<Element>("ADD").Get<Button>()!.Usable = line["online"].Bool;
         row.GetOrAdd<Button>().OnClick(() =>
         {
             SoundManager.Play(SoundManager.instance.clickListSound);
-            if (isFoe) OnRemoveFoeClick(id);
-            else if (isNewCode) OnAddFriendClick();
-            else if (isCodeEntry) row.Need<TextField>("InputField").Focus();
-            else if (isInvited) OnFriendInvitationClick(id, line["code"].Text);
-            else if (hasCode) OnFriendInvitedClick(id, line["code"].Text);
-            else OnFriendClick(id, line["room"].Int);
+            switch (kind)
+            {
+                case Line.Foe: OnRemoveFoeClick(id); break;
+                case Line.NewCode: OnAddFriendClick(); break;
+                case Line.EnterCode: field.Focus(); break;
+                case Line.Invitation: OnFriendInvitationClick(id, line["code"].Text); break;
+                case Line.Request or Line.Code: OnFriendInvitedClick(id, line["code"].Text); break;
+                default: OnFriendClick(id, line["room"].Int); break;
+            }
         });
-        if (!isCodeEntry) return;
-        row.Say("CODE/TXT", name);
-        var field = row.Need<TextField>("InputField");
-        OnPress(row, "CODE/OK", () => Redeem(field));
+    }
+
+    /// <summary>In a lobby a friend's line tells whether he sits at the table; elsewhere it leads to him.</summary>
+    void DrawSigns(Element back, Line kind, JsonValue line)
+    {
+        var (id, isOnline, isUnread, isLobby, isPerson) = (line["id"].Int, line["online"].Bool, line["unread"].Bool, IsIn(RoomScene), kind is Line.Friend or Line.Foe);
+        var isGuest = isLobby && isOnline && kind is Line.Friend && IsPlayer(id);
+        back.Show("INVITED", kind is Line.Invitation);
+        back.Show("WAIT", kind is Line.Request or Line.Code || isGuest && !HasEntered(id));
+        back.Show("ADDED", isGuest && HasEntered(id));
+        back.Show("ADD", kind is Line.Friend && isLobby && !isGuest);
+        back.Show("ONLINE", isPerson && isOnline);
+        back.Show("OFFLINE", kind is Line.Friend && !isOnline && left.Contains(id));
+        back.Show("NOTIF", isUnread);
+        back.Show("CHAT", kind is Line.Friend && !isUnread && !isLobby);
+        back.Show("PROFILE", (isPerson || kind is Line.Invitation) && !isLobby);
+        back.Show("REMOVE", kind is Line.Code);
+        back.Show("SHIELD", isPerson);
+        if (isPerson) DrawLevel(back.Need<ShieldLvL>("SHIELD"), line);
+        back.Show("ICON", kind is Line.Room);
+        if (signs.TryGetValue(line["room"].Int, out var sign)) back.Need<Icon>("ICON").Picture = sign.Icon;
+        back.Show("SELECTION", kind is Line.Room ? line["room"].Int == actRoomId : view == "all" && id != 0 && id == friendId);
+    }
+
+    static void DrawLineText(Text text, Line kind, JsonValue line, bool hasTwoSigns)
+    {
+        var name = line["name"].Text;
+        text.Value = kind switch
+        {
+            Line.NewCode or Line.EnterCode => "",
+            Line.Invitation => Lang.Get("friend_invitation_receive", [new("NAME", name)]),
+            Line.Request => Lang.Get("waiting_friend_request_answer", [new("NAME", name)]),
+            Line.Code => $"{Lang.Get("waiting_for_friend_answer")}\n{Lang.Get("friend_invitation_code")} {line["code"].Text}",
+            _ => name,
+        };
+        (text.Lines, text.Size, var rest) = kind switch
+        {
+            Line.Code => (2, 12, 36),
+            Line.Invitation or Line.Request => (2, 13, 36),
+            Line.Friend or Line.Foe => (1, 16, 98),
+            _ => (1, 16, 8),
+        };
+        text.Padding = new Sides(hasTwoSigns ? 64 : 40, 0, rest, 0);
     }
 
     void Redeem(TextField field)

@@ -74,6 +74,7 @@ public sealed partial class ProfileV2_my : PersonPage
             MY_PAGE_TOGGLE_GROUP.Node.Say(name + "/Label", Lang.Get(key).Replace("\n", " "));
             book.Show(name + "_PAGE", name == page);
         }
+        MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEFAULT_DATAS/Icon").Picture = CoopUtil.GetSexNameFromId(Main.myData["sex"].Int) == "female" ? "woman" : "man";
         MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEVELOPMENT/Icon").Picture = IsGuest ? "ranks/wolf" : "ranks/dragon";
         Castle.DrawMyCastle();
         DrawMyCharacter();
