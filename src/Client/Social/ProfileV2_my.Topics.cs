@@ -26,8 +26,8 @@ public sealed partial class ProfileV2_my
         ((Element)STATS.Node).Fill("topic", [.. Enumerable.Range(1, Topics)], (dial, topic) =>
         {
             dial.Name = Stat + topic;
-            dial.Say("Name", Lang.Get($"vepscene_topic_{topic}"));
-            dial.Need<Icon>("icon").Picture = dial.Need<Icon>("naicon").Picture = $"topics/{topic}";
+            foreach (var name in (string[])["Name", "Covered"]) dial.Say(name, Lang.Get($"vepscene_topic_{topic}"));
+            foreach (var name in (string[])["icon", "naicon", "Shape"]) dial.Need<Icon>(name).Picture = $"topics/{topic}";
         });
     }
 
