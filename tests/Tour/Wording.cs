@@ -9,7 +9,7 @@ public sealed partial class Wording
     const int Shortest = 4;
 
     readonly Dictionary<object, string> own = new(ReferenceEqualityComparer.Instance);
-    readonly Dictionary<string, string> keys = [];
+    readonly Dictionary<string, string> keys = [], flat = [];
     readonly List<(string Key, string[] Places, Regex Pattern)> filled = [];
     readonly Regex pieces;
 
@@ -24,7 +24,7 @@ public sealed partial class Wording
             var text = Lang.Get(key);
             own[text] = key;
             if (Place().IsMatch(text)) filled.Add((key, [.. Place().Matches(text).Select(place => place.Value).Distinct()], Pattern(text)));
-            else keys.TryAdd(text, key);
+            else if (keys.TryAdd(text, key) && text.Contains('\n')) flat.TryAdd(text.Replace('\n', ' '), key);
         }
         filled.Sort((a, b) => Lang.Get(b.Key).Length - Lang.Get(a.Key).Length);
         pieces = new($@"(?<!\w)({string.Join('|', keys.Keys.Where(text => text.Length >= Shortest).OrderByDescending(text => text.Length).Select(Regex.Escape))})(?!\w)");
@@ -35,6 +35,7 @@ public sealed partial class Wording
     {
         // The game hands on the very text that it has looked up: of two keys with equal texts it is the right one.
         if (own.TryGetValue(shown, out var key) || keys.TryGetValue(shown, out key)) return new(key, () => Lang.Get(key));
+        if (flat.TryGetValue(shown, out key)) return new(key, () => Lang.Get(key).Replace('\n', ' '));
         foreach (var (filledKey, places, pattern) in filled)
             if (pattern.Match(shown) is { Success: true } match)
             {

@@ -73,7 +73,7 @@ public sealed partial class Typesetter(string fontFolder)
         {
             step = s;
             block = Build(parts, style, width, 0, color, align, s, colors);
-            if (block.LineCount <= lines && block.MeasuredWidth <= width + 1 && LongestWord(parts, style, s) <= width + 1) break;
+            if (block.LineCount <= lines && block.MeasuredWidth <= width + 1 && (block.LineCount == 1 || LongestWord(parts, style, s) <= width + 1)) break;
             block = null;
         }
         var cut = block is null;
