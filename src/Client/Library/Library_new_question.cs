@@ -271,10 +271,14 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>The letter is sealed, and the raven takes it.</summary>
     void OnQSendSaveCallback()
     {
+        SoundManager.Play(SoundManager.instance.boosterWingsSound);
         raven.SetActive(true);
         raven.ScaleTo(.4f, 1.1);
         raven.MoveTo(520, -420, 1.1).Then(() => raven.SetActive(false));
     }
+
+    /// <summary>It stands in the player's own book, which falls shut.</summary>
+    void OnQSendSavePrivateCallback() => SoundManager.Play(SoundManager.instance.temakor_kizarasa_fx);
 
     public void OnSkipQuestionClick() => Main.AlertDraw("", Lang.Get("library_newq_skip_alert"), true, true, "QNEW_SKIP_ALERT");
 

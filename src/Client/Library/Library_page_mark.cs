@@ -34,7 +34,7 @@ public sealed class Library_page_mark : ReviewPage
     protected override void Frame()
     {
         if (!Answer.Exists) return;
-        if (Answer["reason"].Text is "" or "unfit" or "newgood") unfit.SetActive(Answer["reason"] == "unfit");
+        if (Answer["reason"].Text is "" or "unfit" or "newgood") Stamp(unfit, Answer["reason"] == "unfit");
         FollowVerdict(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
         trollOkBtn.Usable = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => Reason(number).On);
     }

@@ -57,9 +57,9 @@ public sealed class Library_page_vote : ReviewPage
         var vote = Answer["vote"].Text;
         if (vote is "" or "unfit" or "notgood" or "oldgood" or "newgood")
         {
-            oldGood.SetActive(vote == "oldgood");
-            notGood.SetActive(vote is "unfit" or "notgood");
-            newGood.SetActive(vote == "newgood");
+            Stamp(oldGood, vote == "oldgood");
+            Stamp(notGood, vote is "unfit" or "notgood");
+            Stamp(newGood, vote == "newgood");
         }
         if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
         FollowVerdict(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));

@@ -152,14 +152,7 @@ public sealed class Library_stat : Component
         if (newest == stamped) return;
         stamped = newest;
         var card = messageBoard.scrollContent.Elements.ElementAt(messageBoard.scrollContent.Children.Count - history_list.Count);
-        var stamp = card.Need<Element>("LibraryStamp");
-        (stamp.Scale, stamp.Opacity) = (2.6f, 0);
-        stamp.FadeTo(1, .15).After(.9);
-        stamp.ScaleTo(1, .2).With(Ease.InQuad).After(.9).Then(() =>
-        {
-            SoundManager.Play(SoundManager.instance.arrow2Sound);
-            card.Shake(4, .25);
-        });
+        card.Need<Element>("LibraryStamp").Stamp(after: .9).Then(() => card.Shake(4, .25));
     }
 
     public void DrawProgressBar(float total)

@@ -42,6 +42,14 @@ public abstract class ReviewPage : Component
         foreach (var (word, panel) in panels) panel.SetActive(word == verdict);
     }
 
+    /// <summary>Verdicts are stamped on the sheet, or scratched off it.</summary>
+    protected static void Stamp(Element mark, bool on)
+    {
+        if (mark.ActiveSelf == on) return;
+        mark.SetActive(on);
+        if (on) mark.Stamp();
+    }
+
     protected void Choose(string verdict, Toggle toggle)
     {
         if (Answer.Exists) Answer[Verdict] = toggle.On ? verdict : "";
