@@ -95,7 +95,7 @@ public class ClanEveningTests
         Assert.False(ClanV2Helper.myClanData.Exists);
     }
 
-    /// <summary>The offer goes out, is taken back, goes out again, and the other leader agrees; then a third clan asks, and the player agrees.</summary>
+    /// <summary>An offer is declined, the next one taken back, to the third one the other leader agrees; then a third clan asks, and the player agrees.</summary>
     [Fact]
     public async Task Leaders_join_forces()
     {
@@ -108,19 +108,21 @@ public class ClanEveningTests
         ClanV2Helper.externalClanId = asked;
         Main.ChangeScene("ClanV2ExternalClanResultPage");
         Offer();
+        Assert.Equal("", await other.Try("clan_merge_reject", ("clanid", Main.myData["clanid"].Int)));
+        Offer();
         evening.Click("CLAN_JOIN");
         evening.Answer("clan_merge_alert_revoke");
         evening.Until(() => ClanV2Helper.myClanData["merge_send"].Int == 0, "no offer");
         Offer();
         Assert.Equal("", await other.Try("clan_merge_accept", ("clanid", Main.myData["clanid"].Int)));
-        evening.Until(() => ClanV2Helper.myClanData["members"].Count == 2, "both under one banner");
+        evening.Until("ClanV2MyClan_InfoPage");
+        Assert.Equal(2, ClanV2Helper.myClanData["members"].Count);
         Assert.Equal((3, 2), (ClanV2Helper.GetMyClanMemberRank(Evening.Me), ClanV2Helper.GetMyClanMemberRank(other.UserId)));
 
         var (third, _) = await Leader(evening, "Red Kites");
         await using var alsoOnline = third;
         Assert.Equal("", await third.Try("clan_merge_request", ("clanid", Main.myData["clanid"].Int)));
-        Main.ChangeScene("ClanV2MyClan_InfoPage");
-        evening.Until("ClanV2MyClan_InfoPage");
+        evening.Until(() => evening.Shows("offerNotif"), "the mark on the leaders' chest");
         evening.Click("SettingsBtn");
         evening.Click("Recv_AlertBtn");
         Agree("clan_merge_receive_message", "clan_merge_accept_msg");

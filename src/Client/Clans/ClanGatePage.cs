@@ -48,7 +48,18 @@ public abstract class ClanGatePage : Component
         ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, true);
     }
 
-    void OnClanData() => Draw();
+    void OnClanData(JsonValue clan)
+    {
+        if (clan["id"] == Main.myData["clanid"] && clan["merge_send"].Int == 0 && Clan["merge_recv"] == clan["id"]) HearAnswer(clan["members"]);
+        Draw();
+    }
+
+    /// <summary>The leader of this clan has answered our offer: everybody has come over to us, or nobody.</summary>
+    static void HearAnswer(JsonValue us)
+    {
+        if (us.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();
+        else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
+    }
 
     /// <summary>Who is let in sees the wings swing open before he goes on.</summary>
     void OnMyDataChanged()

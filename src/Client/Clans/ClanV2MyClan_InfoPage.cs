@@ -59,7 +59,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         arms ??= ClanHall.Arms(place);
         arms.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
         cNameField.Value = clan["name"].Text;
-        clanPageScrollViewText.Value = clan["intro"].Text;
+        clanPageScrollViewText.Value = clan["intro"] != "" ? clan["intro"].Text : Lang.Get("Clan_scene_create_left_desc");
         ClanHead.DrawMembers(cmembers, clan);
         regtime.Value = ClanHead.Year(clan);
         entry.Draw(clan["join_mode"].Int, clan["join_level"].Int);
@@ -105,6 +105,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     {
         clanMergeGo.Show("Recv_AlertBtn", false);
         clanMergeGo.Show("Send_AlertBtn", false);
+        SettingsBtn.Show("offerNotif", false);
     }
 
     void OnClanData(JsonValue clan)
@@ -120,6 +121,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         {
             mergeClanDataRecv = clan;
             clanMergeGo.Show("Recv_AlertBtn", true);
+            SettingsBtn.Show("offerNotif", true);
         }
         if (Clan["merge_send"] == clan["id"])
         {

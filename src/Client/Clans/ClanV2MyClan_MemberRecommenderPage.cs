@@ -3,7 +3,7 @@ namespace Vexillora.Client.Clans;
 /// <summary>The clan's officers look out for people who belong nowhere yet.</summary>
 public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 {
-    Element toggleGroup = null!, noList = null!;
+    Element toggleGroup = null!, noList = null!, nobody = null!;
     RowList Scroll = null!;
 
     JsonValue actJson = JsonValue.Missing;
@@ -28,6 +28,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         DrawTabs("MY_CLAN_RESULT_PAGE_TOGGLE_GROUP", Recommender);
         Scroll.SetActive(actJson.Exists);
         noList.SetActive(!actJson.Exists);
+        nobody.SetActive(actJson.Exists && actJson["users"].Count == 0);
         if (actJson.Exists) SetScrollView();
     }
 

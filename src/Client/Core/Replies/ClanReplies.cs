@@ -14,6 +14,17 @@ static class ClanReplies
 
     static readonly Dictionary<string, Action<JsonValue>> member = new(rank) { ["invalid_userid"] = Alert("clan_invalid_userid_alert") };
 
+    static readonly Dictionary<string, Action<JsonValue>> request = new(rank)
+    {
+        ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert"), ["clan_full"] = Alert("clan_full_alert"),
+    };
+
+    /// <summary>What two leaders have had open between them may be over by now.</summary>
+    static readonly Dictionary<string, Action<JsonValue>> offer = new[]
+    {
+        ("no_such_offer", "clan_no_such_user_or_req_alert"), ("invalid_clanid", "clan_merge_invalid_clanid"), ("clan_member_limit_exceeded", "clan_merge_too_many_members"),
+    }.ToDictionary(error => error.Item1, error => Tell("OnClanMergeRefused") + Alert(error.Item2));
+
     public static readonly Dictionary<string, ReplyRule> Rules = new()
     {
         ["clan_data"] = new() { OtherError = Word("CLAN DATA ERROR") },
@@ -130,12 +141,8 @@ static class ClanReplies
             },
         },
         ["clan_request_revoke"] = new() { Done = _ => ClanV2Helper.clanRequestRevoke = true, OtherError = Word() },
-        ["clan_request_accept"] = new() { Done = OpenClans, OtherError = Word() },
-        ["clan_request_reject"] = new()
-        {
-            Done = OpenClans,
-            Errors = new(rank) { ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert") },
-        },
+        ["clan_request_accept"] = new() { Done = OpenClans, Errors = request, OtherError = Word() },
+        ["clan_request_reject"] = new() { Done = OpenClans, Errors = request },
 
         ["clan_promote"] = new() { Done = Then("ClanPromoteResponse"), Errors = member },
         ["clan_demote"] = new()
@@ -183,8 +190,8 @@ static class ClanReplies
                 ["merge_disabled"] = Alert("clan_merge_alert_disabled"),
             },
         },
-        ["clan_merge_reject"] = new() { Done = Tell("OnClanMergeRejectSuccess"), OtherError = Word() },
-        ["clan_merge_accept"] = new() { Done = Tell("OnClanMergeAcceptSuccess"), OtherError = Word() },
+        ["clan_merge_reject"] = new() { Done = Tell("OnClanMergeRejectSuccess"), Errors = offer, OtherError = Word() },
+        ["clan_merge_accept"] = new() { Done = Tell("OnClanMergeAcceptSuccess"), Errors = offer, OtherError = Word() },
         ["clan_merge_revoke"] = new()
         {
             Done = reply =>
@@ -192,6 +199,7 @@ static class ClanReplies
                 if (ClanV2Helper.myClanData.Exists) ClanV2Helper.myClanData["merge_send"] = 0;
                 Then("OnClanMergeRevokeSuccess")(reply);
             },
+            Errors = offer,
             OtherError = Word(),
         },
         ["clan_merge_list"] = new() { OtherError = Word() },

@@ -135,4 +135,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
     }
 
     void OnClanMergeRejectSuccess() { }
+
+    /// <summary>They have changed their mind meanwhile.</summary>
+    void OnClanMergeRefused() => TutorialV2.Hide(false);
 }
