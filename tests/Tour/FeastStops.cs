@@ -13,11 +13,7 @@ static class FeastStops
     {
         guide.Become("""{"Trials":[],"Soldier":6,"Gold":90000}""");
         guide.Until("the full home screen", () => HomeSceneV2.instance?.drawPhase == "default");
-        while (guide.Until("peace", () => TutorialV2.IsOpen || !Main.rewardData.Exists) && TutorialV2.IsOpen)
-        {
-            guide.Click("OkButton");
-            guide.Wait(1.5);
-        }
+        guide.TakeRewards();
         guide.Order("""{"do":"feast","name":"EASTER"}""");
         guide.Until("the merchant", () => guide.IsOpen("MarketDailyOfferWindow"));
         guide.Photograph("Feast-merchant", 2);

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using SkiaSharp;
 using Vexillora.Client.Account;
 using Vexillora.Client.Core;
+using Vexillora.Client.Economy;
 using Vexillora.Client.Home;
 using Vexillora.Client.Home.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
@@ -92,6 +93,15 @@ public sealed class Guide(Game game, string folder)
     /// <summary>While it starts, the game changes scenes by itself.</summary>
     public bool AwaitStart() => Until("the end of the start", () => Main.clientState is "NO_SAVED_USER_DATA" or "CLIENT_READY" && game.World.ActiveScene.Name != "WaitingScene");
 
+    /// <summary>Whoever is in goes for good, and with him his matches, rewards and open windows.</summary>
+    public void ForgetPlayer()
+    {
+        if (Main.myData["userid"].Int == 0) return;
+        Order("""{"do":"feast","name":""}""");
+        Main.Logout();
+        Until("the farewell", () => Main.clientState == "NO_SAVED_USER_DATA");
+    }
+
     /// <summary>For places that need a player: makes a guest when nobody is logged in, and goes to the home screen.</summary>
     public void ComeHome()
     {
@@ -156,20 +166,40 @@ public sealed class Guide(Game game, string folder)
 
     public void Click(string name) => Click(element => element.Name == name, name);
 
+    /// <summary>Presses as soon as it can be reached: nobody presses through a curtain or a window that is just leaving.</summary>
     public void Click(Func<Element, bool> isIt, string name)
     {
-        game.Interface.Handle(new InputFrame { Pointer = pointer }); // arranges what is new
-        if (game.World.All<Element>().FirstOrDefault(e => e.Active && isIt(e)) is not { } element)
+        Element? found = null;
+        if (!Until($"'{name}' within reach", () => (found = Reached(isIt)) is not null))
         {
-            Fault($"there is no '{name}' to click");
+            if (game.World.All<Element>().FirstOrDefault(element => element.Active && isIt(element)) is { } covered) Fault($"over '{name}' lies '{game.Interface.Hit(covered.Middle)?.Path}'");
             return;
         }
-        pointer = element.Middle;
+        pointer = found!.Middle;
         game.Interface.Handle(new InputFrame { Pointer = pointer });
         game.Interface.Handle(new InputFrame { Pointer = pointer, Down = true });
         Wait(Frame);
         game.Interface.Handle(new InputFrame { Pointer = pointer });
         Wait(Frame);
+    }
+
+    /// <summary>What is farther down in a list is scrolled to.</summary>
+    Element? Reached(Func<Element, bool> isIt)
+    {
+        game.Interface.Handle(new InputFrame { Pointer = pointer }); // arranges what is new
+        foreach (var element in game.World.All<Element>().Where(element => element.Active && isIt(element)))
+        {
+            if (IsReached(element)) return element;
+            for (var above = element.Parent; above is not null; above = above.Parent) (above as ScrollArea)?.Reveal(element);
+        }
+        return null;
+    }
+
+    bool IsReached(Element element)
+    {
+        for (Node? hit = game.Interface.Hit(element.Middle); hit is not null; hit = hit.Parent)
+            if (ReferenceEquals(hit, element)) return true;
+        return false;
     }
 
     public void Type(string field, string text)

@@ -38,7 +38,6 @@ static class HomeStops
         ConnectionManager.Close();
         guide.Until("the line again", () => ConnV2.connected && Main.clientState == "CLIENT_READY");
         guide.Photograph("FirstMatch-rejoined", 3);
-        MatchStops.Leave(guide);
     }
 
     public static void Selection(Guide guide)

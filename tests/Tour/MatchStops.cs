@@ -117,7 +117,7 @@ static class MatchStops
         if (game.phase == "GQANSWER") ConnectionManager.SendVXGameGuess(1900, false);
     }
 
-    internal static void Leave(Guide guide)
+    static void Leave(Guide guide)
     {
         if (Game is { gamerule: "duel_massgame" }) ConnectionManager.SendMassGameKill();
         ConnectionManager.SendVXLeaveCommand();

@@ -31,13 +31,14 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
         bool Fits(string text) => text.Contains(name, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>A look that goes wrong doesn't end the others.</summary>
+    /// <summary>Each look begins with somebody new, and one that goes wrong doesn't end the others.</summary>
     public void Visit(Guide guide)
     {
         foreach (var (name, visit) in Looks)
         {
             try
             {
+                guide.ForgetPlayer();
                 visit(guide);
             }
             catch (Exception e)
