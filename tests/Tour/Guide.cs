@@ -195,10 +195,13 @@ public sealed class Guide(Game game, string folder)
         return null;
     }
 
-    bool IsReached(Element element)
+    /// <summary>A press on a text reaches the row or button around it; one on a curtain doesn't reach what lies behind.</summary>
+    bool IsReached(Element element) => game.Interface.Hit(element.Middle) is { } hit && (Holds(element, hit) || Holds(hit, element));
+
+    static bool Holds(Node outer, Node? inner)
     {
-        for (Node? hit = game.Interface.Hit(element.Middle); hit is not null; hit = hit.Parent)
-            if (ReferenceEquals(hit, element)) return true;
+        for (; inner is not null; inner = inner.Parent)
+            if (ReferenceEquals(inner, outer)) return true;
         return false;
     }
 
