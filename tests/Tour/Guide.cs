@@ -3,7 +3,6 @@ using System.Text.Json.Nodes;
 using SkiaSharp;
 using Vexillora.Client.Account;
 using Vexillora.Client.Core;
-using Vexillora.Client.Economy;
 using Vexillora.Client.Home;
 using Vexillora.Client.Home.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
