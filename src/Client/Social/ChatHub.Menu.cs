@@ -17,8 +17,10 @@ public sealed partial class ChatHub
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
     {
         var opens = !menu_bg.ActiveSelf || menuId != msgid;
-        menu_bg.SetActive(opens);
+        HideMenu();
         if (!opens) return;
+        menu_bg.SetActive(true);
+        GameClient.Interface.Pressing += HideMenuWhenLeft;
         (menuId, menuOpenedAt) = (msgid, blocks.Position);
         var isKeptRoom = actRoomId == ROOM.ARCHIVES;
         Act("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom, () => OnMessageClick(author));
@@ -75,6 +77,7 @@ public sealed partial class ChatHub
 
     void HideMenu()
     {
+        GameClient.Interface.Pressing -= HideMenuWhenLeft;
         menu_bg.SetActive(false);
         menuId = 0;
     }
@@ -86,12 +89,10 @@ public sealed partial class ChatHub
     }
 
     /// <summary>So does a press anywhere else; on a message, its click decides.</summary>
-    void HideMenuWhenLeft()
+    void HideMenuWhenLeft(Element? pressed)
     {
-        var ui = GameClient.Interface;
-        if (!menu_bg.ActiveSelf || !ui.PointerIsDown) return;
-        for (Node? under = ui.Hit(new(ui.Pointer.X * ui.Scale, ui.Pointer.Y * ui.Scale)); under is not null; under = under.Parent)
-            if (under == menu_bg || under.Name == "Slip") return;
+        for (Node? node = pressed; node is not null; node = node.Parent)
+            if (node == menu_bg || node.Name == "Slip") return;
         HideMenu();
     }
 

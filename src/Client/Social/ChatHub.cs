@@ -70,13 +70,15 @@ public sealed partial class ChatHub : Component
         else if (actRoomId == ROOM.ARCHIVES) AskForKept();
     }
 
-    protected override void Hidden() => wasAway = true;
+    protected override void Hidden()
+    {
+        wasAway = true;
+        HideMenu();
+    }
 
     protected override void Frame()
     {
-        if (state != "opened" || !hub.ActiveSelf) return;
-        UpdateTimers();
-        HideMenuWhenLeft();
+        if (state == "opened" && hub.ActiveSelf) UpdateTimers();
     }
 
     protected override void Destroyed()

@@ -97,6 +97,9 @@ public sealed partial class Interface
         _ => PointerLook.Arrow,
     };
 
+    /// <summary>The pointer has gone down, on this element or on none: for what closes when the player turns to something else.</summary>
+    public event Action<Element?>? Pressing;
+
     public void Handle(InputFrame input)
     {
         world.Touched = world.Time;
@@ -157,6 +160,7 @@ public sealed partial class Interface
     void Press(Element? hit, SKPoint at)
     {
         (pressedAt, draggedAt) = (at, at);
+        Pressing?.Invoke(hit);
         pressedOn = null;
         pressed = hit is null ? null : PointerOf(hit, at, out pressedOn);
         FocusByPointer(hit is null ? null : Find<ITakesKeys>(hit, out _));

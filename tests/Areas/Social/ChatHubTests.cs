@@ -126,6 +126,31 @@ public sealed class ChatHubTests : Play
     }
 
     [Fact]
+    public void What_a_message_offers_goes_with_a_second_click_or_one_elsewhere()
+    {
+        Visit();
+        Hear(40, string.Join(' ', Enumerable.Repeat("Who is Otto?", 8)));
+        Wait(.5);
+        foreach (var close in (Action[])[Press, () => Click("inputBox")])
+        {
+            Press();
+            Assert.Equal(["PROFILE_BTN", "REMOVE_BTN", "REPORT_BTN"], Offers);
+            close();
+            Assert.Empty(Offers);
+        }
+        Press();
+        Click("REPORT_BTN");
+        Answer("chat_report_alert");
+        Assert.Equal(["chat_report 40"], Sent());
+        Press();
+        Assert.Equal(["PROFILE_BTN", "REMOVE_BTN"], Offers);
+
+        void Press() => Click("Slip");
+    }
+
+    static IEnumerable<string> Offers => Hub.menu_bg.Elements.Where(button => button.Active).Select(button => button.Name);
+
+    [Fact]
     public void What_is_said_while_a_profile_lies_on_top_is_fetched()
     {
         Visit();

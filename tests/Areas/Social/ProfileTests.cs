@@ -49,6 +49,15 @@ public sealed class ProfileTests : Play
         Assert.Equal("Otto", Read("nameText"));
     }
 
+    [Fact]
+    public void A_request_that_waits_can_be_taken_back()
+    {
+        Look("", friends: """{"type":"friend_list","pending":[{"id":8,"name":"Otto","code":"5"}]}""");
+        Assert.True(Reads("friend_request_revoke"));
+        Click("DELETE_FRIEND");
+        Assert.Equal(["friend_reject 5"], Sent());
+    }
+
     [Theory]
     [InlineData("", "ADD_FRIEND", "friend_invite 8")]
     [InlineData("\"clanid\":5,\"clanrank\":0,", "DEGRADE", "clan_kick 8")]
