@@ -110,4 +110,35 @@ public class ChampionshipTests : Play
         Click("OK_BTN");
         Assert.Equal(["tournament_create Tournament of Rowena 24 4 0 false 510"], Sent());
     }
+
+    [Fact]
+    public void Shields_on_the_barrier_follow_the_places()
+    {
+        OpenYard();
+        Say(Tournament());
+        Wait(2);
+        var before = Shields();
+        Say(Tournament().Replace("\"id\":5", "\"id\":8").Replace("\"id\":7", "\"id\":5").Replace("\"id\":8", "\"id\":7"));
+        Wait(2);
+        Assert.Equal(2, before.Distinct().Count());
+        Assert.Equal(before.Reverse(), Shields());
+        Click("ACT_PAGE/LIST_HEADER/LEAVE_BTN");
+        Click("OK_BTN");
+        Wait(.2);
+        Assert.Empty(Shields());
+
+        string[] Shields() => [.. World.All<Node3D>().Where(node => node.Get<ClanShield>() is not null).OrderBy(node => node.Position.X).Select(node => node.Get<ClanShield>()!.id)];
+    }
+
+    [Fact]
+    public void A_code_typed_at_home_leads_to_its_tournament()
+    {
+        Be("""{"abtest":["onboarding1"]}""");
+        Sent();
+        Type("onboarding_fox_code", "ab12");
+        Press(Key.Enter);
+        Assert.Equal(["tournament_join ab12"], Sent());
+        Say(Tournament(""" ,"code":"AB12" """));
+        Until("ChampionshipScene");
+    }
 }

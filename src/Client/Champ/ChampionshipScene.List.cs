@@ -95,6 +95,7 @@ public sealed partial class ChampionshipScene
         var pennant = Page(page).Need<Element>("HEADER");
         pennant.ScaleX = .1f;
         pennant.ScaleTo(1, 1, .35).With(Ease.OutCubic);
+        SoundManager.Play(SoundManager.instance.roundBarSound);
     }
 
     void OnMassgameListItemClick(int index)
@@ -156,10 +157,14 @@ public sealed partial class ChampionshipScene
         var (page, isOpen) = (Page("MASSGAME_PREVIEW"), record["state"] == "open");
         page.Need<TournamentHead>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
-        page.Show("GameType/Rule", false); // the armies say enough
+        page.Show("GameType/Rule", false);
+        page.Show("GameType/45", true); // the armies say enough
         page.Say("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
         page.Show("DESC", record["qlistdesc"].Text != "");
         massgameCode = isOpen ? record["code"].Text : "";
+        var time = page.Need<TimeCoundown>("TimeCountdown");
+        CountTo(time, record["open"], false);
+        time.Node.SetActive(!isOpen);
         var join = page.Need<Element>("JOIN_BTN").GetOrAdd<Button>();
         join.Usable = isOpen;
         join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);

@@ -54,9 +54,10 @@ public sealed partial class ChampionshipScene
         ownPlace.Draw(Place);
         header.Show("icon wait", state != "end");
         header.Show("icon end", state == "end");
-        var time = header.Need<TimeCoundown>("TimeCountdown");
-        CountTo(time, Own[state switch { "wait" => "open", "open" => "start", _ => "next" }], state is "wait" or "open");
-        if (state is "end" or "") time.Node.SetActive(false);
+        var (isCode, time) = (OwnPage == "ACT_CODE", header.Need<TimeCoundown>("TimeCountdown"));
+        var (next, isGreen) = state switch { "open" => ("start", true), "wait" when isCode => ("open", true), _ => ("next", false) };
+        CountTo(time, Own[next], isGreen);
+        time.Node.SetActive(state != "end" && (state != "" || !isCode));
         header.Say("Label", state switch
         {
             "start" when steps == 0 => Lang.Get("champ_info_4"),

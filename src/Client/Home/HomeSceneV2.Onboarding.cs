@@ -68,7 +68,7 @@ public sealed partial class HomeSceneV2
         switch (field.Value.Length)
         {
             case 3: ConnectionManager.SendJoinCodeMassGame(field.Value); break;
-            case 4: ConnectionManager.SendTournamentJoinCode(field.Value); break;
+            case 4: TournamentCode.Join(field.Value); break;
             case >= 5: ConnectionManager.SendRoomEnter(field.Value); break;
             default: field.Focus(); break;
         }

@@ -134,7 +134,7 @@ public abstract class PublicRooms : Component
         switch (code.Length)
         {
             case 3: ConnectionManager.SendJoinCodeMassGame(code); break;
-            case 4: ConnectionManager.SendTournamentJoinCode(code); break;
+            case 4: TournamentCode.Join(code); break;
             case > 4: ConnectionManager.SendRoomEnter(code); break;
         }
     }
