@@ -50,6 +50,7 @@ public sealed partial class Wording
     {
         const string AnyForm = "\u0001";
         var places = new List<string>();
+        var forms = new Queue<string>(WordForms.Forms().Matches(text).Select(word => word.Groups["forms"].Value));
         text = WordForms.Forms().Replace(text, AnyForm);
         var pattern = Place().Split(text).Zip(Place().Matches(text).Select(place => place.Value).Append(""), (words, place) =>
         {
@@ -58,7 +59,7 @@ public sealed partial class Wording
             places.Add(place);
             return $"{Regex.Escape(words)}(?<v{places.Count - 1}>.+?)";
         });
-        return new($"^{string.Concat(pattern).Replace(AnyForm, ".+?")}$", RegexOptions.Singleline);
+        return new($"^{Regex.Replace(string.Concat(pattern), AnyForm, _ => $"(?:{string.Join('|', forms.Dequeue().Split('|').Select(Regex.Escape))})")}$", RegexOptions.Singleline);
     }
 
     [GeneratedRegex(@"[#$%][A-Za-z]\w*")]
