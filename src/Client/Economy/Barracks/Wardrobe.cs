@@ -15,8 +15,7 @@ static class Wardrobe
         }
         else BarrackPage.DrawLevel(soldier, me["soldier"].Int);
         if (me["vipskin"].Text == (index > 0 ? row.id : "")) soldier.ShowPlayerColorFx2("white");
-        // The next ones are there when they are wanted.
-        foreach (var near in (int[])[index + 1, index - 1, index + 2])
-            if (near > 0 && near < rows.Count) VxSoldier.Prepare(rows[near].id, CoopUtil.GetSexNameFromId(me["sex"].Int) == "female");
+        // All others are shaped meanwhile, the next ones first: whoever pages on quickly finds them there.
+        foreach (var other in Enumerable.Range(1, rows.Count - 1).OrderBy(other => Math.Abs(other - index))) VxSoldier.Prepare(rows[other].id, CoopUtil.GetSexNameFromId(me["sex"].Int) == "female");
     }
 }

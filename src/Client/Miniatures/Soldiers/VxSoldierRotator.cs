@@ -26,7 +26,7 @@ public sealed class VxSoldierRotator : Component
     protected override void Created()
     {
         var zone = Node.GetOrAdd<TouchZone>();
-        zone.Shape ??= TouchShape.Box(new(-.55f, 0, -.45f), new(.55f, 2.1f, .45f));
+        zone.Shape ??= TouchShape.Box(new(-.48f, 0, -.45f), new(.48f, 2, .45f));
         zone.Pressed += OnMouseDown;
         zone.Moved += at => pointer = Place(at);
         zone.Released += _ => EndDrag();

@@ -1,0 +1,63 @@
+using Vexillora.Client.Economy;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>The puppets play for gifts, and nothing that goes wrong behind the curtain costs the player one.</summary>
+public class VideoTests : Play
+{
+    protected override string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3,"ad_provider":"admob","advert_google":true}""";
+
+    /// <summary>At home with one open video, and the puppets as a developer wants them.</summary>
+    void ComeHome(string trial)
+    {
+        ConnectionManager.connectionConfigJson["ad_trial"] = trial;
+        Storage.Settings.Set("ad_consent", "yes");
+        Be("""{"market":{"adsystem_enabled":true,"rewarded_daily":5,"rewarded_available":1,"rewarded_used":0}}""");
+        Main.clientState = "CLIENT_READY";
+        VexilloraAdManager.AdInit();
+        Wait(.5);
+        ((Element)World.All<VideoAd>().First().Node).Reveal();
+        Sent();
+    }
+
+    string Stage => World.All<VideoAd>().First().state;
+
+    int Claims => Sent().Count(command => command == "videoad");
+
+    [Fact]
+    public void Only_a_whole_video_earns_its_gift_and_only_once()
+    {
+        ComeHome("");
+        Click("VideoAd");
+        Until(() => Shows("AdTheatre"));
+        Wait(4);
+        Main.instance.OnApplicationPause(true); // the window is minimised: the game goes on behind the curtain
+        Main.instance.OnApplicationPause(false);
+        Click("AdTheatre/closeBtn");
+        Wait(2);
+        Assert.Equal((0, "HomeScene"), (Claims, Screen));
+
+        Click("VideoAd");
+        Until(() => Shows("AdTheatre"));
+        Wait(18);
+        Assert.Equal((1, "HomeScene", false), (Claims, Screen, VexilloraAdManager.appearRewardedAd));
+    }
+
+    [Theory]
+    [InlineData("slow", true)]
+    [InlineData("fail", false)]
+    [InlineData("unshowable", false)]
+    public void A_stage_that_was_left_while_the_puppets_came_lives_on(string trial, bool plays)
+    {
+        ComeHome(trial);
+        Click("VideoAd");
+        Go("MarketScene");
+        Wait(4);
+        Go("HomeScene");
+        Wait(12);
+        Assert.Equal(plays, Shows("AdTheatre"));
+        if (plays) return;
+        Assert.False(VideoAd.requested || VexilloraAdManager.appearRewardedAd);
+        Assert.StartsWith("VIDEO_ENABLED", Stage);
+    }
+}
