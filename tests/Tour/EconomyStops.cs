@@ -11,21 +11,11 @@ static class EconomyStops
 {
     const string Rich = """{"Trials":[],"Soldier":11,"Gold":812480,"Emerald":38,"Sapphire":12,"Ruby":0,"Streak":{"Days":20,"LastDay":0},"Boosters":{"half":12,"answ":3,"aver":0,"rang":7,"build":1,"save1":4,"save2":1}""";
 
-    /// <summary>Such a leap earns rewards; they are taken without looking.</summary>
+    /// <summary>Such a leap earns rewards.</summary>
     static void Become(Guide guide, string player)
     {
         guide.Become(player);
-        for (var quiet = 0; quiet < 7; quiet++)
-        {
-            guide.Until("the server's word", () => true);
-            guide.Wait(.3);
-            Thread.Sleep(150);
-            if (!Main.rewardData.Exists) continue;
-            ConnectionManager.SendReward(Main.rewardData["id"].Int);
-            Main.rewardData = JsonValue.Missing;
-            quiet = 0;
-        }
-        TutorialV2.Hide(true);
+        guide.TakeRewards();
     }
 
     public static void Stall(Guide guide)
@@ -37,9 +27,7 @@ static class EconomyStops
         guide.Photograph("Market-scales", 2.5);
         guide.Click("Plus1");
         guide.Photograph("Market-bought", .9);
-        guide.Wait(3);
         guide.Click("closeBtn");
-        guide.Wait(1);
         guide.Click("save3");
         guide.Photograph("Market-save", 2.5);
     }
@@ -51,15 +39,12 @@ static class EconomyStops
         guide.Open("MarketScene");
         guide.Photograph("CardOfTheDay-no-match", 3);
         guide.Order("""{"do":"player","set":{"VipUntil":4102444800,"Today":{"Kinds":{"long":{"Matches":2,"Stars":2,"Points":740}}}}}""");
-        guide.Wait(1);
         guide.Click("closeBtn");
-        guide.Wait(1);
         guide.Photograph("Market-card", 1.5);
         guide.Click("yesCardReward");
         guide.Photograph("CardOfTheDay", 3);
         guide.Click("CardHighlight");
         guide.Until("the card", () => guide.IsOpen("CardRewardContent"));
-        guide.Wait(1);
         guide.Click("OkButton");
         guide.Photograph("CardOfTheDay-collected", .7);
         guide.Photograph("CardOfTheDay-second", 2);
@@ -93,12 +78,10 @@ static class EconomyStops
     public static void LevelTrack(Guide guide)
     {
         Become(guide, """{"Trials":[],"Soldier":12,"Season":{"Points":95000,"Best":95000},"Emerald":38,"Sapphire":25,"Ruby":3}""");
-        guide.Until("the tile", () => guide.Game.World.Find<Element>("myProgressScrollViewItem") is { Middle.X: > 0 });
         guide.Click("myProgressScrollViewItem");
         guide.Photograph("LevelTrack-league", 3);
-        guide.Click(e => e.Name == "closeBtn" && e.Active, "closeBtn");
+        guide.Click("closeBtn");
         Become(guide, """{"Soldier":15,"Season":{"Points":158500,"Best":158500}}""");
-        guide.Until("the tile", () => guide.Game.World.Find<Element>("myProgressScrollViewItem") is { Middle.X: > 0 });
         guide.Click("myProgressScrollViewItem");
         guide.Photograph("LevelTrack-legend", 3);
         guide.Click("closeBtn");
@@ -106,7 +89,7 @@ static class EconomyStops
         guide.Order("""{"do":"reward","reward":"LEVELUP","info":"54000,0","description":"gold:5000,save2:1"}""");
         guide.Until("the new level", () => guide.IsOpen("SoldierUpgrade"));
         guide.Photograph("LevelUp", 1.5);
-        guide.Click(e => e.Name == "closeBtn" && e.Active, "closeBtn");
+        guide.Click("closeBtn");
         guide.Until("the advisor", () => guide.IsOpen("SoldierUpgradeContent"));
         guide.Photograph("LevelUp-advisor", 2);
     }
@@ -138,17 +121,15 @@ static class EconomyStops
 
     public static void Videos(Guide guide)
     {
-        Become(guide, """{"Trials":[],"Soldier":11,"Today":{"Offer":null}}"""); // or the gift would wait until the offer is answered
+        Become(guide, """{"Trials":[],"Soldier":11}""");
         ShowStage(guide);
         guide.Photograph("Videos-off", 1);
         guide.Click("VideoAd");
-        guide.Wait(.5);
         guide.Click("OK_BTN");
         guide.Until("the question", () => guide.IsOpen("AdConsent"));
         guide.Photograph("Videos-consent", 1);
         guide.Click("YES");
         guide.Until("the puppets", () => VexilloraAdManager.inited && Main.myData["market"]["adsystem_enabled"].Bool);
-        guide.Wait(.5);
         ShowStage(guide);
         guide.Photograph("Videos-on", .6);
         guide.Click("VideoAd");
@@ -171,6 +152,8 @@ static class EconomyStops
             guide.Open(scene);
             guide.Photograph(scene, 3.5);
         }
+        guide.Click("accept");
+        guide.Photograph("SeasonOfferScene-saved", 2.8);
         guide.Open("StartScene");
         Main.DrawEventWindow("SetSavePointsDatas");
         guide.Photograph("SetSavePointsDatas", 1);
