@@ -14,6 +14,9 @@ static class SocialStops
         Main.myData["scores"]["season_best"] = 60000; // the server would reward such a leap
         if (!guide.Open("CommunityScene")) return;
         guide.Photograph("Community-guest", 2);
+        guide.Click("FRIENDS");
+        guide.Photograph("Community-alone");
+        guide.Click("MESSAGES");
         ConnectionManager.loginAuth = "EMAIL"; // as if he had registered
         Meet(guide);
         ChatHub.instance!.ReDrawRoom(ChatHub.instance.actRoom);

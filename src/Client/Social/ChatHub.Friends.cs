@@ -26,7 +26,7 @@ public sealed partial class ChatHub
     VexlToggleGroup toggleMenu = null!;
     TextField searchInput = null!;
     Text friendsText = null!;
-    Element search = null!, seal = null!;
+    Element search = null!, seal = null!, noLines = null!;
 
     /// <summary>Who was here when the list came last: his candle still smokes.</summary>
     HashSet<int> online = [], left = [];
@@ -98,7 +98,12 @@ public sealed partial class ChatHub
         friendsText.Value = (friendLines.Count - fixedLines.Count).ToString();
         search.SetActive(filterView is "FRIENDS" or "ONLINE" or "DISABLED");
         friendList.Fill("line", friendLines, DrawFriendLine);
+        noLines.SetActive(friendLines.Count == 0);
+        noLines.Need<Icon>("Sign").Picture = filterView switch { "ONLINE" => "candle-out", "DISABLED" => "foe", _ => "friends" };
+        noLines.Show("findFriends", filterView == "FRIENDS" && searchInput.Value == "");
     }
+
+    void OnFindFriendsClick() => OpenTab("INVITES");
 
     IEnumerable<JsonValue> Found(IEnumerable<JsonValue> people) => people
         .Where(friend => friend["name"].Text.Contains(searchInput.Value.Trim(), StringComparison.CurrentCultureIgnoreCase))
@@ -190,8 +195,7 @@ public sealed partial class ChatHub
         };
         (text.Lines, text.Size, var rest) = kind switch
         {
-            Line.Code => (2, 12, 36),
-            Line.Invitation or Line.Request => (2, 13, 36),
+            Line.Invitation or Line.Request or Line.Code => (2, 12, 36),
             Line.Friend or Line.Foe => (1, 16, 98),
             _ => (1, 16, 8),
         };
