@@ -131,6 +131,39 @@ public class ChampionshipTests : Play
     }
 
     [Fact]
+    public void Whoever_watches_a_player_goes_on_seeing_him_when_matches_end()
+    {
+        OpenYard();
+        Say(Crowd(running: 9));
+        Wait(.2);
+        var list = World.Find<RowList>("Scroll")!;
+        Ui.Handle(new InputFrame());
+        list.Position = 800;
+        Ui.Handle(new InputFrame());
+        var seen = Top();
+        Assert.StartsWith("Player", seen);
+        Say(Crowd(running: 6));
+        Wait(2);
+        Ui.Handle(new InputFrame());
+        Assert.Equal(seen, Top());
+        list.Position = 0;
+        Ui.Handle(new InputFrame());
+        Say(Crowd(running: 5)); // who looks at the matches sees those that are left
+        Wait(2);
+        Ui.Handle(new InputFrame());
+        Assert.Equal(0, list.Position);
+
+        string Top() => ChampionshipScene.instance!.list[list.FirstRow]["name"].Text;
+    }
+
+    static string Crowd(int running)
+    {
+        var users = string.Join(',', Enumerable.Range(1, 48).Select(id => $$"""{"id":{{id}},"name":"Player {{id}}","points":0,"joined":true,"lang":1}"""));
+        var games = string.Join(',', Enumerable.Range(1, running).Select(match => $$"""{"match":{{match}},"round":1,"points":[100,200,300],"towers":[3,3,3],"state":"CONQUEST"}"""));
+        return $$"""{"type":"tournament","id":9,"name":"Lances","tournament":"public","gametype":34,"state":"game","steps":1,"rounds":3,"users":[{{users}}],"games":[{{games}}]}""";
+    }
+
+    [Fact]
     public void A_code_typed_at_home_leads_to_its_tournament()
     {
         Be("""{"abtest":["onboarding1"]}""");

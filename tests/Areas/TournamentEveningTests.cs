@@ -38,4 +38,29 @@ public class TournamentEveningTests
         ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_PRACTICE, "", 1, 0, "");
         evening.Until(() => evening.Screen == Main.MatchScene, "a practice match");
     }
+
+    [Fact]
+    public void The_tile_at_home_leads_into_a_tournament_which_one_may_leave_in_the_second_in_which_it_begins()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Name":"Rowena","Trials":[]}}""");
+        evening.Until(() => Main.rewardData.Exists, "thanks for the name");
+        Main.TakeReward(Main.rewardData);
+        evening.Wait(2);
+        TutorialV2.Hide(true);
+        ConnectionManager.loginAuth = "EMAIL"; // guests are asked to register first
+        evening.Click("tournamentScrollItem");
+        evening.Until("ChampionshipScene");
+        evening.Click("OPEN/JOIN_BTN");
+        evening.Answer("AlertDraw_msg_join_champ");
+        evening.Until(() => ChampionshipScene.instance!.actPage == "ACT");
+        evening.Until(() => Main.tournamentData["state"] == "start");
+        evening.Click("LEAVE_BTN");
+        evening.Until(() => Main.tournamentData["state"] == "game");
+        evening.Answer("AlertDraw_msg_leave_champ");
+        evening.Wait(3);
+        Assert.False(Main.tournamentData.Exists);
+        ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_NORMAL, "", 0, 0, "");
+        evening.Until(() => evening.Screen == Main.MatchScene && Evening.Game is { state: not "END", gametype: 31 }, "a ranked match");
+    }
 }

@@ -87,6 +87,27 @@ public sealed class TournamentTests
     }
 
     [Fact]
+    public async Task Who_is_away_for_a_whole_round_is_out_and_hears_of_it_once()
+    {
+        await using var house = await House.Open();
+        string ident, secret;
+        await using (var player = await Peer.Guest(house.Server))
+        {
+            (ident, secret) = (player.Ident, player.Secret);
+            house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 2, ["script"] = "WAR" });
+        }
+        for (var second = 0; second < 1200; second++) house.Time.Advance(TimeSpan.FromSeconds(1));
+        foreach (var news in (string[])["close", ""])
+        {
+            await using var again = await Peer.Connect(house.Server);
+            Assert.Equal("", await again.Enter("acc_guid_login", ident, secret));
+            Assert.Equal("", await again.Try("friend_list"));
+            Assert.Equal(news, string.Join(' ', again.TakeUnread().Where(message => (string)message["type"]! == "tournament").Select(message => (string)message["state"]!)));
+            if (news == "") Assert.Equal("", await again.Try("startgame", ("gametype", 33)));
+        }
+    }
+
+    [Fact]
     public async Task An_own_tournament_is_as_hard_as_its_owner_wishes_and_uses_up_his_right_with_its_start()
     {
         await using var house = await House.Open();
