@@ -13,6 +13,7 @@ static class ChampPaintings
         Art.Register("chains", (canvas, place, painter, _) => Chains(canvas, place, painter));
         Art.Register("pennant", (canvas, place, painter, art) => Pennant(canvas, place, painter, art.Data, false));
         Art.Register("pennantlight", (canvas, place, painter, _) => Pennant(canvas, place, painter, "gold", true));
+        Art.Register("sunbeam", (canvas, place, _, _) => Sunbeam(canvas, place));
         Art.Register("rope", (canvas, place, _, _) => Rope(canvas, place));
         Art.Register("limetree", (canvas, place, _, _) => LimeTree(canvas, place));
     }
@@ -76,10 +77,10 @@ static class ChampPaintings
     /// <summary>A pennant that hangs on the rope by two rings, or with "pole" flies from one. Data: its colour.</summary>
     static void Pennant(SKCanvas canvas, SKRect place, Painter painter, string data, bool isLight)
     {
-        const float Notch = 34, Rim = 5;
+        const float Rim = 5;
         var (color, hasPole) = (data.Split(',')[0], data.EndsWith("pole"));
-        var r = place with { Left = place.Left + (hasPole ? 2 : 26), Right = place.Right - 4, Top = place.Top + 2, Bottom = place.Bottom - 4 };
-        using var cloth = Shapes.Path(path => path.AddPoly([new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)], true));
+        var r = Cloth(place, hasPole);
+        using var cloth = Outline(r);
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         if (isLight)
         {
@@ -113,6 +114,26 @@ static class ChampPaintings
             (paint.StrokeWidth, paint.Color) = (3, painter.Theme.Color("gold"));
             canvas.DrawCircle(r.Left - 6, y, 7, paint);
         }
+    }
+
+    /// <summary>How deep its end is cut in.</summary>
+    const float Notch = 34;
+
+    static SKRect Cloth(SKRect place, bool hasPole) => place with { Left = place.Left + (hasPole ? 2 : 26), Right = place.Right - 4, Top = place.Top + 2, Bottom = place.Bottom - 4 };
+
+    static SKPath Outline(SKRect r) =>
+        Shapes.Path(path => path.AddPoly([new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)], true));
+
+    /// <summary>The sun falls on a pennant from above.</summary>
+    static void Sunbeam(SKCanvas canvas, SKRect place)
+    {
+        var r = Cloth(place, hasPole: false);
+        using var cloth = Outline(r);
+        using var paint = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.ColorDodge };
+        paint.Shader = SKShader.CreateRadialGradient(default, 1, [new(0x90c8a868), new(0x60c8a868), new(0x00c8a868)], [0, .5f, 1], SKShaderTileMode.Clamp,
+            SKMatrix.CreateScale(r.Width * .62f, r.Height * 2.2f).PostConcat(SKMatrix.CreateTranslation(r.MidX, r.Top - r.Height * .4f)));
+        canvas.DrawPath(cloth, paint);
+        paint.Shader.Dispose();
     }
 
     /// <summary>A twisted rope from top to bottom.</summary>

@@ -33,6 +33,7 @@ public sealed partial class ChampionshipScene
         });
 
         body.Show("SELECT", record["id"].Int == selectedItem);
+        body.Show("SUN", index == 0);
         body.Say("name", Tournament.Title(record));
         body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
         var map = isMass ? Tournament.Home(record) : Tournament.Map(record); // armies fight at home
