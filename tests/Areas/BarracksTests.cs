@@ -47,6 +47,8 @@ public class BarracksTests : Play
         Click("SaveButton");
         Until("MarketScene");
         Assert.DoesNotContain(Sent(), command => command.StartsWith("savepoints"));
+        Click("backBtn");
+        Until("SavePointsScene");
     }
 
     [Theory]

@@ -153,7 +153,8 @@ static class EconomyStops
             guide.Photograph(scene, 3.5);
         }
         guide.Click("accept");
-        guide.Photograph("SeasonOfferScene-saved", 2.8);
+        guide.Until("the price", () => Main.myData["gold"].Int == 712480);
+        guide.Photograph("SeasonOfferScene-saved", 2.7);
         guide.Open("StartScene");
         Main.DrawEventWindow("SetSavePointsDatas");
         guide.Photograph("SetSavePointsDatas", 1);

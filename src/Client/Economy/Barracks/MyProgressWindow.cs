@@ -125,6 +125,7 @@ public sealed class MyProgressWindow : Component
     void Light(Element card)
     {
         UniversalFader.FadeIn(card.Need<Element>("highlight"), (float)Fade);
+        card.Show("TimeCountdown", false);
         Sew(card.Need<Element>("thread"));
         HorizontalCardScroller.ScrollTo(HorizontalCardScroller.startCardIndex + 1, false);
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);

@@ -109,7 +109,7 @@ public sealed class SavePointsBoosters : Component
             selectedCardSlot = slots[0];
             if (Offer.Int > 0) resultCard.SetType("free").SetValue("free");
         }
-        resultCard.Node.SetActive(selectedCardSlot is not null);
+        resultCard.Node.SetActive(selectedCardSlot is not null && resultCard.mytype != "");
     }
 
     static SavePointsBoostersCardSlotData[] Steps()
