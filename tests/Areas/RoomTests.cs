@@ -31,17 +31,54 @@ public class RoomTests
         evening.Until(() => evening.Texts.Contains("Hello!"), "what was said before the match");
     }
 
-    [Fact]
-    public void A_refused_start_says_why_and_the_table_lives_on()
+    /// <summary>A room of one's own, and a friend who is awake at this hour.</summary>
+    static void OpenDuel(Evening evening)
     {
-        using var evening = new Evening();
-        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[],"Friends":{"186":{} } } }""");
         Main.ChangeScene("FriendlyGameCreateScene");
         evening.Until(() => evening.Shows("createPanel"), "the wizard");
         evening.Click("rules/3");
         evening.Click("nextBtn");
         evening.Click("nextBtn");
         evening.Click("createBtn");
+        evening.Until(() => Main.fgData.Exists, "the room");
+    }
+
+    [Fact]
+    public void A_friend_is_invited_kept_and_waited_for_and_may_send_his_host_away()
+    {
+        using var evening = new Evening();
+        OpenDuel(evening);
+        evening.Wait(1);
+        if (evening.Shows("AlertDialog")) evening.Click("OK_BTN"); // nobody was there: the invitation was copied
+        var code = Main.fgData["code"].Text;
+        evening.Click("Select");
+        evening.Click("ADD");
+        evening.Until(() => Friend["id"] == 186, "his name at the table");
+        Assert.True(evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Usable);
+        evening.Until(() => Friend["entered"].Bool, "the friend");
+        evening.Until(() => evening.Shown<Button>("startBtn").Usable, "the start");
+
+        // Other rules leave him where he is.
+        evening.Click("prevBtn");
+        evening.Click("createBtn");
+        evening.Until(() => evening.Shows("startBtn"), "the table");
+        Assert.Equal((code, 186), (Main.fgData["code"].Text, Friend["id"].Int));
+
+        evening.Order("""{"do":"resident","userid":186,"command":"startgame","ask":{"gametype":43,"practice":1} }""");
+        evening.Until(() => evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Usable, "that his match is waited for");
+        evening.Order("""{"do":"resident","userid":186,"command":"room_kick","ask":{"userid":$me} }""");
+        evening.Until("HomeScene");
+        evening.Answer("room_sent_away");
+    }
+
+    static JsonValue Friend => Main.fgData["users"][1];
+
+    [Fact]
+    public void A_refused_start_says_why_and_the_table_lives_on()
+    {
+        using var evening = new Evening();
+        OpenDuel(evening);
         evening.Answer("friendly_game_code_link");
         foreach (var word in (string[])["nobody_knows", "not_ready"])
         {

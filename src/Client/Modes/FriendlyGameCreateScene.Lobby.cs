@@ -197,14 +197,14 @@ public sealed partial class FriendlyGameCreateScene
         else ConnectionManager.SendRoomKick(id);
     }
 
-    /// <summary>Friends are invited in the hub's list.</summary>
+    /// <summary>Friends are invited in the hub's list. Only those who are there can come.</summary>
     void OnChatClick()
     {
         if (ChatHub.instance is not { } hub) return;
         hub.HubOpen(LeagueRoom, "");
         hub.OnRoomClick(LeagueRoom);
         hub.SwitchView("rooms");
-        hub.OpenTab("FRIENDS");
+        hub.OpenTab(FriendManager.GetOnlineFriendList().Count > 0 ? "ONLINE" : "FRIENDS");
         Draw();
     }
 

@@ -89,16 +89,16 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
 
     /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host", any number of "robots", and somebody who plays "solo".</summary>
     [Order("match")]
-    public void Match(Order order)
+    public JsonObject Match(Order order)
     {
         var (gameType, player) = (order.Number("gametype", otherwise: GameTypes.Onboarding), order.Player);
         if (gameType == GameTypes.MassDuel)
         {
             var plan = new MassPlan(player.Id) { Map = order.Text("mapid"), Script = order.Text("script"), IsHosted = order.Flag("host"), Solo = order.Number("solo") };
-            hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) });
-            return;
+            return new() { ["code"] = hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) }) };
         }
         hall.Open(new MatchPlan(gameType) { People = [player.Id], Seat = order.Number("seat"), Map = order.Text("mapid"), Script = order.Text("script"), Source = new QuestionSource { Topics = order.Number("topics") } });
+        return [];
     }
 
     /// <summary>Sends a client any message, for screens that no feature of this server leads to yet.</summary>
