@@ -4,7 +4,7 @@ namespace Vexillora.Client.Modes;
 public abstract class PublicRooms : Component
 {
     const double PollSeconds = 3;
-    const int RowHeight = 104, LordsLevel = 14;
+    const int LordsLevel = 14;
 
     /// <summary>Marks the rooms of the player's own language and those in international English; the rest goes by the language's number.</summary>
     const int OwnLanguage = 9000, International = 1000;
@@ -98,8 +98,6 @@ public abstract class PublicRooms : Component
         row.Scale = 1.12f;
         row.ScaleTo(1, .25).With(Ease.OutBack);
     }
-
-    public int OnHeightItem(int index) => RowHeight;
 
     public void OnFillItem(Element row, JsonValue room)
     {

@@ -59,9 +59,17 @@ public static partial class HomeTiles
         for (var index = 0; index < 3; index++) home.PutTile(Tile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
     }
 
+    /// <summary>The compact view of the quests, which the first test tile opens and closes.</summary>
+    [Belongs(Of.Run)] static Element? questView;
+
     static void OnTestListItemClick(int index)
     {
         if (index == 1) QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+        if (index == 0)
+        {
+            if (questView is { Destroyed: false }) questView.Destroy();
+            else questView = QuestsV2Manager.CreateQuestV2QuestsView(HomeSceneV2.instance!.Node);
+        }
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 }
