@@ -27,4 +27,16 @@ static class TileStops
         HomeTiles.PutTestScrollItems();
         guide.Photograph("Tiles-many");
     }
+
+    /// <summary>The older poster, which only the developer panel opens.</summary>
+    public static void Poster(Guide guide)
+    {
+        guide.ComeHome();
+        guide.Wait(1);
+        Main.DrawEventWindow(nameof(Campaign));
+        guide.Until("the poster", () => guide.IsOpen("iconBtn"));
+        guide.Photograph("Poster");
+        guide.Click("iconBtn");
+        guide.Photograph("Poster-open", 3.5);
+    }
 }

@@ -35,7 +35,7 @@ public abstract class CampaignPanel : Component
     {
         if (iconGo is not { Destroyed: false } icon) return;
         icon.Image = picture;
-        icon.Parent!.Show("Rolled", false);
+        icon.Parent!.Find("Rolled")?.SetActive(false);
     }
 
     protected virtual void ShowImage(SKImage picture)
