@@ -18,6 +18,7 @@ public class LibraryEveningTests
         Storage.Settings.Set("tos", "ok");
         AccountManagement_helper.ACC_SendExcitingEmailLogin(name + "@example.org", "Secret123");
         evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene" && Main.myData["name"] == name, name + "’s home");
+        evening.Wait(1); // the curtain opens
     }
 
     static void Go(Evening evening, string scene)
@@ -59,6 +60,7 @@ public class LibraryEveningTests
         evening.Click("notGoodBtn");
         evening.Click("LIKE_BTN");
         evening.Answer("library_miniquiz_send_save");
+        evening.Wait(.1); // the thanks don't wait for the server
         evening.Order("""{"do":"company"}""");
         evening.Order("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // improving is next
         evening.Wait(.5);
@@ -75,7 +77,7 @@ public class LibraryEveningTests
         SitDown(evening, "Leopold");
         evening.Order($$"""{"do":"match","userid":$me,"gametype":33,"topics":{{1 << (Topic - 1)}} }""");
         evening.Until(() => evening.Screen == Main.MatchScene && GameEngineV2Main.gameData is not null, "the match");
-        evening.Play(() => Evening.Game.question.question == Better);
+        evening.Play(() => GameEngineV2Main.gameData?.question?.question == Better);
 
         SitDown(evening, "Marianne");
         Go(evening, "Library_stat");
@@ -83,8 +85,9 @@ public class LibraryEveningTests
         Assert.Contains(evening.Texts, text => text.Contains(Better));
     }
 
+    /// <summary>People minimise the window to look something up.</summary>
     [Fact]
-    public void A_lost_line_costs_no_text()
+    public void Neither_a_minimised_window_nor_a_lost_line_costs_a_text()
     {
         using var evening = new Evening();
         evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
@@ -93,9 +96,20 @@ public class LibraryEveningTests
         evening.Click("GUESS_BTN");
         evening.Type("QUESTION_BTN/Text", "How many scales has");
         evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // he logs in as such
-        evening.LoseConnection();
-        evening.Wait(3);
-        Go(evening, "Library_new_question");
-        Assert.Equal("How many scales has", evening.Shown<TextField>("QUESTION_BTN/Text").Value);
+        foreach (var trouble in (Action[])[Minimise, evening.LoseConnection])
+        {
+            trouble();
+            evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen != "WaitingScene", "the game again");
+            evening.Wait(1);
+            Go(evening, "Library_new_question");
+            Assert.Equal("How many scales has", evening.Shown<TextField>("QUESTION_BTN/Text").Value);
+        }
+
+        void Minimise()
+        {
+            Main.instance.OnApplicationPause(true);
+            evening.Until("WaitingScene");
+            Main.instance.OnApplicationPause(false);
+        }
     }
 }
