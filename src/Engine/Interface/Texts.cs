@@ -92,6 +92,7 @@ public class Text(string name = "") : Element(name)
         var set = Setting(painter, Bounds.Width - p.Left - p.Right, around);
         if (set.Cut) painter.Type.Misfits.Add($"cut text '{Value}'");
         if (set.Height > Bounds.Height + 2) painter.Type.Misfits.Add($"text '{Value}' is {set.Height:F0} high in {Bounds.Height:F0}");
+        if (set.Size < Typesetter.Smallest && Value.Any(char.IsLetter)) painter.Type.Misfits.Add($"text '{Value}' is as small as {set.Size:0.#}");
         set.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - set.Height / 2);
     }
 
