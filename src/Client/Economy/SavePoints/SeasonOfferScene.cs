@@ -145,25 +145,27 @@ public sealed class SeasonOfferScene : Component
             Main.AlertDraw("", error, true, false, "");
             return;
         }
-        var (stock, gold) = (Stock, Main.myData["gold"].Long); // the server's new numbers come a moment later
-        After(.4, () => Pay(stock, gold));
+        var (stock, rest) = (Stock - 1, Main.myData["gold"].Long - (Price ?? 0)); // the server's new numbers come a moment later
+        After(.4, () => Pay(stock, rest));
         After(1.8, () => SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx));
         After(2.5, SendOldAway);
         After(5.1, Leave);
     }
 
+    /// <param name="stock">Cards that are left when one pays.</param>
+    /// <param name="gold">What is left when gold pays.</param>
     void Pay(int stock, long gold)
     {
-        if (vipclan || stock > 0)
+        if (vipclan || stock >= 0)
         {
             SoundManager.Play(SoundManager.instance.booster_raktaron_fx);
             Swell(currentCard!, 1.4f);
-            if (!vipclan) currentCard!.Need<Card>("card").SetValue((stock - 1).ToString(CultureInfo.InvariantCulture));
+            if (!vipclan) currentCard!.Need<Card>("card").SetValue(stock.ToString(CultureInfo.InvariantCulture));
             return;
         }
         SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
         Swell(goldPlace, 1.5f);
-        DrawGold(gold - Price!.Value);
+        DrawGold(gold);
         priceAnim.Value = "- " + priceText.Value;
         priceAnim.Opacity = 1;
         priceAnim.MoveTo(0, 60, 1).With(Ease.OutSine);

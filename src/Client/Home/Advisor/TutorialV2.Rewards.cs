@@ -7,7 +7,7 @@ public sealed partial class TutorialV2
 
     /// <summary>Nobody is interrupted in a match, or while he types his password.</summary>
     static readonly string[] undisturbed =
-        ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
+        ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene", "SeasonOfferScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
     /// <summary>Windows in which rewards are taken: the next one comes at once.</summary>
