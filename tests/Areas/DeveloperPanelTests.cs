@@ -85,36 +85,38 @@ public class DeveloperPanelTests : Play
     }
 }
 
-/// <summary>Two servers, each with a guest of its own.</summary>
+/// <summary>The panel at real servers; each has a guest of its own.</summary>
 public class ServerSwitchTests
 {
     [Fact]
-    public async Task The_panel_leads_to_another_server_and_back()
+    public async Task The_panel_shows_at_once_what_is_wished_and_leads_to_another_server_and_back()
     {
         using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Flags":8}}""");
+        Press("WEEKCHANGE", "RewardSceneV2");
         var (folder, first) = (Directory.CreateTempSubdirectory("vexillora-other-").FullName, Evening.Me);
         // Both have one key, as servers of one maker do.
         foreach (var key in Directory.GetFiles(Path.GetDirectoryName(evening.Server.PublicKeyFile)!, "*.pem")) File.Copy(key, Path.Combine(folder, Path.GetFileName(key)));
         await using var other = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = evening.Clock });
         ConnectionManager.connectionConfigJson["tester_address"] = $"ws://{other.Address.Authority}/game";
 
-        Press("TEST");
+        Press("TEST", "WaitingScene");
         evening.Answer("acc_invalid_ident");
         evening.Until("AccountManagement");
         AccountManagement_helper.Acc_SendNewGUID(2, 0);
         evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene", "home on the other server");
         Assert.Contains(other.Address.Authority, ConnectionManager.server_address);
 
-        Press("LIVE");
+        Press("LIVE", "WaitingScene");
         evening.Answer("acc_invalid_ident"); // then the guest of this server is taken
         evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene" && Evening.Me == first, "the first guest's home");
 
-        void Press(string button)
+        void Press(string button, string leadsTo)
         {
             Main.ChangeScene("StartScene");
             evening.Until("StartScene");
             evening.World.Find<Button>(button)!.Click();
-            evening.Until("WaitingScene");
+            evening.Until(leadsTo);
         }
     }
 }

@@ -13,7 +13,7 @@ sealed class TestCommands(RewardDesk rewards, Championships.Championships champi
         switch (ask.Text("wq5r"))
         {
             case "reward":
-                rewards.Give(player, new Reward(ask.Text("reward"), ask.Text("description"), ask.Text("info"), ask.Text("message"), ask.Text("data"), ask.Text("icon")));
+                rewards.Give(player, new Reward(ask.Text("reward"), ask.Text("description"), ask.Text("info"), ask.Text("message"), ask.Text("data"), ask.Text("icon")), isAwaited: true);
                 return "";
             case "loginstreak_save":
                 (player.Streak.Offer, player.Streak.Saves) = (ask.Number("loginstreak_offer"), Math.Clamp(ask.Number("loginstreak_steps") - 1, 0, 4));
