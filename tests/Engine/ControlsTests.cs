@@ -88,6 +88,18 @@ public class ControlsTests() : Stage("Controls")
     }
 
     [Fact]
+    public void A_text_in_the_middle_is_hit_where_it_stands()
+    {
+        foreach (var field in (TextField[])[The<TextField>("name"), The<TextField>("story")])
+        {
+            (field.Centered, field.Value) = (true, "WW");
+            Click(field);
+            Type("i");
+            Assert.Equal("WiW", field.Value);
+        }
+    }
+
+    [Fact]
     public void In_a_group_one_is_on_and_the_others_are_told_first()
     {
         Assert.Equal((true, false), (The<Element>("pageOne").Active, The<Element>("pageTwo").Active));

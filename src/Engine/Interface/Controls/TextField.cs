@@ -63,7 +63,16 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     public int Limit { get => writing.Limit; set => writing.Limit = value; }
 
     /// <summary>How many lines it shows; more scroll.</summary>
-    public int Lines { get => lines; set { writing.ManyLines = value > 1; Reform(ref lines, value); } }
+    public int Lines
+    {
+        get => lines;
+        set
+        {
+            writing.ManyLines = value > 1;
+            Reform(ref lines, value);
+            if (centered) placeholder.Lines = value;
+        }
+    }
 
     /// <summary>The text stands in the middle, as it does where it will be read.</summary>
     public bool Centered
