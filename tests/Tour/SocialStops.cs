@@ -141,7 +141,7 @@ static class SocialStops
         [
             ("Rowena", 5001, "Good evening! Is anybody up for a long war?", 1),
             ("Barnabás", 5002, "Give me five minutes. My castle is on fire and the cat sits on the only bucket. When that is over I shall want my three fields in the north back, all of them, before the sun goes down.", 0),
-            ("Otto", 5006, "No <b>markup</b> in what players write.", 0),
+            ("Otto", 5006, "No <b>markup</b> in what players write: https://vexillora.example/addresses/that-nobody-would-type/but-everybody-pastes/into-a-chat/without-a-thought-for-its-lines", 0),
             ("Me", Guide.Me, "I’m in!", 0),
             ("Rowena", 5001, "مرحبا، هل نلعب مرة أخرى؟", 1),
             ("Łucja", 5004, "Who knows when the bridge of Mostar was built?", 0),
