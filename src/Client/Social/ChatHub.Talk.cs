@@ -27,7 +27,15 @@ public sealed partial class ChatHub
     int unseen;
     Message? unrolling;
     Tween? trembling;
-    string sent = "";
+
+    /// <summary>What is half written belongs to its room, and waits there also after a lost connection.</summary>
+    [Belongs(Of.Player)]
+    static Dictionary<(int Room, int Friend), string> drafts = [];
+
+    /// <summary>The last message that was sent, and from where.</summary>
+    (string Text, (int Room, int Friend) Draft) sent;
+
+    (int Room, int Friend) Draft => (actRoomId, friendId);
 
     static int Me => Main.myData["userid"].Int;
 
@@ -236,6 +244,8 @@ public sealed partial class ChatHub
         ShowUnseen(0);
     }
 
+    void OnWriting(string text) => drafts[Draft] = text;
+
     /// <summary>Enter, while the box is being written in.</summary>
     void OnWritten(string text) => OnMobileKeyboard(text);
 
@@ -251,13 +261,14 @@ public sealed partial class ChatHub
     {
         var text = inputBox.Value.Trim();
         inputBox.Value = "";
+        drafts.Remove(Draft);
         if (text != "") Send(text);
     }
 
     /// <summary>It appears once the server brings it back.</summary>
     void Send(string text)
     {
-        sent = text;
+        sent = (text, Draft);
         switch (actRoomId)
         {
             case ROOM.TOURNAMENT: ConnectionManager.SendTournamentMessage(text); break;
@@ -265,6 +276,7 @@ public sealed partial class ChatHub
             case ROOM.FRIENDLY_GAME: ConnectionManager.SendRoomMessage(text); break;
             case ROOM.FRIEND: ConnectionManager.SendFriendMessage(friendId, text); break;
             case var _ when ConnectionManager.loginAuth == "EMAIL" && Main.myData["name"].Text.Contains('#'):
+                drafts[Draft] = text;
                 Main.ChangeScene("AccountManagement"); // first a name
                 return;
             default: ConnectionManager.SendChatMessage(actRoomId, text); break;
@@ -276,7 +288,9 @@ public sealed partial class ChatHub
     void OnMessageRefused()
     {
         StopTrembling();
-        if (inputBox.Value == "") inputBox.Value = sent;
+        if (drafts.GetValueOrDefault(sent.Draft, "") != "") return;
+        drafts[sent.Draft] = sent.Text;
+        if (sent.Draft == Draft) inputBox.Value = sent.Text;
     }
 
     void Tremble()

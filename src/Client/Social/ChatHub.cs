@@ -177,6 +177,7 @@ public sealed partial class ChatHub : Component
     {
         RemoveBlocks();
         ReDrawRoom(actRoom);
+        inputBox.Value = drafts.GetValueOrDefault(Draft, "");
         JumpToEnd();
         if (view == "all") ReDrawFriendList();
     }

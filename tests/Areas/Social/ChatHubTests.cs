@@ -80,6 +80,18 @@ public sealed class ChatHubTests : Play
     }
 
     [Fact]
+    public void What_is_half_written_waits_in_its_room()
+    {
+        Visit();
+        Type("inputBox", "Dear league");
+        Hub.OnRoomClick(ChatHub.ROOM.CLAN);
+        Assert.Equal("", Shown<TextField>("inputBox").Value);
+        Go("HomeScene"); // as after a lost connection
+        Go("CommunityScene");
+        Assert.Equal("Dear league", Shown<TextField>("inputBox").Value);
+    }
+
+    [Fact]
     public void Outside_the_common_room_one_room_is_shown_and_a_click_always_enters_it()
     {
         Visit();
