@@ -57,6 +57,25 @@ public class QuestionFilesTests
         Assert.All(lines.SelectMany(words => words.Skip(2).Append("us"), (words, language) => $"{language} {words[0]} {words[1]}"), place => Assert.Single(questions[place]));
     }
 
+    /// <summary>Each with as many questions as a long war has at most.</summary>
+    [Fact]
+    public void TwoMatchesInARowAskNothingTwiceAndNothingInAnotherLanguage()
+    {
+        var (store, luck) = (QuestionStore.Load(Root), new Random(22));
+        foreach (var language in Directory.GetDirectories(Root).Select(folder => Path.GetFileName(folder)))
+        {
+            var evening = new List<Question>();
+            for (var match = 0; match < 2; match++)
+            {
+                var had = new HashSet<Question>();
+                for (var number = 0; number < 50; number++) had.Add(store.Choose(number % 5 < 2, language, topics: 0, had, luck));
+                evening.AddRange(had);
+            }
+            Assert.All(evening, question => Assert.Equal(language, question.Language));
+            Assert.Equal(100, evening.Distinct().Count());
+        }
+    }
+
     static string Fault(Block block)
     {
         var (_, marks, lines) = block;

@@ -66,25 +66,28 @@ public sealed class QuestionStore
     public int Count => questions.Values.Sum(group => group.Count);
 
     /// <summary>
-    /// A question that this match hasn't had, in its language while there are some. Topics take turns by chance,
-    /// and what was asked longest ago comes first, so that people who play a lot see everything once before anything twice.
+    /// A question that this match hasn't had, in its language while there are some. What was asked longest ago comes first,
+    /// from all topics by chance, so that people who play a lot see everything once before anything twice.
     /// </summary>
     /// <param name="topics">Allowed topics as bits, topic 1 lowest; 0 allows all.</param>
     public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> had, Random luck)
     {
         if ((topics & EveryTopic) == 0) topics = EveryTopic;
-        int[] order = [.. Enumerable.Range(1, Topics)];
-        luck.Shuffle(order);
         // What can't be had is given up in this order: the own language, something new, the allowed topics.
-        foreach (var (from, again, topic) in
+        foreach (var (shelf, again, wanted) in
                  from wanted in new[] { topics, EveryTopic }
                  from again in new[] { false, true }
                  from spoken in new[] { language, English }
-                 from topic in order
-                 where (wanted >> (topic - 1) & 1) == 1
-                 select (spoken, again, topic))
+                 select (spoken, again, wanted))
         {
-            Question[] left = [.. At(from, topic, guess).Where(question => again || !had.Contains(question))];
+            Question[] left =
+            [
+                .. from topic in Enumerable.Range(1, Topics)
+                   where (wanted >> (topic - 1) & 1) == 1
+                   from question in At(shelf, topic, guess)
+                   where again || !had.Contains(question)
+                   select question,
+            ];
             if (left.Length == 0) continue;
             luck.Shuffle(left);
             var oldest = left.OrderBy(question => asked.GetValueOrDefault(question)).Take((left.Length + 2) / 3).ToArray();
