@@ -22,8 +22,8 @@ public sealed partial class ChatHub
         menu_bg.SetActive(true);
         GameClient.Interface.Pressing += HideMenuWhenLeft;
         (menuId, menuOpenedAt) = (msgid, blocks.Position);
-        var isKeptRoom = actRoomId == ROOM.ARCHIVES;
-        Act("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom, () => OnMessageClick(author));
+        var (isKeptRoom, isMine) = (actRoomId == ROOM.ARCHIVES, author == Me);
+        Act("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom && !isMine, () => OnMessageClick(author));
         Act("ARCHIVE_BTN", "chat_msg_info_save", msgid >= 1 && flag <= 9, () =>
         {
             OnMessageArchiveClick(msgid);
@@ -41,7 +41,7 @@ public sealed partial class ChatHub
             ReDrawRoom(actRoom);
         });
         menu_bg.Need<Icon>("REMOVE_BTN/Icon").Picture = isKeptRoom ? "trash" : hidden ? "eye" : "eye-shut";
-        Act("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !reported, () =>
+        Act("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !isMine && !reported, () =>
         {
             OnMessageReportClick(msgid);
             ReDrawRoom(actRoom);

@@ -141,23 +141,24 @@ public sealed class ChatHubTests : Play
     public void What_a_message_offers_goes_with_a_second_click_or_one_elsewhere()
     {
         Visit();
-        Hear(40, string.Join(' ', Enumerable.Repeat("Who is Otto?", 8)));
+        Hear(40, string.Join(' ', Enumerable.Repeat("Who is Otto?", 6)));
         Wait(.5);
-        foreach (var close in (Action[])[Press, () => Click("inputBox")])
+        foreach (var close in (Action[])[Open, () => Click("inputBox"), () => Press(Key.Escape)])
         {
-            Press();
+            Open();
             Assert.Equal(["PROFILE_BTN", "REMOVE_BTN", "REPORT_BTN"], Offers);
+            Wait(.1);
             close();
             Assert.Empty(Offers);
         }
-        Press();
+        Open();
         Click("REPORT_BTN");
         Answer("chat_report_alert");
         Assert.Equal(["chat_report 40"], Sent());
-        Press();
+        Open();
         Assert.Equal(["PROFILE_BTN", "REMOVE_BTN"], Offers);
 
-        void Press() => Click("Slip");
+        void Open() => Click("Slip");
     }
 
     static IEnumerable<string> Offers => Hub.menu_bg.Elements.Where(button => button.Active).Select(button => button.Name);
