@@ -16,6 +16,23 @@ public class BarracksTests : Play
         Assert.Equal(soldier < 25, BarrackV2_helper.GetUpdateSoldierAlert(true, true));
     }
 
+    /// <summary>The end of the tapestry counts, too, until the legends are reached.</summary>
+    [Theory]
+    [InlineData(0, 26, "level 1")]
+    [InlineData(9, 11, "level 10")]
+    [InlineData(12, 6, "level 13")]
+    [InlineData(14, 12, "level 15")]
+    [InlineData(25, 12, "level 25")]
+    public void The_track_shows_the_levels_ahead(int soldier, int pictures, string next)
+    {
+        Be($$"""{"soldier":{{soldier}},"league_deadline":0}""");
+        MyProgressWindow.Open();
+        Wait(1);
+        var cards = Shown<HorizontalCardScroller>("HorizontalCardScroller").cards;
+        Assert.Equal(pictures, cards.Count);
+        Assert.Equal([next], cards.Where(card => card.Find("progress") is { ActiveSelf: true }).Select(card => card.Name));
+    }
+
     [Theory]
     [InlineData(5120, 23, true)]
     [InlineData(5119, 23, false)]

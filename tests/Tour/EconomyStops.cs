@@ -48,6 +48,10 @@ static class EconomyStops
         guide.Click("OkButton");
         guide.Photograph("CardOfTheDay-collected", .7);
         guide.Photograph("CardOfTheDay-second", 2);
+        guide.Order("""{"do":"player","set":{"Today":{"BonusTaken":true}}}""");
+        guide.Click("closeBtn");
+        guide.Until("an empty cord", () => guide.IsOpen("noCardReward"));
+        guide.Photograph("Market-all-taken", 1.5);
     }
 
     public static void Barracks(Guide guide)
@@ -61,6 +65,9 @@ static class EconomyStops
         guide.Click("SOLDIER_UPDATE");
         guide.Until("the promotion", () => guide.Game.World.ActiveScene.Name == "BarrackV2_soldier_update");
         guide.Photograph("Barracks-promotion", 2);
+        guide.Click("CASTLE");
+        guide.Until("the own castle", () => guide.IsOpen("later"));
+        guide.Photograph("Barracks-castle-later", 2);
         guide.Order("""{"do":"player","like":"castle builder","set":{"Name":"Rowena"}}""");
         guide.Until("the builder", () => Main.myData["name"] == "Rowena");
         ConnectionManager.loginAuth = "EMAIL"; // a guest is sent to the account page instead
@@ -73,6 +80,10 @@ static class EconomyStops
         guide.Click("OK_BTN");
         guide.Photograph("Barracks-castle-owned", 1);
         ConnectionManager.loginAuth = "GUID";
+        guide.Order("""{"do":"player","set":{"Soldier":25}}""");
+        guide.Until("the highest level", () => Main.myData["soldier"].Int == 25);
+        guide.Open("BarrackV2_soldier_update");
+        guide.Photograph("Barracks-highest", 2);
     }
 
     public static void LevelTrack(Guide guide)
@@ -155,6 +166,14 @@ static class EconomyStops
         guide.Click("accept");
         guide.Until("the price", () => Main.myData["gold"].Int == 712480);
         guide.Photograph("SeasonOfferScene-saved", 2.7);
+        guide.TakeRewards();
+        guide.Order("""{"do":"player","set":{"ExcludedTheme":4,"ExclusionUntil":4102444800,"Today":{"CardTaken":true}}}""");
+        guide.Order("""{"do":"offer","record":{"type":"barter","info":"half:3","description":"wings:3"}}""");
+        foreach (var scene in (string[])["WarehouseScene", "BankScene"])
+        {
+            guide.Open(scene);
+            guide.Photograph(scene + "-later", 3.5);
+        }
         guide.Open("StartScene");
         Main.DrawEventWindow("SetSavePointsDatas");
         guide.Photograph("SetSavePointsDatas", 1);

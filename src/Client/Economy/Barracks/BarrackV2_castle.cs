@@ -51,6 +51,7 @@ public sealed class BarrackV2_castle : BarrackPage
         buy.OnClick(rank switch { "fox" => GotoProfileUpgrade, "loggedout" => () => { }, _ => UnlockCastle });
         buy.Usable = isMet;
         updateBtn.SetActive(isGreat && !isOwned);
+        updatePage.Show("needs", isGreat);
         later.SetActive(!isGreat);
         finishPage.SetActive(isOwned);
         finishPage.Say("Label", Lang.Get("barrack_castle_owned"));
