@@ -59,7 +59,8 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         arms ??= ClanHall.Arms(place);
         arms.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
         cNameField.Value = clan["name"].Text;
-        clanPageScrollViewText.Value = clan["intro"] != "" ? clan["intro"].Text : Lang.Get("Clan_scene_create_left_desc");
+        var hasMotto = clan["intro"].Text != "";
+        (clanPageScrollViewText.Value, clanPageScrollViewText.Opacity) = (hasMotto ? clan["intro"].Text : Lang.Get("Clan_scene_create_left_desc"), hasMotto ? 1 : .5f);
         ClanHead.DrawMembers(cmembers, clan);
         regtime.Value = ClanHead.Year(clan);
         entry.Draw(clan["join_mode"].Int, clan["join_level"].Int);
