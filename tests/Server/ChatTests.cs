@@ -118,6 +118,23 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public async Task A_full_list_of_friends_loses_no_invitation()
+    {
+        await using var house = await House.Open();
+        await using var popular = await Peer.Registered(house, "Marianne");
+        await using var other = await Peer.Registered(house, "Gaston");
+        house.Server.Direct(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 200 });
+        Assert.Equal("", await other.Try("friend_invite", ("friendid", popular.UserId)));
+        await News(popular);
+        Assert.Equal("", await popular.Try("friend_list"));
+        var list = await popular.Next("friend_list");
+        var code = (string)list["invites"]![0]!["code"]!;
+        Assert.Equal("friend_limit_reached", await popular.Try("friend_accept", ("code", code)));
+        Assert.Equal("", await popular.Try("friend_break", ("friendid", (int)list["friends"]![0]!["id"]!)));
+        Assert.Equal("", await popular.Try("friend_accept", ("code", code)));
+    }
+
+    [Fact]
     public async Task Residents_break_the_silence_of_the_league_once_and_answer_whoever_greets_them()
     {
         await using var house = await House.Open();

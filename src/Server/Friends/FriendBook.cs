@@ -69,9 +69,9 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
 
     string Accept(Call call, Invitation invitation)
     {
-        invitations.Delete(invitation);
         if (realm.Players.Find(invitation.Sender) is not { } friend) return "no_such_code";
         if (call.Player.Friends.Count >= MostFriends || friend.Friends.Count >= MostFriends) return "friend_limit_reached";
+        invitations.Delete(invitation);
         call.Player.Friends.TryAdd(friend.Id, new Friendship());
         friend.Friends.TryAdd(call.Player.Id, new Friendship());
         // Friends are no foes, or letters would vanish unseen.
