@@ -1,3 +1,5 @@
+using Vexillora.Client.Miniatures.Soldiers;
+
 namespace Vexillora.Areas.Tests;
 
 /// <summary>An evening among friends, most of whom are made of tin.</summary>
@@ -31,10 +33,9 @@ public class RoomTests
         evening.Until(() => evening.Texts.Contains("Hello!"), "what was said before the match");
     }
 
-    /// <summary>A room of one's own, and a friend who is awake at this hour.</summary>
     static void OpenDuel(Evening evening)
     {
-        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[],"Friends":{"186":{} } } }""");
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]} }""");
         Main.ChangeScene("FriendlyGameCreateScene");
         evening.Until(() => evening.Shows("createPanel"), "the wizard");
         evening.Click("rules/3");
@@ -48,9 +49,8 @@ public class RoomTests
     public void A_friend_is_invited_kept_and_waited_for_and_may_send_his_host_away()
     {
         using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Friends":{"186":{} } } }"""); // awake at this hour
         OpenDuel(evening);
-        evening.Wait(1);
-        if (evening.Shows("AlertDialog")) evening.Click("OK_BTN"); // nobody was there: the invitation was copied
         var code = Main.fgData["code"].Text;
         evening.Click("Select");
         evening.Click("ADD");
@@ -58,6 +58,7 @@ public class RoomTests
         Assert.True(evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Usable);
         evening.Until(() => Friend["entered"].Bool, "the friend");
         evening.Until(() => evening.Shown<Button>("startBtn").Usable, "the start");
+        Assert.Contains(evening.World.All<VxSoldier>(), soldier => soldier.lvl == Friend["soldier"].Int && soldier.lvl != Main.myData["soldier"].Int); // as he fights, not as his best season was
 
         // Other rules leave him where he is.
         evening.Click("prevBtn");

@@ -64,7 +64,7 @@ public static partial class HomeTiles
     /// <summary>The board game is sold in one language.</summary>
     static IEnumerable<Element> PutSeasonQListBoardgame()
     {
-        if (Lang.langId == "hu" && Exists("SeasonQListBoardgameScene"))
+        if (Lang.langId == "hu")
             yield return Tile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
     }
 

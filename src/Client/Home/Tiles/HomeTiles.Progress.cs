@@ -28,7 +28,7 @@ public static partial class HomeTiles
         int[] limits = [.. Main.legendBonusList["data"].Select(step => step["limit"].Int)];
         var scores = Main.myData["scores"];
         var (taken, takenVip, points) = (scores["legend_bonus_rewarded"].Int, scores["legend_bonus_vip_rewarded"].Int, scores["season_points"].Int);
-        if (Main.myData["soldier"].Int < FirstOfLegends || limits.Length == 0 || taken >= limits[^1] && takenVip >= limits[^1] || !Exists("LegendBonusWindow")) yield break;
+        if (Main.myData["soldier"].Int < FirstOfLegends || limits.Length == 0 || taken >= limits[^1] && takenVip >= limits[^1]) yield break;
 
         var tile = Tile("legendBonusScrollItem", () => Main.DrawEventWindow("LegendBonusWindow"));
         var isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
@@ -60,9 +60,9 @@ public static partial class HomeTiles
     /// <summary>Questions wait to be tried out, or to be compared.</summary>
     static IEnumerable<Element> PutLibraryItems()
     {
-        if (Main.myData["question_testing"] != 0 && Exists("Library_mini_quiz"))
+        if (Main.myData["question_testing"] != 0)
             yield return Tile("libraryScrollViewItem", () => Open("library_question_testing"), new() { ["text"] = "@library_stat_l5", ["icon"] = "quill" });
-        if (Main.myData["question_rating"] != 0 && Exists("Library_question_rating"))
+        if (Main.myData["question_rating"] != 0)
             yield return Tile("libraryScrollViewItem", () => Open("library_question_rating"), new() { ["text"] = "@library_stat_l7", ["icon"] = "scales" });
     }
 }

@@ -15,7 +15,7 @@ public static partial class HomeTiles
         .Where(tournament => tournament["qlistid"].Int > 0 && (tournament["lang"] == 0 || tournament["lang"].Int > 0 && tournament["lang"].Int == Lang.GetLangIdIndex()))
         .Select(tournament => Tournament("qlistTournamentScrollItem", tournament, isMass: false));
 
-    static IEnumerable<JsonValue> Tournaments => Exists(nameof(ChampionshipScene)) ? Main.tournamentsData["tournaments"] : [];
+    static IEnumerable<JsonValue> Tournaments => Main.tournamentsData["tournaments"];
 
     static Element Tournament(string template, JsonValue tournament, bool isMass)
     {

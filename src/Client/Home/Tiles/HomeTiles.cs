@@ -44,9 +44,6 @@ public static partial class HomeTiles
 
     static void Open(string id, Element? tile = null) => HomeSceneV2.instance?.OnClick(id, tile);
 
-    /// <summary>What leads nowhere yet has no tile.</summary>
-    static bool Exists(string screen) => GameClient.Layouts.Names.Contains(screen);
-
     /// <summary>For developers: enough tiles to scroll.</summary>
     public static void PutTestScrollItems()
     {
