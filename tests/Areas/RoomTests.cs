@@ -10,6 +10,7 @@ public class RoomTests
     {
         using var evening = new Evening();
         evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Wait(.5); // news close the menu of matches
         evening.Click("play");
         evening.Click(element => element.Argument == "friendly", "play with friends");
         evening.Until("FriendlyGameMainScene");
