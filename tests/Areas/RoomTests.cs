@@ -44,6 +44,14 @@ public class RoomTests
         evening.Click("nextBtn");
         evening.Click("createBtn");
         evening.Until(() => Main.fgData.Exists, "the room");
+        HearOfInvitation(evening);
+    }
+
+    /// <summary>While no friend is there, the invitation is copied.</summary>
+    static void HearOfInvitation(Evening evening)
+    {
+        evening.Wait(1);
+        if (evening.Shows("AlertDialog")) evening.Click("OK_BTN");
     }
 
     [Fact]
@@ -81,7 +89,6 @@ public class RoomTests
     {
         using var evening = new Evening();
         OpenDuel(evening);
-        evening.Answer("friendly_game_code_link");
         foreach (var word in (string[])["nobody_knows", "not_ready"])
         {
             evening.Order($$"""{"do":"answer","command":"room_start","error":"{{word}}"}""");
@@ -101,7 +108,7 @@ public class RoomTests
         evening.Click("createBtn");
         evening.Until(() => evening.Shows("startBtn"), "the table");
         Assert.Equal(code, Main.fgData["code"].Text);
-        evening.Answer("friendly_game_code_link");
+        HearOfInvitation(evening);
         evening.Click("publicBtn");
         evening.Until(() => Main.fgData["public"].Bool, "an open room");
     }

@@ -206,9 +206,12 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
 
     void Watch(Tournament one)
     {
-        foreach (var game in one.Games.Where(game => !game.IsBooked && game.IsOver)) Book(one, game);
+        foreach (var game in one.Games.Where(game => !game.IsBooked && game.IsOver))
+        {
+            Book(one, game);
+            one.Sort(); // everybody sees what the match has changed
+        }
         if (one.Games.Exists(game => !game.IsBooked)) return;
-        one.Sort();
         foreach (var away in one.People.Where(entrant => !entrant.WasHere).ToArray())
         {
             one.Entrants.Remove(away);
