@@ -168,7 +168,7 @@ public sealed partial class ChampionshipScene
 
     static void Fell(Element row, int[] before, JsonValue now)
     {
-        foreach (var (seat, towers) in before.Index())
+        foreach (var (seat, towers) in before.Take(3).Index())
         {
             if (towers <= now[seat].Int) continue;
             var (standing, falling) = (row.Need<Icon>($"p{seat + 1}_t"), row.Need<Icon>($"p{seat + 1}_t_falls"));
