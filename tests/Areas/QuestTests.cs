@@ -217,6 +217,18 @@ public class QuestEveningTests
     }
 
     [Fact]
+    public void A_ranked_match_brings_the_own_quest_on()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Soldier":13,"Trials":[],"Rewards":[],"Quests":{"Row":4,"Own":{"Family":"fairplayer","Level":2,"Pay":"ruby"}},"Season":{"Points":60000,"Best":60000}}}""");
+        evening.Until(() => QuestsV2Manager.optionalQuestsData.active, "the quest");
+        evening.Order("""{"do":"match","userid":$me,"gametype":41}""");
+        evening.Until(() => GameEngineV2Main.gameData is not null, "the match");
+        evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
+        evening.Until(() => QuestsV2Manager.optionalQuestsData.items[0].value == 1, "its progress");
+    }
+
+    [Fact]
     public void A_notice_comes_again_until_it_has_been_heard()
     {
         using var evening = new Evening();

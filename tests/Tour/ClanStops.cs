@@ -41,11 +41,13 @@ static class ClanStops
     public static void ClanGates(Guide guide)
     {
         guide.Become(Knight);
-        for (var clan = 1; clan <= 3; clan++)
+        ConnectionManager.SendClanSearch("№", 0, 99, 99);
+        guide.Until("all clans", () => Main.clanlistData.Exists);
+        foreach (var clan in Main.clanlistData["clanlist"].Where(clan => clan["langid"] == Main.myData["langid"]).DistinctBy(clan => clan["join_mode"].Int))
         {
-            ClanV2Helper.externalClanId = clan;
+            ClanV2Helper.externalClanId = clan["id"].Int;
             Open(guide, "ClanV2ExternalClanPage", () => ClanGatePage.Clan.Exists);
-            guide.Photograph($"Clans-gate-{clan}", 1);
+            guide.Photograph($"Clans-gate-{clan["join_mode"].Int}", 1);
         }
         Open(guide, "ClanV2ExternalClanResultPage", () => ClanGatePage.Clan.Exists);
         guide.Photograph("Clans-gate-results", 1);
