@@ -1,4 +1,5 @@
 using Vexillora.Client.Core;
+using Vexillora.Client.Net;
 using Vexillora.Client.Quests;
 using Vexillora.Engine;
 
@@ -146,14 +147,12 @@ static class QuestStops
 
     const string Own = """[{"id":201,"group":5,"name":"comp_defender_1","target":40,"value":28,"state":1,"level":2,"levels":[{"level":1,"target":20,"reward":"gold:2000"},{"level":2,"target":40,"reward":"gold:4000"},{"level":3,"target":60,"reward":"gold:6000"}]}]""";
 
+    /// <summary>What the server offers a member of the league today.</summary>
     public static void OwnQuest(Guide guide)
     {
-        guide.ComeHome();
-        Tell(guide, 72000, Series);
-        string[] families = ["comp_defender", "duel_destroyer", "short_peaceful", "long_strategist", "coop_latewin", "afterburner", "fairplayer"];
-        var quests = from f in families.Index() from level in Enumerable.Range(1, 7) select $$"""{"id":{{200 + f.Index * 10 + level}},"group":{{f.Index + 1}},"name":"{{f.Item}}_{{level}}","target":{{6 * level}},"level":{{level}}}""";
-        var rewards = from level in Enumerable.Range(1, 7) from pay in new[] { $"gold:{2000 * level}", $"boosters:{level}", $"emerald:{4 * level}", $"sapphire:{2 * level}", $"ruby:{level}" } select (level, pay);
-        guide.Say($$"""{"type":"optional_quests","quests":[{{string.Join(',', quests)}}],"rewards":[{{string.Join(',', rewards.Index().Select(r => $$"""{"id":{{r.Index + 1}},"level":{{r.Item.level}},"reward":"{{r.Item.pay}}"}"""))}}]}""");
+        guide.Become($$$"""{"Soldier":13,"Trials":[],"Rewards":[],"Season":{"Points":72000,"Best":72000},"Quests":{"Row":4,"Marks":[41],"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}""");
+        guide.Until("the letters", () => Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
+        ConnectionManager.SendLoadOptionalQuests();
         guide.Until("the captain's table", () => guide.Game.World.ActiveScene.Name == "QuestsV2");
         guide.Photograph("OwnQuest-letters", 2);
         guide.Click(e => e.Above<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 3, "letter 3");

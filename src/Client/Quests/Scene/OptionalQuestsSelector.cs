@@ -85,6 +85,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         var quest = QuestsV2Manager.SearchOptionalQuestFromId(setOptionalQuests.quests[0].questid);
         var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
         lastCheckWindow.SetActive(true);
+        lastCheckWindow.Say("task", QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
         var pay = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
         lastCheckWindow.Need<QuestV2HubSlotForOptionalSelector>("slot").Draw(levels, Math.Max(0, levels.FindLastIndex(level => level.id == quest.id)));
         lastCheckWindow.Need<Card>("Card").SetType(pay[0]).SetValue(pay.ElementAtOrDefault(1) ?? "").DrawFrontSide();
