@@ -32,6 +32,13 @@ public class RoomTests
         evening.Until("FriendlyGameCreateScene");
         Assert.Equal(code, Main.fgData["code"].Text);
         evening.Until(() => evening.Texts.Contains("Hello!"), "what was said before the match");
+
+        // He goes, and an invitation by link brings him back.
+        evening.Click("leaveBtn");
+        evening.Until("HomeScene");
+        GameClient.TakeLink($"{Main.InvitationAddress}?friendlygame={code}");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal(code, Main.fgData["code"].Text);
     }
 
     static void OpenDuel(Evening evening)
