@@ -57,6 +57,44 @@ public sealed class LibraryTests
         Assert.Equal("duplicate_question", await other.Try("qsend_save", Choice(Question)));
     }
 
+    /// <summary>Residents only step in when nobody is there who wants to, or he takes too long.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Who_is_here_may_improve_a_question_before_residents_do(bool isQuick)
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        await using var other = await Reader(house, "Gwendolyn");
+        Assert.Equal("", await writer.Try("qsend_save", Choice("which animal guards the gate of our castle")));
+        await Pass(22); // looked at, tried out, and found wanting
+        if (isQuick)
+        {
+            Assert.Equal("", await other.Try("qmark_skip", ("qid", await NextToImprove())));
+            var task = await NextToImprove();
+            Assert.Equal("", await other.Try("qmark_load", ("qid", task)));
+            Assert.Equal("which animal guards the gate of our castle", (string)(await other.Next("qmark"))["old"]!["question"]!);
+            await Pass(30); // he takes his time
+            Assert.Equal("", await other.Try("qmark_save", [.. Choice("Which animal guards the gate of our castle?"), ("qid", task), ("reason", "newgood"), ("comment", "Better")]));
+        }
+        await Pass(30);
+        Assert.Equal(("send", 2), ((string)(await Card(writer))["history"]![0]!["action"]!, (int)(await Card(writer))["history"]![0]!["result"]!));
+        Assert.Equal(isQuick, (await Card(other))["history"]!.AsArray().Any(entry => (string)entry!["action"]! == "mark"));
+
+        async Task<int> NextToImprove()
+        {
+            other.Forget();
+            Assert.Equal("", await other.Try("setflag", ("flag", "parchment_map"), ("state", true)));
+            return (int)(await other.Next("mydata"))["question_marking"]!;
+        }
+
+        async Task Pass(int minutes)
+        {
+            for (var passed = 0; passed < minutes * 60; passed += 20) house.Time.Advance(TimeSpan.FromSeconds(20));
+            Assert.Equal("", await other.Try("library")); // he has heard everything by now
+        }
+    }
+
     [Fact]
     public async Task A_question_that_breaks_a_rule_is_refused_with_the_word_for_it()
     {

@@ -10,6 +10,9 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
 {
     const int Pause = 120, UntilTakenOver = 30 * 60;
 
+    /// <summary>So long they leave a question to people who are here and could improve it.</summary>
+    const int Courtesy = 10 * 60;
+
     static readonly Dictionary<string, string> Commands = new()
     {
         ["marking"] = "qmark_save", ["voting"] = "qvote_save", ["dupling"] = "qdupl_save", ["reading"] = "qread_save", ["testing"] = "qtest_save", ["rating"] = "qrate_save",
@@ -34,6 +37,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     {
         served.Add(deed.For);
         if (Judge(deed.For)) residents.Plan(GoOn, me, deed.For, Pause);
+        else if (desk.Unfinished(deed.For).Any()) residents.Plan(GoOn, me, deed.For, Courtesy); // it is in somebody's hands
         else served.Remove(deed.For);
     }
 
@@ -42,7 +46,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     /// <summary>What a guest has reported is there for everybody whom the library lets in. Perhaps there is nobody.</summary>
     public void Return(Player player)
     {
-        if (desk.Refusal(player) != "" && desk.Unfinished(player.Id) is not null && residents.Pick(player) is { } me && served.Add(player.Id))
+        if (desk.Refusal(player) != "" && desk.Unfinished(player.Id).Any() && residents.Pick(player) is { } me && served.Add(player.Id))
             residents.Plan(GoOn, me, player.Id, UntilTakenOver);
     }
 
@@ -50,15 +54,25 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     public void Hurry()
     {
         foreach (var player in realm.Online.Select(session => session.Player!.Id).ToArray())
-            while (Judge(player)) { }
+            while (Judge(player, hurries: true)) { }
     }
 
-    /// <summary>Gives one verdict; false when nothing waits.</summary>
-    bool Judge(int player)
+    /// <summary>Gives one verdict; false when none can be given now.</summary>
+    bool Judge(int player, bool hurries = false)
     {
-        if (desk.Unfinished(player) is not { } one) return false;
-        var judge = residents.All.Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now)).Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
-        if (judge is null) return false;
+        foreach (var one in desk.Unfinished(player))
+            if ((hurries || !IsLeftToPeople(one)) && JudgeOf(one) is { } judge) return Judge(one, judge);
+        return false;
+    }
+
+    bool IsLeftToPeople(Case one) => one.Kind == "marking" && realm.Calendar.Now - one.Since < Courtesy
+        && realm.Online.Any(session => session.Player is { } player && desk.Refusal(player) == "" && desk.Suits(player, one));
+
+    Player? JudgeOf(Case one) => residents.All
+        .Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now)).Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
+
+    bool Judge(Case one, Player judge)
+    {
         desk.Hand(judge, one);
         var answer = one.Kind == "marking" ? Improve(one, judge) : new JsonObject { ["vote"] = one.Right != "" ? one.Right : Opinion(one) };
         if (answer is null)

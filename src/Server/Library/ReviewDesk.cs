@@ -85,7 +85,7 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     void Provide(Player player, LibraryCard card)
     {
         var before = (card.Review, card.Test, card.Rating);
-        if (!cases.ContainsKey(card.Review)) card.Review = card.Reviews < ReviewsADay ? Next(player, InTurn(card.LastReview)) : 0;
+        if (!cases.TryGetValue(card.Review, out var held) || held is { Kind: "marking", Outcome: not "" }) card.Review = card.Reviews < ReviewsADay ? Next(player, InTurn(card.LastReview)) : 0;
         if (!cases.ContainsKey(card.Test)) card.Test = 0;
         if (player.Has(Flags.NoMiniQuiz) || card.NoMoreTests) card.Test = 0;
         else if (card.Test == 0 && card.Tests < TestsADay) card.Test = Next(player, ["testing"]);
@@ -102,23 +102,23 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     /// <summary>The number of a case for him: what people wait for comes first, then what residents have written.</summary>
     int Next(Player player, IEnumerable<string> kinds)
     {
-        foreach (var kind in kinds)
-        {
-            var mine = QuestionPool.LanguageOf(player);
-            var waiting = cases.Values.Where(one => one.Kind == kind && one.Language == mine && one.IsOpenTo(player.Id, realm.Calendar.Now)
-                    && (one.Reason != "global" || player.Has(Flags.Translator)))
-                .OrderBy(one => one.Truth is not null).ThenBy(one => one.Id).FirstOrDefault() ?? Open(scribes.Write(kind, player));
-            if (waiting is null) continue;
-            if (kind == "marking") (waiting.For, waiting.Since) = (player.Id, realm.Calendar.Now);
-            rows.Save(waiting);
-            return waiting.Id;
-        }
-        return 0;
+        var next = kinds.Select(kind => Waiting(kind, isOfPeople: true)).FirstOrDefault(found => found is not null)
+            ?? kinds.Select(kind => Waiting(kind, isOfPeople: false) ?? Open(scribes.Write(kind, player))).FirstOrDefault(found => found is not null);
+        if (next is null) return 0;
+        if (next.Kind == "marking") (next.For, next.Since) = (player.Id, realm.Calendar.Now);
+        rows.Save(next);
+        return next.Id;
+
+        Case? Waiting(string kind, bool isOfPeople) => cases.Values.Where(one => one.Kind == kind && one.IsOfPeople == isOfPeople && Suits(player, one)).MinBy(one => one.Id);
     }
+
+    public bool Suits(Player player, Case one) =>
+        one.Language == QuestionPool.LanguageOf(player) && one.IsOpenTo(player.Id, realm.Calendar.Now) && (one.Reason != "global" || player.Has(Flags.Translator));
 
     public Case? Open(Case? fresh)
     {
         if (fresh is null) return null;
+        fresh.Since = realm.Calendar.Now;
         rows.Add(fresh);
         return cases[fresh.Id] = fresh;
     }
@@ -142,7 +142,8 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     public Case? Held(Player player, string kind, int number)
     {
         var card = CardOf(player);
-        return (number == card.Review || number == card.Test || number == card.Rating) && cases.TryGetValue(number, out var held) && held.Kind == kind ? held : null;
+        return (number == card.Review || number == card.Test || number == card.Rating) && cases.TryGetValue(number, out var held) && held.Kind == kind
+            && (kind != "marking" || held.Outcome == "") ? held : null; // somebody else was quicker
     }
 
     public void Pass(Player player, Case one)
@@ -388,9 +389,9 @@ sealed class ReviewDesk : IInMyData, IAroundMatch, IAtTurn
     // Company
 
     /// <summary>What residents should judge next for a player: first what he has written himself.</summary>
-    public Case? Unfinished(int player) => cases.Values
+    public IEnumerable<Case> Unfinished(int player) => cases.Values
         .Where(one => one.Outcome == "" && one.For != player && one.Concerns(player))
-        .OrderBy(one => !(one.Writer == player || one.Marker == player)).ThenBy(one => one.Id).FirstOrDefault();
+        .OrderBy(one => !(one.Writer == player || one.Marker == player)).ThenBy(one => one.Id);
 
     /// <summary>Nothing is wrong with it after all.</summary>
     public void Drop(Case one) => End(one, "oldgood");
