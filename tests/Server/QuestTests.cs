@@ -199,6 +199,18 @@ public class QuestTests
     }
 
     [Fact]
+    public async Task A_place_of_a_day_counts_once_the_day_is_over()
+    {
+        await using var house = await House.Open();
+        await using var player = await InLeague(house, 60_000);
+        Set(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 9, ["Points"] = 90_000 } } } });
+        var diary = await new Diary(player).Read();
+        Assert.Equal(0, (int)diary.Quests[151]["value"]!);
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id / 10 == 15); // nobody was better: the whole series is done
+    }
+
+    [Fact]
     public async Task Videos_watched_to_their_end_bring_their_series_on()
     {
         await using var house = await House.Open();

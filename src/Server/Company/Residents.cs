@@ -45,14 +45,19 @@ sealed class Residents : IAtLogin, IAtLeaving, IDisposable
 
     Session Speak(Player player) => new(realm, null, 0) { Player = player, Account = new Account() };
 
+    /// <summary>At midnight everybody who is here asks for the same moment.</summary>
+    (long Moment, Player[] People) earlier = (-1, []);
+
     /// <summary>All of them as they were at an earlier moment, for the lists of that time.</summary>
     public IReadOnlyList<Player> At(long moment)
     {
+        if (earlier.Moment == moment) return earlier.People;
         var then = All.Select(player => new Player { Id = player.Id, Name = player.Name, Language = player.Language, Registered = player.Registered }).ToArray();
         realm.Calendar.During(moment, () =>
         {
             foreach (var player in then) Life.Reckon(player, realm.Calendar);
         });
+        earlier = (moment, then);
         return then;
     }
 
