@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Microsoft.Data.Sqlite;
+using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Tests;
 
@@ -32,6 +33,28 @@ public class MatchTests
         Assert.Equal(gameType == 31 ? (int)picture["result"]!["season_points"]! : 0, (int)player.MyData["scores"]!["daily_season_points"]!);
         await player.Send("action", ("action", "close"), ("value", 0));
         while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
+    }
+
+    [Fact]
+    public async Task Two_matches_in_a_row_ask_nothing_twice_and_only_in_the_players_language()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server, Array.IndexOf(Players.Languages.Ids, "cz"));
+        var questions = new List<string>();
+        for (var match = 0; match < 2; match++)
+        {
+            Assert.Equal("", await player.Try("startgame", ("gametype", 21)));
+            Assert.Equal("", await player.Try("startrobot"));
+            await PlayToTheEnd(house, player, questions: questions);
+            await player.Send("action", ("action", "close"), ("value", 0));
+            while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
+            player.Forget();
+        }
+
+        Assert.True(questions.Count > 20, string.Join('\n', questions));
+        Assert.Distinct(questions);
+        var czech = QuestionStore.Read(Path.Combine(AppContext.BaseDirectory, "Questions", "Data")).Where(question => question.Language == "cz").Select(question => question.Text);
+        Assert.Empty(questions.Except(czech));
     }
 
     [Fact]
@@ -175,7 +198,7 @@ public class MatchTests
         return (string)(await player.Next("qmark"))["old"]!["question"]!;
     }
 
-    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null)
+    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null, List<string>? questions = null)
     {
         var picture = new JsonObject();
         var states = new List<string>();
@@ -185,7 +208,9 @@ public class MatchTests
             meanwhile?.Invoke((int)played.TotalSeconds);
             foreach (var message in player.TakeUnread().Where(message => (string?)message["type"] == "game"))
             {
+                var phase = (string?)picture["phase"];
                 Overlay(picture, message.AsObject());
+                if ((string)picture["phase"]! is "MCQANSWER" or "GQANSWER" && phase != (string)picture["phase"]!) questions?.Add((string)picture["question"]!["question"]!);
                 if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
                 await Move(player, picture);
             }
