@@ -1,3 +1,4 @@
+using Vexillora.Server.Company;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Tests;
@@ -17,4 +18,9 @@ public sealed class SentencesTests
         Assert.Empty(incomplete);
         Assert.StartsWith("Лисёнок", Sentences.In(6, "guest"));
     }
+
+    [Theory]
+    [InlineData("İyi akşamlar!", "tr"), InlineData("SELAM", "tr"), InlineData("HI!", "tr"), InlineData("Здравейте", "bg")]
+    public void Residents_understand_a_greeting_in_large_letters_too(string text, string language) =>
+        Assert.Equal("greeting", Speech.Hear(text, new Player { Language = Array.IndexOf(Languages.Ids, language) }, "robot", "greeting"));
 }

@@ -27,6 +27,10 @@ public sealed class WordFormsTests : IDisposable
         Assert.Equal(expected, string.Join(", ", said));
     }
 
+    [Theory]
+    [InlineData("İpek", "ipek"), InlineData("Işık", "IŞIK"), InlineData("Iron Fox", "iron"), InlineData("Глеб", "глеб")]
+    public void ASearchDoesNotMindCapitals(string name, string typed) => Assert.True(name.Holds(typed));
+
     [Fact]
     public void EachWordFollowsItsOwnNumber()
     {

@@ -215,9 +215,9 @@ public sealed partial class RanklistScene : Component
 
     void Search()
     {
-        var text = SearchInputField.Value.ToLowerInvariant();
+        var text = SearchInputField.Value;
         LoadData();
-        var found = act_data["ranklist"].Where(row => text != "" && row["name"].Text.ToLowerInvariant().Contains(text)).ToList();
+        var found = act_data["ranklist"].Where(row => text != "" && row["name"].Text.Holds(text)).ToList();
         myPosition = RankRows.FindMe(found);
         SetScrollView(found);
     }

@@ -104,6 +104,11 @@ public static class Lang
     public static string? Get(string key, string langId) =>
         langIds.Contains(langId) && tables.TryGetValue(langId, out var table) ? table.GetValueOrDefault(key) : null;
 
+    /// <summary>Whether a text holds what somebody types in search of it. Turkish has an I with a dot and one without: here they are one letter.</summary>
+    public static bool Holds(this string text, string typed) => Plain(text).Contains(Plain(typed));
+
+    static string Plain(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
+
     public static string GetLangIdString(int id) => (uint)id < (uint)langIds.Length ? langIds[id] : "";
 
     public static int GetLangIdIndex(string? id = null) => Math.Max(0, Array.IndexOf(langIds, id ?? langId));

@@ -106,8 +106,8 @@ public sealed partial class ChatHub
     void OnFindFriendsClick() => OpenTab("INVITES");
 
     IEnumerable<JsonValue> Found(IEnumerable<JsonValue> people) => people
-        .Where(friend => friend["name"].Text.Contains(searchInput.Value.Trim(), StringComparison.CurrentCultureIgnoreCase))
-        .OrderBy(friend => friend["name"].Text, StringComparer.CurrentCultureIgnoreCase);
+        .Where(friend => friend["name"].Text.Holds(searchInput.Value.Trim()))
+        .OrderBy(friend => friend["name"].Text, StringComparer.Create(Lang.Culture, ignoreCase: true));
 
     public int OnHeightItem(int row) => 33;
 

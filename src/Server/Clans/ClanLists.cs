@@ -27,7 +27,7 @@ sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTur
         var (ask, name) = (call.Ask, call.Ask.Text("name").Trim());
         var (mode, level, language) = ((JoinMode)ask.Number("join_mode"), ask.Number("join_level"), ask.Number("langid"));
         Answer(call, name != ""
-            ? Now().Where(clan => clan.Name.Contains(name, StringComparison.CurrentCultureIgnoreCase)).OrderBy(clan => clan.Name.Length)
+            ? Now().Where(clan => Languages.Plain(clan.Name).Contains(Languages.Plain(name))).OrderBy(clan => clan.Name.Length)
             : Now().Where(clan => clan.JoinMode == mode && clan.JoinLevel <= level && (language == Everywhere || clan.Language == language) && clan.Places > 0)
                 .OrderByDescending(clan => clan.JoinLevel).ThenByDescending(clan => clan.Gold));
         return "";

@@ -24,7 +24,7 @@ static class Speech
     /// <summary>The first of these topics that a person's text touches, in his own language or in English; empty when it is none.</summary>
     public static string Hear(string text, Player from, params string[] topics)
     {
-        var words = text.ToLowerInvariant().Split(Gaps, StringSplitOptions.RemoveEmptyEntries);
+        var words = Languages.Plain(text).Split(Gaps, StringSplitOptions.RemoveEmptyEntries);
         return topics.FirstOrDefault(topic => Array.Exists(words, word => Known(topic).Any(word.StartsWith))) ?? "";
 
         IEnumerable<string> Known(string topic) => $"{Sentences.In(from.Language, topic + "?")} {Sentences.In(0, topic + "?")}".Split(' ');
