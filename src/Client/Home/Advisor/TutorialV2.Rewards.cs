@@ -21,7 +21,8 @@ public sealed partial class TutorialV2
     {
         if (Main.myData == null || undisturbed.Contains(World.ActiveScene.Name)) return;
         World.Tweens.Stop(RewardTimer);
-        World.Tweens.Start(Node, new Sequence().Wait(givingWindows.Any(World.IsOpen) ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
+        var atOnce = givingWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // whose window takes its time by itself
+        World.Tweens.Start(Node, new Sequence().Wait(atOnce ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
     }
 
     internal static void ShowReward()
