@@ -54,6 +54,7 @@ public class TournamentEveningTests
         evening.Click("OPEN/JOIN_BTN");
         evening.Answer("AlertDraw_msg_join_champ");
         evening.Until(() => ChampionshipScene.instance!.actPage == "ACT");
+        evening.Order("""{"do":"tournament","userid":$me,"next":true}"""); // registration ends
         evening.Until(() => Main.tournamentData["state"] == "start");
         evening.Click("LEAVE_BTN");
         evening.Until(() => Main.tournamentData["state"] == "game");
