@@ -141,5 +141,30 @@ public class ClanPageTests : Play
         if (place == 0) Assert.Equal(4, World.Find<Element>("now/stars")!.Elements.OfType<Icon>().Count(star => star.Picture == "star"));
     }
 
+    [Fact]
+    public void A_slow_list_doesnt_take_the_place_of_the_one_that_was_asked_for_last()
+    {
+        Be("""{"clanid":4}""");
+        Tell(4);
+        Go("ClanV2MyClan_ListOfClans");
+        foreach (var button in (string[])["RanklistGlobal", "RanklistSeason"])
+        {
+            Wait(3.1); // nothing has come, so the buttons work again
+            Click(button);
+        }
+        Answer("rl_clan_act_week", 1, "Early");
+        Answer("rl_clan_act_week", 99, "Late");
+        Assert.DoesNotContain(Texts, text => text is "Early" or "Late");
+        Answer("rl_clan_act_season", 99, "Herons");
+        Assert.Contains("Herons", Texts);
+
+        void Answer(string list, int language, string clan)
+        {
+            Say($$"""{"type":"ranklist","name":"{{list}}","langid":{{language}},"ranklist":[{"id":5,"name":"{{clan}}","score":1,"gold_best":0,"vip_expire":102010050100,"langid":1}]}""");
+            Wait(.2);
+            Ui.Handle(new InputFrame()); // the list makes its rows
+        }
+    }
+
     bool Sees(string path) => World.Find<Element>(path) is { Active: true };
 }
