@@ -65,8 +65,11 @@ public class MistakeTests : Evening
             Wait(.1);
             Press(Key.Enter);
             Answer("acc_m_set_name_alert");
-            Answer("AlertDraw_msg_" + text);
+            Until(() => Shows("AlertDialog") && Reads("AlertDraw_msg_" + text));
+            Press(Key.Escape);
+            Until(() => !Shows("AlertDialog"));
             Assert.Equal(("EMAIL_SET_NAME", name), (Page, Shown<TextField>("nameInput").Value));
+            Assert.Same(Shown<TextField>("nameInput"), Ui.Focused); // it can be mended at once
         }
     }
 

@@ -18,9 +18,8 @@ public sealed class AlertDialog : Component
     protected override void Created()
     {
         instance = this;
-        GameClient.Interface.Focus(null); // keys are meant for the answer now
         written = GameClient.Interface.Focused as TextField;
-        GameClient.Interface.Focus(null);
+        GameClient.Interface.Focus(null); // keys are meant for the answer now
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
         World.Tweens.Number(Window, 0, 1, .12, t => Window.Opacity = t);
         World.Tweens.Number(Window, .92f, 1, .22, t => Window.Scale = t).With(Ease.OutBack);
@@ -42,6 +41,8 @@ public sealed class AlertDialog : Component
         OK_BTN.SetActive(showOk);
         NO_BTN.SetActive(showNo);
         Buttons.SetActive(showOk || showNo);
+        // What only tells something is put away with either key.
+        if (!showNo && callbackId == "") OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
     }
 
     public void OkPressed() => Main.AlertOnOk(callbackId);
