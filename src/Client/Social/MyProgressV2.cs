@@ -7,9 +7,6 @@ public sealed class MyProgressV2 : Component
 {
     const int MostADay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
 
-    /// <summary>Languages that .NET knows by another name.</summary>
-    static readonly Dictionary<string, string> cultures = new() { ["xe"] = "en", ["us"] = "en", ["xs"] = "es", ["ar"] = "es", ["cz"] = "cs", ["br"] = "pt", ["rs"] = "sr-Latn", ["si"] = "sl" };
-
     static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
     /// <summary>Ranked matches of today, as drawn last.</summary>
@@ -128,7 +125,7 @@ public sealed class MyProgressV2 : Component
         var history = Scores["weekly_season_history"];
         var today = ((int)GameClient.Options.Clock.GetUtcNow().DayOfWeek + 6) % Slots;
         var counted = Enumerable.Range(0, today + 1).OrderByDescending(day => history[day].Int).Take(CountedDays).Where(day => history[day].Int > 0).ToHashSet();
-        var names = CultureInfo.GetCultureInfo(cultures.GetValueOrDefault(Lang.langId, Lang.langId)).DateTimeFormat.ShortestDayNames;
+        var names = Lang.Culture.DateTimeFormat.ShortestDayNames;
         weekly_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, day) =>
         {
             var (points, steps) = (history[day].Int, CoopUtil.weekly_season_history);

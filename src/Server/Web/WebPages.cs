@@ -16,6 +16,18 @@ static class WebPages
     /// <summary>Stands in for every language that has no pages of its own.</summary>
     const string InEnglish = "xe";
 
+    /// <summary>Languages that browsers know by another name.</summary>
+    static readonly Dictionary<string, string> ofBrowsers = new()
+    {
+        [InEnglish] = "en",
+        ["cz"] = "cs",
+        ["si"] = "sl",
+        ["rs"] = "sr-Latn",
+        ["br"] = "pt-BR",
+        ["xs"] = "es-419",
+        ["ar"] = "es-AR",
+    };
+
     /// <summary>The folder of the flat map pictures, which are painted when somebody asks for one.</summary>
     public const string Maps = "/maps/";
 
@@ -43,10 +55,8 @@ static class WebPages
             }
             if (context.Request.Path.Value is { } path && path.StartsWith(Maps) && CastlePlaces.All.ContainsKey(Path.GetFileNameWithoutExtension(path))) return SendMap(context, Path.GetFileNameWithoutExtension(path));
             if (context.Request.Path.Value?.Split('/') is ["", "pages", var language, var name])
-            {
-                var page = $"/pages/{language}/{name}.html";
-                context.Request.Path = files.GetFileInfo(page).Exists ? page : $"/pages/{InEnglish}/{name}.html";
-            }
+                foreach (var written in (string[])[language, InEnglish])
+                    if (files.GetFileInfo($"pages/{written}/{name}.html") is { Exists: true } file) return SendPage(context, written, file);
             return next(context);
         });
         web.UseStaticFiles(new StaticFileOptions { FileProvider = files, ServeUnknownFileTypes = true });
@@ -57,6 +67,14 @@ static class WebPages
         context.Response.ContentType = type + "; charset=utf-8";
         context.Response.Headers.CacheControl = "no-store";
         return context.Response.WriteAsync(text);
+    }
+
+    /// <summary>A page's file begins with its title; what follows stands below it.</summary>
+    static async Task SendPage(HttpContext context, string language, IFileInfo file)
+    {
+        using var reader = new StreamReader(file.CreateReadStream());
+        var title = await reader.ReadLineAsync() ?? "";
+        await Send(context, "text/html", Page(title, await reader.ReadToEndAsync(), language: language));
     }
 
     static async Task SendMap(HttpContext context, string id)
@@ -110,9 +128,9 @@ static class WebPages
         <output>{WebUtility.HtmlEncode(code)}</output>
         """);
 
-    static string Page(string title, string text, string head = "") => $"""
+    static string Page(string title, string text, string head = "", string language = InEnglish) => $"""
         <!doctype html>
-        <html lang="en">
+        <html lang="{ofBrowsers.GetValueOrDefault(language, language)}">
         <meta charset="utf-8">{head}
         <title>{title} · Vexillora</title>
         <link rel="stylesheet" href="/pages.css">
