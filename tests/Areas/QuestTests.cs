@@ -220,12 +220,14 @@ public class QuestEveningTests
     public void A_ranked_match_brings_the_own_quest_on()
     {
         using var evening = new Evening();
-        evening.Order("""{"do":"player","userid":$me,"set":{"Soldier":13,"Trials":[],"Rewards":[],"Quests":{"Row":4,"Own":{"Family":"fairplayer","Level":2,"Pay":"ruby"}},"Season":{"Points":60000,"Best":60000}}}""");
+        evening.Order("""{"do":"player","userid":$me,"set":{"Soldier":13,"Trials":[],"Rewards":[],"Quests":{"Row":4,"Own":{"Family":"fairplayer","Level":2,"Pay":"ruby","Value":5}},"Season":{"Points":60000,"Best":60000}}}""");
         evening.Until(() => QuestsV2Manager.optionalQuestsData.active, "the quest");
         evening.Order("""{"do":"match","userid":$me,"gametype":41}""");
         evening.Until(() => GameEngineV2Main.gameData is not null, "the match");
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
-        evening.Until(() => QuestsV2Manager.optionalQuestsData.items[0].value == 1, "its progress");
+        evening.Until(() => QuestsV2Manager.optionalQuestsData.items[0].value == 6, "its progress");
+        evening.Click("CloseResults");
+        evening.Until(() => Main.rewardData["info"] == "fairplayer_1" && Main.rewardData["description"] == "ruby:1", "the pay of its first level");
     }
 
     [Fact]
