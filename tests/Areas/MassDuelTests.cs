@@ -11,7 +11,12 @@ public class MassDuelTests
         using var evening = new Evening();
         evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false} }""");
         evening.Order("""{"do":"player","userid":$me,"like":"streamer","set":{"Trials":[],"Name":"Rowena"} }""");
-        evening.Until(() => Main.streamer, "the streamer");
+        evening.Until(() => Main.streamer && TutorialV2.IsOpen, "the welcome of a registered player");
+        while (TutorialV2.IsOpen)
+        {
+            evening.Click("OkButton");
+            evening.Wait(1.5);
+        }
         Main.ChangeScene("FriendlyGameMainScene");
         evening.Click("massgameBtn");
         evening.Until("MassGameCreateScene");
