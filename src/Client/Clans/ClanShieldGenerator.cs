@@ -137,16 +137,16 @@ public sealed class ClanShieldGenerator : Component
     void DrawPot(Part part, Element pot, int value, bool isChosen)
     {
         var isColor = state.Contains("COLOR");
-        pot.State = isChosen ? "selected" : "";
         pot.Show("Paint", isColor);
         pot.Show("Stencil", !isColor);
         if (isColor) pot.Need<Element>("Paint").Tint = (state == "ICON_COLOR" ? ClanShield.iconColors : ClanShield.patternColors)[value];
         else
         {
             var stencil = pot.Need<Icon>("Stencil");
-            (stencil.Picture, stencil.Flat) = (state == "ICON" ? $"clan/icon-{value}" : value == 0 ? "forbidden" : $"clan/pattern-{value}", value == 0 ? "" : "wood");
+            (stencil.Picture, stencil.Flat) = (state == "ICON" ? $"clan/icon-{value}" : value == 0 ? "forbidden" : $"clan/pattern-{value}", value == 0 ? "" : "cream");
         }
         pot.Show("Lid", part.Unlock[value] > Stars);
         MemberRow.OnPress(pot, () => Choose(value));
+        pot.Get<Button>()!.Selected = isChosen;
     }
 }

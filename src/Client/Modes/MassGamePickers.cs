@@ -26,8 +26,9 @@ public sealed class CustomGameColorsPalette : Component
             var entry = i + 1;
             swatch.Name = entry.ToString();
             swatch.Tint = Manager.colorTable[entry].UIColor.ToString();
-            swatch.State = entry == chosen ? "selected" : "";
-            swatch.GetOrAdd<Button>().OnClick(() => OnItemClick(entry));
+            var button = swatch.GetOrAdd<Button>();
+            button.Selected = entry == chosen;
+            button.OnClick(() => OnItemClick(entry));
         }
     }
 
