@@ -167,7 +167,7 @@ public class LibraryTests : Play
         Be("""{"question_testing":5}""");
         Go("Library_mini_quiz");
         var places = new HashSet<(float, float)>();
-        for (var round = 5; round < 25; round++)
+        for (var round = 5; round < 85; round++)
         {
             Say($$"""{"type":"qtest","qid":{{round}},"qtype":1,"old":{{Choice}} }""");
             Wait(.2);
@@ -178,17 +178,17 @@ public class LibraryTests : Play
         Assert.Equal(4, places.Count);
         Sent();
         Wait(20);
-        Assert.Equal(["qtest_skip false 24"], Sent());
+        Assert.Equal(["qtest_skip false 84"], Sent());
         Answer("library_miniquiz_time_left");
         Assert.True(Shows("inGamePage"));
 
         // The question that was just skipped is still named: a newer one is awaited, but not for long.
-        Main.ChangeMyData("question_testing", 24);
+        Main.ChangeMyData("question_testing", 84);
         Click("GO_BTN");
         Wait(1);
         Assert.False(Shows("RIBBON_LOADING"));
         Assert.Empty(Sent());
-        Say(Somebody("""{"question_testing":25}""").ToString());
+        Say(Somebody("""{"question_testing":85}""").ToString());
         Wait(.3);
         Assert.True(Shows("RIBBON_LOADING"));
     }

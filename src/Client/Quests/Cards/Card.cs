@@ -115,7 +115,6 @@ public sealed class Card : Component, IKeepsStill
         {
             var worth = (Int128)number * kinds.GetValueOrDefault(capitals.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
             SetTier(worths.First(w => worth >= w.From).Tier);
-            if (char.IsAsciiDigit(text[0])) value.Value = CoopUtil.FormatNumbers(number);
         }
         value.SetActive(myvalue != ""); // without one, the picture has the whole card
         return this;
