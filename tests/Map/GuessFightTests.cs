@@ -54,6 +54,7 @@ public sealed class GuessFightTests : Fights
         Assert.InRange(Off(area.p3_soldier), .80f, 1);        // no guess at all
         Assert.Equal((true, false), (area.p1_soldier!.arrow!.labelLeft.ActiveSelf, area.p1_soldier.arrow.labelRight.ActiveSelf));
         Assert.True(area.p2_soldier!.arrow!.labelRight.ActiveSelf);
+        Assert.False(area.p3_soldier!.arrow!.labelLeft.ActiveSelf || area.p3_soldier.arrow.labelRight.ActiveSelf);
         Run(12);
         Assert.NotNull(area.Node.Find("arrow")); // the result counts as a new shot
         Run(4);

@@ -127,7 +127,8 @@ public sealed class GQArea : Battleground
         var slot = GameEngineV2Main.GetPlayerFromUserId(userid)?.pid ?? 1;
         var side = value < 0 ? "middle" : slot switch { 1 => "left", 2 when Game.gamerule is not ("duel" or "duel_massgame") => "middle", _ => "right" };
         var hit = rings.GetTarget(value < 0 ? 0 : accuracy, side);
-        if (Shoot(shooter, hit, state, UICanvasGQWindow.CalcDiff(value, good), slot == 1 ? "left" : "right") is { } arrow)
+        var miss = value < 0 ? "" : UICanvasGQWindow.CalcDiff(value, good); // who hasn't guessed misses by no number
+        if (Shoot(shooter, hit, state, miss, slot == 1 ? "left" : "right") is { } arrow)
             arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", BeforeTheStraw(hit) - Cast.WorldPosition, new(0, 0, 1));
     }
 
