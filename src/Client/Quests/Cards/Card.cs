@@ -103,6 +103,8 @@ public sealed class Card : Component, IKeepsStill
     public Card SetValue(string text)
     {
         value.Value = myvalue = text;
+        var isNumber = long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number);
+        if (isNumber && char.IsAsciiDigit(text[0])) value.Value = CoopUtil.FormatNumbers(number);
         if (text == "?") SetTier("mystery");
         else if (text == "free")
         {
@@ -111,7 +113,7 @@ public sealed class Card : Component, IKeepsStill
         }
         else if (gems.Contains(mytype)) SetTier(mytype);
         else if (text == "0") SetTier("red");
-        else if (long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
+        else if (isNumber)
         {
             var worth = (Int128)number * kinds.GetValueOrDefault(capitals.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
             SetTier(worths.First(w => worth >= w.From).Tier);
