@@ -104,7 +104,6 @@ public sealed class Card : Component, IKeepsStill
     {
         value.Value = myvalue = text;
         var isNumber = long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number);
-        if (isNumber && char.IsAsciiDigit(text[0])) value.Value = CoopUtil.FormatNumbers(number);
         if (text == "?") SetTier("mystery");
         else if (text == "free")
         {
