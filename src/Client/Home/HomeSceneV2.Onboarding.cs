@@ -62,16 +62,11 @@ public sealed partial class HomeSceneV2
         Main.LoadScene("WaitingScene");
     }
 
-    /// <summary>The length of a code tells what it opens; the answer comes to the message router.</summary>
     void OnFriendlyCodeClick(TextField field)
     {
-        switch (field.Value.Length)
-        {
-            case 3: ConnectionManager.SendJoinCodeMassGame(field.Value); break;
-            case 4: TournamentCode.Join(field.Value); break;
-            case >= 5: ConnectionManager.SendRoomEnter(field.Value); break;
-            default: field.Focus(); break;
-        }
+        const int shortest = 3;
+        if (field.Value.Length < shortest) field.Focus();
+        else PublicRooms.EnterCode(field.Value);
     }
 
     void OnFriendlyCodeButton(string field) => OnFriendlyCodeClick(Node.Need<TextField>(field));

@@ -127,7 +127,7 @@ public abstract class PublicRooms : Component
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
     /// <summary>The length of a code tells what it opens: a mass duel, a tournament or a room.</summary>
-    protected static void EnterCode(string code)
+    public static void EnterCode(string code)
     {
         switch (code.Length)
         {
