@@ -45,7 +45,7 @@ public sealed partial class Main : Component
         var options = GameClient.Options;
         if (Storage.Settings.Text("langId") is { Length: > 0 } language) Lang.langId = language;
         if (options.Trouble != "") AlertDraw(Lang.Get("start_failed"), options.Trouble, true, false, "END");
-        else if (options.RestoredFrom is { } moment) AlertDraw("", Lang.Get("data_restored").With("#date", moment.ToString("g")), true, false, "CONN_ON_CLOSED");
+        else if (options.RestoredFrom is { } moment) AlertDraw("", Lang.Get("data_restored").With("#date", moment.ToString("g", Lang.Culture)), true, false, "CONN_ON_CLOSED");
         else StartClient();
     }
 

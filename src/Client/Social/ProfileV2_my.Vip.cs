@@ -21,7 +21,7 @@ public sealed partial class ProfileV2_my
         if (IsVip)
         {
             title.Value = Lang.Get("profile_scene_create_im_vip_title");
-            vipStatus.Say("FIELD", $"{Lang.Get("profile_vip_expire").With("#c", CoopUtil.GetVipTimeExpire().ToString(CultureInfo.CurrentCulture))}\n{CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long))}");
+            vipStatus.Say("FIELD", $"{Lang.Get("profile_vip_expire").With("#c", CoopUtil.GetVipTimeExpire().ToString(Lang.Culture))}\n{CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long))}");
             return;
         }
         if (IsGuest)
