@@ -109,8 +109,6 @@ public sealed partial class ChatHub
         .Where(friend => friend["name"].Text.Holds(searchInput.Value.Trim()))
         .OrderBy(friend => friend["name"].Text, StringComparer.Create(Lang.Culture, ignoreCase: true));
 
-    public int OnHeightItem(int row) => 33;
-
     enum Line { Room, NewCode, EnterCode, Friend, Foe, Invitation, Request, Code }
 
     static Line KindOf(JsonValue line) =>

@@ -103,7 +103,6 @@ public sealed class Card : Component, IKeepsStill
     public Card SetValue(string text)
     {
         value.Value = myvalue = text;
-        var isNumber = long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number);
         if (text == "?") SetTier("mystery");
         else if (text == "free")
         {
@@ -112,7 +111,7 @@ public sealed class Card : Component, IKeepsStill
         }
         else if (gems.Contains(mytype)) SetTier(mytype);
         else if (text == "0") SetTier("red");
-        else if (isNumber)
+        else if (long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
         {
             var worth = (Int128)number * kinds.GetValueOrDefault(capitals.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
             SetTier(worths.First(w => worth >= w.From).Tier);
