@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Account;
@@ -29,7 +28,5 @@ public static partial class AccountManagement_helper
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     static string Rank(long vipExpire, int seasonBest) =>
-        CoopUtil.GetTimeDiff(vipExpire) > 0 ? "dragon" : seasonBest >= ScoreOfLevel(14) ? "lion" : seasonBest < ScoreOfLevel(10) ? "wolf" : "bear";
-
-    static int ScoreOfLevel(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
+        CoopUtil.GetTimeDiff(vipExpire) > 0 ? "dragon" : seasonBest >= CoopUtil.PointsOfLevel(14) ? "lion" : seasonBest < CoopUtil.PointsOfLevel(10) ? "wolf" : "bear";
 }

@@ -6,7 +6,7 @@ public sealed partial class RanklistScene
     const int StarsForGems = 7, LastOfFame = 1000, LastOfPeriod = 999;
 
     /// <summary>Season points from which on places bring gems.</summary>
-    static readonly int league = int.Parse(CoopUtil.seasonRewardScores[14], System.Globalization.CultureInfo.InvariantCulture);
+    static readonly int league = CoopUtil.PointsOfLevel(14);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
 

@@ -33,10 +33,13 @@ public static class CoopUtil
 
     static TimeProvider Clock => GameClient.Options.Clock;
 
+    /// <summary>The season points from which on somebody has a level.</summary>
+    public static int PointsOfLevel(int level) => int.Parse(seasonRewardScores[level], CultureInfo.InvariantCulture);
+
     public static int GetSeasonLevel(int points)
     {
         var level = seasonRewardScores.Length - 1;
-        while (level > 1 && int.Parse(seasonRewardScores[level], CultureInfo.InvariantCulture) > points) level--;
+        while (level > 1 && PointsOfLevel(level) > points) level--;
         return level;
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Vexillora.Client.Quests;
@@ -20,7 +19,7 @@ public static class QuestsV2Manager
     public static readonly string[] tierColors = ["#FFFFFF", "common", "bronze", "silver", "goldtier", "league", "legend", "ruby"];
 
     public static readonly levelRange bronzeRange = Tier("bronze", 1, 4), silverRange = Tier("silver", 4, 7), goldRange = Tier("gold", 7, 10),
-        leagueRange = Tier("league", 10, 14), legendRange = new("legend", Points(14), Points(22));
+        leagueRange = Tier("league", 10, 14), legendRange = new("legend", CoopUtil.PointsOfLevel(14), CoopUtil.PointsOfLevel(22));
 
     public static QuestsData? questsData;
     public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
@@ -47,8 +46,7 @@ public static class QuestsV2Manager
         ("quest_info_logindays", "quest_info_logindaysX"), ("quest_title_logindays", "quest_title_logindaysX"),
     ];
 
-    static int Points(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
-    static levelRange Tier(string id, int level, int next) => new(id, Points(level), Points(next) - 1);
+    static levelRange Tier(string id, int level, int next) => new(id, CoopUtil.PointsOfLevel(level), CoopUtil.PointsOfLevel(next) - 1);
 
     [Belongs(Of.Login)]
     public static void Reset()

@@ -86,7 +86,7 @@ public sealed partial class ChatHub
     {
         var isLeague = room.id == ROOM.LOBBY;
         var isBanned = isLeague && (Main.myData["flags64"].Long >> 6 & 1) == 1;
-        var mayWrite = !isLeague || Main.myData["scores"]["season_best"].Int >= int.Parse(CoopUtil.seasonRewardScores[LevelToSpeak]) && ConnectionManager.loginAuth != "GUID";
+        var mayWrite = !isLeague || Main.myData["scores"]["season_best"].Int >= CoopUtil.PointsOfLevel(LevelToSpeak) && ConnectionManager.loginAuth != "GUID";
         inputRow.SetActive(mayWrite && !isBanned && room.id is not (ROOM.ARCHIVES or ROOM.PREDEF or ROOM.SYSTEM) && !isInvitation);
         warning.SetActive(!mayWrite || isBanned);
         warningText.Value = Lang.Get(isBanned ? "warning_message_league_chat_ban" : "warning_message_league_chat_sp");

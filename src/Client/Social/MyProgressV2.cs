@@ -49,7 +49,7 @@ public sealed class MyProgressV2 : Component
         countdown.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(Main.myData[soldier < FirstOfLegends ? "league_deadline" : "week_close"].Long);
     }
 
-    static int Needed(int level) => int.Parse(CoopUtil.seasonRewardScores[Math.Min(level, CoopUtil.seasonRewardScores.Length - 1)], CultureInfo.InvariantCulture);
+    static int Needed(int level) => CoopUtil.PointsOfLevel(Math.Min(level, CoopUtil.seasonRewardScores.Length - 1));
 
     static void Show(bool on, params ReadOnlySpan<Element> parts)
     {

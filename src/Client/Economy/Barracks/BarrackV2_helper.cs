@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vexillora.Client.Economy;
 
 /// <summary>What a level or a skin of the soldier asks for.</summary>
@@ -69,7 +67,7 @@ public static class BarrackV2_helper
         .. levels.Select((level, index) => new SoldierRequirementDataV2
         {
             type = "DEFA", id = "DEFA0000", auth = "WOLF", lvl = index + 1, range = level.Range,
-            season_best = int.Parse(CoopUtil.seasonRewardScores[index + 1], CultureInfo.InvariantCulture),
+            season_best = CoopUtil.PointsOfLevel(index + 1),
             emerald = level.Emerald, sapphire = level.Sapphire, ruby = level.Ruby,
             rewardChest = level.Chest, rewardCastle = level.Castle, rewardCastleIndex = level.Castle == "" ? 0 : index + 1,
         }).Skip(_forceAllLvl ? 0 : FirstBought - 1),

@@ -93,7 +93,7 @@ public sealed class MyProgressWindow : Component
     void DrawProgress(Element card, SoldierRequirementDataV2 row)
     {
         var best = Main.myData["scores"]["season_best"].Int;
-        var from = int.Parse(CoopUtil.seasonRewardScores[row.lvl - 1], CultureInfo.InvariantCulture);
+        var from = CoopUtil.PointsOfLevel(row.lvl - 1);
         card.Need<Bar>("BAR").Value = row.season_best > from ? Math.Clamp((best - from) / (float)(row.season_best - from), 0, 1) : best > 0 ? 1 : 0;
         card.Say("ACT_TEXT", CoopUtil.FormatNumbers(best));
         card.Say("progress/Points", CoopUtil.FormatNumbers(row.season_best));

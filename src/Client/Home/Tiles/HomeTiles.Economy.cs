@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vexillora.Client.Home;
 
 /// <summary>The soldier's next level, and the videos of the day.</summary>
@@ -26,7 +24,7 @@ public static partial class HomeTiles
         tile.Need<Dial>("Progress").Draw("myprogresstween", (me["scores"]["season_best"].Int - from) / (float)(to - from));
         yield return tile;
 
-        static int Points(int level) => int.Parse(CoopUtil.seasonRewardScores[Math.Max(0, level)], CultureInfo.InvariantCulture);
+        static int Points(int level) => CoopUtil.PointsOfLevel(Math.Max(0, level));
     }
 
     /// <summary>As long as one of today's is left; the little stage answers presses by itself.</summary>

@@ -38,7 +38,7 @@ public static partial class HomeTiles
         if (!canTake)
         {
             CountDown(tile, Main.myData["week_close"].Long, "bgBrown");
-            var from = taken == 0 ? int.Parse(CoopUtil.seasonRewardScores[FirstOfLegends]) : taken;
+            var from = taken == 0 ? CoopUtil.PointsOfLevel(FirstOfLegends) : taken;
             var to = limits.FirstOrDefault(limit => limit > taken || isVip && limit > takenVip);
             tile.Need<Dial>("Progress").Draw("legendbonusprogresstween", to == from ? 0 : (points - from) * 100L / (to - from) / 100f);
         }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vexillora.Client.Quests;
 
 /// <summary>
@@ -32,7 +30,6 @@ public sealed class QuestsV2Progressbar : Component
     Element Segments => Node.Need<Element>("segments");
     TimeCoundown Tc => Node.Need<TimeCoundown>("TimeCountdown");
 
-    static int Score(int level) => int.Parse(CoopUtil.seasonRewardScores[level], CultureInfo.InvariantCulture);
     static int Points => Main.myData["scores"]["season_points"].Int;
 
     /// <summary>In whole percent.</summary>
@@ -105,7 +102,7 @@ public sealed class QuestsV2Progressbar : Component
 
         Segments.Fill("segment", [.. Enumerable.Range(1, count)], (row, k) =>
         {
-            var (from, to) = (Score(first + k - 1), Score(first + k));
+            var (from, to) = (CoopUtil.PointsOfLevel(first + k - 1), CoopUtil.PointsOfLevel(first + k));
             row.Width = length;
             row.Say("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
             row.Show("Pipe", actRange.id == "league" && Fill(from, to) == 1);
@@ -113,12 +110,12 @@ public sealed class QuestsV2Progressbar : Component
         });
 
         var current = 1;
-        while (current < count && Points >= Score(first + current)) current++;
+        while (current < count && Points >= CoopUtil.PointsOfLevel(first + current)) current++;
         var level = first + current;
-        var place = End(current) - length + length * Fill(Score(level - 1), Score(level));
+        var place = End(current) - length + length * Fill(CoopUtil.PointsOfLevel(level - 1), CoopUtil.PointsOfLevel(level));
 
         var next = Math.Min(CoopUtil.GetSeasonLevel(Points) + 1, CoopUtil.seasonRewardScores.Length - 1);
-        Node.Need<QuestsV2PointBubble>("forTreasureChestBubble").Draw(actRange.id == "legend" ? Score(next) : actRange.max + 1, "icon", "Key", 0, "up");
+        Node.Need<QuestsV2PointBubble>("forTreasureChestBubble").Draw(actRange.id == "legend" ? CoopUtil.PointsOfLevel(next) : actRange.max + 1, "icon", "Key", 0, "up");
         var own = Node.Need<QuestsV2PointBubble>("actBubble");
         own.Draw(Points, "", "", 0, "up");
         Walk((Element)own.Node, "actBubble", 0, place, current * (pDuration + pDelay));
@@ -130,13 +127,13 @@ public sealed class QuestsV2Progressbar : Component
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {
         var goal = Node.Need<QuestsV2PointBubble>("pBubble");
-        var (segment, score, isShown) = (current, Score(level), actRange.id == "legend" || current < count);
+        var (segment, score, isShown) = (current, CoopUtil.PointsOfLevel(level), actRange.id == "legend" || current < count);
         if (actRange.id == "league")
         {
             var week = CoopUtil.GetActWeekNum();
             isShown = week != LastWeek;
             if (week is >= 1 and < LastWeek) segment = week;
-            if (week is >= 1 and <= LastWeek) score = Score(tiers["league"].First + week);
+            if (week is >= 1 and <= LastWeek) score = CoopUtil.PointsOfLevel(tiers["league"].First + week);
         }
         goal.Draw(score, "shield", "", level, "down");
         goal.Node.SetActive(isShown);

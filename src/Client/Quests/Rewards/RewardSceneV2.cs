@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Home.Yard;
@@ -107,7 +106,7 @@ public sealed partial class RewardSceneV2 : Component
             board.SetActive(next + i < CoopUtil.seasonRewardScores.Length);
             if (!board.ActiveSelf) continue;
             board.Need<ShieldLvL>("shield").DrawLvL(next + i);
-            board.Say("points", CoopUtil.FormatNumbers(int.Parse(CoopUtil.seasonRewardScores[next + i], CultureInfo.InvariantCulture)));
+            board.Say("points", CoopUtil.FormatNumbers(CoopUtil.PointsOfLevel(next + i)));
         }
     }
 
