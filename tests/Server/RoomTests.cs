@@ -128,8 +128,10 @@ public class RoomTests
         }
     }
 
-    [Fact]
-    public async Task Who_is_sent_away_during_his_match_hears_it_behind_its_end()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Who_is_sent_away_during_his_match_hears_it_behind_its_end_unless_he_has_another_room(bool hasAnother)
     {
         await using var house = await House.Open();
         await using var host = await Peer.Guest(house.Server);
@@ -140,9 +142,21 @@ public class RoomTests
         await Quiet(friend);
         Assert.Equal("", await host.Try("room_kick", ("userid", friend.UserId)));
         Assert.Equal((0, ""), Left(await friend.Next("room")));
+        await using var other = await Peer.Guest(house.Server);
+        if (hasAnother) Assert.Equal("", await friend.Try("room_enter", ("code", await Open(other))));
         await friend.Send("action", ("action", "leave"), ("value", 0));
         await friend.Send("action", ("action", "close"), ("value", 0));
-        Assert.Equal("room_sent_away", (string)(await friend.Next("room"))["error"]!);
+        if (!hasAnother)
+        {
+            Assert.Equal("room_sent_away", (string)(await friend.Next("room"))["error"]!);
+            return;
+        }
+        Assert.Equal(Duel, (int)(await Room(friend))["gametype"]!);
+        Assert.Equal("", await friend.Try("room_exit"));
+        await using var back = await Peer.Connect(house.Server);
+        Assert.Equal("", await back.Enter("acc_guid_login", friend.Ident, friend.Secret));
+        Assert.Equal("", await back.Try("friend_list"));
+        Assert.DoesNotContain(back.TakeUnread(), message => (string?)message["type"] == "room");
     }
 
     [Fact]

@@ -254,8 +254,10 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
 
     public void Return(Player player)
     {
+        string? reason = null;
+        if (hall.MatchOf(player) == 0) reasons.Remove(player.Id, out reason); // also when he has found another room meanwhile
         if (Of(player) is { } room) Tell(room);
-        else if (hall.MatchOf(player) == 0 && reasons.Remove(player.Id, out var reason)) realm.Tell(player, Room.Refusal(reason));
+        else if (reason is not null) realm.Tell(player, Room.Refusal(reason));
     }
 
     /// <summary>The others at his table see that they have to wait for him.</summary>

@@ -19,7 +19,7 @@ public sealed class FriendTests
         evening.Press(Key.Enter);
         evening.Until(() => evening.Texts.Contains("Are you a robot?"));
         evening.Order("""{"do":"company"}""");
-        evening.Until(() => evening.Texts.Any(text => text.Contains("tin")));
+        evening.Until(() => evening.Texts.Any(text => text.Contains("made of tin")));
         evening.Wait(1);
         evening.Until(() => FriendManager.GetUnreadMsgCount() == 0); // or the next letter would be taken for read with this one
 
