@@ -25,15 +25,18 @@ sealed class OwnBarrier(PlaceView place)
 
     public void Draw(JsonValue tournament)
     {
-        if (!tournament.Exists)
-        {
-            place.Clear();
-            shields.Clear();
-            lit = 0;
-            return;
-        }
+        var torches = tournament["state"].Text switch { "" or "wait" => 0, "open" => BeforeTheDraw, _ => All };
+        if (!tournament.Exists || torches < lit) Clear(); // a burning torch goes out only for another tournament
+        if (!tournament.Exists) return;
         Hang([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(Most)]);
-        Light(tournament["state"].Text switch { "" or "wait" => 0, "open" => BeforeTheDraw, _ => All });
+        Light(torches);
+    }
+
+    void Clear()
+    {
+        place.Clear();
+        shields.Clear();
+        lit = 0;
     }
 
     void Hang(int[] players)
