@@ -23,6 +23,9 @@ sealed class Residents : IAtLogin, IAtLeaving, IDisposable
     readonly Alarm alarm;
     long reckoned;
 
+    /// <summary>At midnight everybody who is here asks for the same moment.</summary>
+    (long Moment, Player[] People) earlier = (-1, []);
+
     public Residents(Realm realm, MatchHall hall)
     {
         (this.realm, this.hall) = (realm, hall);
@@ -44,9 +47,6 @@ sealed class Residents : IAtLogin, IAtLeaving, IDisposable
         realm.Options.Company && Is(player.Id) && Life.IsAwake(player.Id, realm.Calendar.Now) ? Speak(player) : null;
 
     Session Speak(Player player) => new(realm, null, 0) { Player = player, Account = new Account() };
-
-    /// <summary>At midnight everybody who is here asks for the same moment.</summary>
-    (long Moment, Player[] People) earlier = (-1, []);
 
     /// <summary>All of them as they were at an earlier moment, for the lists of that time.</summary>
     public IReadOnlyList<Player> At(long moment)

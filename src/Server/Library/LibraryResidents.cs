@@ -61,7 +61,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     bool Judge(int player, bool hurries = false)
     {
         foreach (var one in desk.Unfinished(player))
-            if ((hurries || !IsLeftToPeople(one)) && JudgeOf(one) is { } judge) return Judge(one, judge);
+            if ((hurries || !IsLeftToPeople(one)) && JudgeOf(one) is { } judge && Judge(one, judge)) return true;
         return false;
     }
 
