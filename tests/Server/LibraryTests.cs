@@ -57,6 +57,17 @@ public sealed class LibraryTests
         Assert.Equal("duplicate_question", await other.Try("qsend_save", Choice(Question)));
     }
 
+    [Fact]
+    public async Task A_question_without_room_for_its_mark_is_judged_too()
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        var question = "Which animal sleeps upside down in the tower of our castle".PadRight(QuestionForm.LongestQuestion, 'e');
+        Assert.Equal("", await writer.Try("qsend_save", Choice(question)));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal(question, (string)Assert.Single((await Card(writer))["history"]!.AsArray())!["question"]!);
+    }
+
     /// <summary>Residents only step in when nobody is there who wants to, or he takes too long.</summary>
     [Theory]
     [InlineData(true)]

@@ -97,12 +97,12 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
 
     static bool IsTidy(Question question) => Tidy(question).Text == question.Text;
 
-    /// <summary>Begins like a sentence and ends like one.</summary>
+    /// <summary>Begins like a sentence and ends like one, if there is room for the mark.</summary>
     static Question Tidy(Question question)
     {
         var text = question.Text;
         if (char.IsLower(text[0])) text = char.ToUpperInvariant(text[0]) + text[1..];
-        return question with { Text = char.IsLetterOrDigit(text[^1]) ? text + "?" : text };
+        return question with { Text = char.IsLetterOrDigit(text[^1]) && text.Length < QuestionForm.LongestQuestion ? text + "?" : text };
     }
 
     JsonObject? Improve(Case one, Player judge)

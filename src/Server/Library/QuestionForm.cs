@@ -7,7 +7,8 @@ namespace Vexillora.Server.Library;
 static class QuestionForm
 {
     public const int Choice = 1, Guess = 2;
-    const int ShortestQuestion = 10, LongestQuestion = 120, LongestAnswer = 40;
+    public const int LongestQuestion = 120;
+    const int ShortestQuestion = 10, LongestAnswer = 40;
 
     // Whole words only: history and geography need many that names may not contain.
     static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
