@@ -295,4 +295,20 @@ public class ControlsTests() : Stage("Controls")
         Press(Key.Enter);
         Assert.Equal((1, 0), (copy.Need<Dropdown>("month").Choice, The<Dropdown>("month").Choice));
     }
+
+    [Fact]
+    public void A_button_that_sinks_away_from_a_still_pointer_is_pressed_all_the_same()
+    {
+        var close = The<Element>("close");
+        SKPoint edge = new(close.Middle.X - close.Bounds.Width * ui.Scale * .4f, close.Middle.Y);
+        foreach (var (release, log) in new (SKPoint, string[])[] { (edge, ["close"]), (new(edge.X - 30 * ui.Scale, edge.Y), []) })
+        {
+            PointAt(edge);
+            PointAt(edge, down: true);
+            close.ScaleX = close.ScaleY = .5f;
+            PointAt(release);
+            close.ScaleX = close.ScaleY = 1;
+            Assert.Equal(log, Taken());
+        }
+    }
 }

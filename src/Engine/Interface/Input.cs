@@ -200,8 +200,23 @@ public sealed partial class Interface
         var (who, on) = (pressed, pressedOn);
         (pressed, pressedOn, dragFrom) = (null, null, null);
         if (who is null || on is null || on == null) return;
-        var inside = hit is not null && ReferenceEquals(PointerOf(hit, at, out _), who);
+        var inside = hit is not null && ReferenceEquals(PointerOf(hit, at, out _), who) || SankAway(on, hit, at);
         who.PointerUp(on.FromWindow(at), inside);
+    }
+
+    /// <summary>A pressed button sinks and may leave a pointer at its edge that hasn't moved; then only what lies beneath is found there.</summary>
+    bool SankAway(Element on, Element? hit, SKPoint at) =>
+        SKPoint.Distance(at, pressedAt) <= DragStart * Scale && (hit is null || LiesBeneath(hit, on));
+
+    static bool LiesBeneath(Element low, Element high)
+    {
+        for (Node branch = high; branch.Parent is { } parent; branch = parent)
+        {
+            if (parent == low) return true;
+            for (Node other = low; other.Parent is { } above; other = above)
+                if (above == parent) return parent.Children.TakeWhile(child => child != branch).Contains(other);
+        }
+        return false;
     }
 
     static IPointer? PointerOf(Element hit, SKPoint pixels, out Element? on)
