@@ -13,8 +13,11 @@ namespace Vexillora.Server.Web;
 /// <summary>Everything that is read over HTTP: the configuration, the outbox, and the pages and pictures that lie as files beside the server.</summary>
 static class WebPages
 {
-    /// <summary>Stands in for every language that has no pages of its own.</summary>
+    /// <summary>Stands in for what a language doesn't have.</summary>
     const string InEnglish = "xe";
+
+    /// <summary>The other kinds of Spanish have pages of their own only where they say something else.</summary>
+    const string InSpanish = "es";
 
     /// <summary>Languages that browsers know by another name.</summary>
     static readonly Dictionary<string, string> ofBrowsers = new()
@@ -55,7 +58,7 @@ static class WebPages
             }
             if (context.Request.Path.Value is { } path && path.StartsWith(Maps) && CastlePlaces.All.ContainsKey(Path.GetFileNameWithoutExtension(path))) return SendMap(context, Path.GetFileNameWithoutExtension(path));
             if (context.Request.Path.Value?.Split('/') is ["", "pages", var language, var name])
-                foreach (var written in (string[])[language, InEnglish])
+                foreach (var written in (string[])[language, language is "xs" or "ar" ? InSpanish : InEnglish, InEnglish])
                     if (files.GetFileInfo($"pages/{written}/{name}.html") is { Exists: true } file) return SendPage(context, written, file);
             return next(context);
         });
