@@ -70,7 +70,7 @@ public class QuestTests : Play
     [Fact]
     public void The_hub_opens_without_an_offer_and_a_late_one_disturbs_nobody()
     {
-        const string Offer = """{"type":"optional_quests","quests":[{"id":212,"group":3,"name":"fairplayer_2","level":2,"target":12}],"rewards":[{"id":24,"level":2,"reward":"ruby:2"}]}""";
+        const string Offer = """{"type":"optional_quests","quests":[{"id":212,"group":3,"name":"easter_2","level":2,"target":12}],"rewards":[{"id":24,"level":2,"reward":"ruby:2"}]}""";
         Be("""{"flags64":4}""");
         Quests(Series, Marks);
         Sent();
@@ -94,6 +94,8 @@ public class QuestTests : Play
         Click("selectBtn");
         Wait(.1);
         Click("activateBtn");
+        Wait(.1);
+        Assert.True(Reads("qv2_oqh_last_check_feast")); // others last for the season
         Sent();
         Click("sealBtn");
         Until("HomeScene");

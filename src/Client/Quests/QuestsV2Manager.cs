@@ -170,6 +170,9 @@ public static class QuestsV2Manager
 
     static OptionalQuestsDataForSelecting Offer => optionalQuestsDataForSelecting ?? new();
 
+    /// <summary>What one reads about the end of an own quest: it comes with the season, or with the feast that the quest is about.</summary>
+    public static string EndKey(string key, string quest) => quest.Split('_')[0] is "halloween" or "easter" or "snowman" ? key + "_feast" : key;
+
     public static OptionalQuestItemData SearchOptionalQuest(int group, int level) => Offer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
     public static List<OptionalQuestItemData> SearchOptionalQuestGroup(int group) => Offer.quests.FindAll(quest => quest.group == group);
     public static OptionalQuestItemData SearchOptionalQuestFromId(int id) => Offer.quests.FindLast(quest => quest.id == id) ?? new();

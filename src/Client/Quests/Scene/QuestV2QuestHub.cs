@@ -53,7 +53,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         else if (!QuestsV2Manager.generalQuestsData.active && optional.active || QuestsV2.questHubSelected == "optional")
         {
             DrawOptionalSlots(optional);
-            footerText.SetKey("qv2_qhub_footer_optional");
+            footerText.SetKey(QuestsV2Manager.EndKey("qv2_qhub_footer_optional", optional.items[0].name));
             soldiers.SetActive(true);
             ShowCountdowns(season: true, week: false);
         }
