@@ -96,8 +96,11 @@ static class ChampStops
     /// <summary>The timetable repeats itself each half hour. Shortly after the full one an ordinary tournament is open, and all other kinds are waiting.</summary>
     static void SetClock(Guide guide)
     {
-        const int Round = 1800, IntoIt = 60;
-        guide.Order($$"""{"do":"clock","ahead":{{Round - DateTimeOffset.UtcNow.ToUnixTimeSeconds() % Round + IntoIt}} }""");
+        const int Round = 1800, IntoIt = 60, Pace = 300, Shown = 6;
+        var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        var next = (now / Round + 1) * Round;
+        guide.Order($$"""{"do":"clock","ahead":{{next - now + IntoIt}} }""");
+        guide.Until("the tournaments of that hour", () => Main.tournamentsData["tournaments"].Any(record => record["id"].Int == next / Pace + Shown));
     }
 
     static void Open(Guide guide)
