@@ -102,12 +102,8 @@ public class HomeOfferTests : Play
             Assert.DoesNotContain(World.All<SwingingIn>(), sign => sign.Node.Get<SwingingIn>()!.After > 0 && ((Element)sign.Node).Opacity < 1);
 
             // The poster comes at the third attempt, and its large picture after it.
-            for (var n = 0; n < 60 && World.Find<Picture>("campaignScrollItem/Icon")!.Image is null; n++)
-            {
-                Wait(.3);
-                Thread.Yield();
-            }
-            Until(() => World.Find<Picture>("CampaignV2/imageGo")!.Image is not null, "the large picture");
+            Await("campaignScrollItem/Icon");
+            Await("CampaignV2/imageGo");
             Assert.Equal(4, posters);
             Trace.Clear();
             Click("campaignScrollItem");
@@ -118,6 +114,16 @@ public class HomeOfferTests : Play
         finally
         {
             WebPictures.Fetch = fetch;
+        }
+
+        // Pictures are read beside the game, in real time.
+        void Await(string name)
+        {
+            for (var patience = System.Diagnostics.Stopwatch.StartNew(); World.Find<Picture>(name)!.Image is null; Thread.Sleep(5))
+            {
+                Assert.True(patience.Elapsed.TotalSeconds < 30, $"waited in vain for {name}");
+                Wait(.3);
+            }
         }
 
         List<string> Names() => [.. World.Find<Element>("scrollViewLeft/Viewport/Content")!.Children.Select(tile => tile.Name)];
