@@ -192,7 +192,6 @@ public sealed class ClanV2ClanCreate : Component
         if (answer[0] != "CLAN_CREATE_OK") return;
         // The new banner climbs its mast.
         SoundManager.Play(SoundManager.instance.hornSound);
-        banner.MoveToFront();
         Particles.Play(banner, "confetti");
         banner.MoveTo(0, -40).With(Ease.OutBack).Then(() => banner.MoveTo(0, -820, Climb).With(Ease.InOutCubic));
         CallLater(nameof(GoOn), Climb);

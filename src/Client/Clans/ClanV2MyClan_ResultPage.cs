@@ -58,6 +58,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>A profile has lain on top, and something may have been done there.</summary>
     protected override void Shown()
     {
+        base.Shown();
         if (started && Clan.Exists) Draw();
     }
 

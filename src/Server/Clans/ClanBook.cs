@@ -104,6 +104,7 @@ sealed class ClanBook : IAfterMyData
         var member = new Member { Id = player.Id, Rank = rank, Joined = realm.Calendar.Now, Matches = MatchesOf(player) };
         member.Follow(player.Season);
         clan.Members.Add(member);
+        clan.PointsBest = Math.Max(clan.PointsBest, clan.Points(realm.Calendar.SeasonNumber));
         Belong(player, clan, rank);
         Changed(player);
         Changed(clan);
