@@ -97,7 +97,11 @@ public sealed partial class ChatHub : Component
     public void HubOpen(int roomId, string view)
     {
         Show(true);
-        if (state != "closed") return;
+        if (state != "closed")
+        {
+            ReadWhatIsSeen();
+            return;
+        }
         actRoomId = 0;
         state = "opened";
         if (view != "") SwitchView(view);
