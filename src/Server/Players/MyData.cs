@@ -25,7 +25,7 @@ static class MyData
         ["flags64"] = (long)(account.NeedsPassword ? player.Flags | Flags.NeedsPassword : player.Flags),
         ["pending"] = account.Pending is { } pending ? new JsonObject { ["reason"] = pending.Reason, ["email"] = pending.Email } : null,
 
-        ["soldier"] = player.Soldier,
+        ["soldier"] = player.Level,
         ["vipskin"] = player.VipSkin,
         ["vip_expire"] = player.VipUntil,
         ["castle_unlocked"] = player.CastlesUnlocked,
