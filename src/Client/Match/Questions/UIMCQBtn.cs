@@ -25,6 +25,8 @@ public sealed class UIMCQBtn : Component
         Restore();
         (Face.Style, Face.Tint) = ("answer", "");
         (Letter.Style, Letter.Tint) = ("answer.letter", "");
+        Letter.Show("Tick", false);
+        Letter.Show("Cross", false);
         highLightGo.SetActive(false);
         evaluationGo.SetActive(false);
         distribution.SetActive(false);
@@ -67,7 +69,11 @@ public sealed class UIMCQBtn : Component
     }
 
     /// <summary>The player's own answer was wrong.</summary>
-    public void ShowMistake() => Face.Style = "answer.wrong";
+    public void ShowMistake()
+    {
+        Face.Style = "answer.wrong";
+        Letter.Show("Cross", true);
+    }
 
     /// <summary>In a mass game the team answers too, so the player's own choice bears his name.</summary>
     public void ShowMyChoose()
@@ -81,6 +87,7 @@ public sealed class UIMCQBtn : Component
     public void ShowGoodHighlight()
     {
         Face.Style = "answer.good";
+        Letter.Show("Tick", true);
         Flashing.Start(highLightGo, rest: 0, peak: 1, times: 6);
     }
 
