@@ -8,6 +8,7 @@ static class Program
 {
     static async Task<int> Main(string[] args)
     {
+        Leftovers.ReturnEarly();
         Terminal.Open(own: args.Contains("--serve"));
         GameWindow.LastWords = Terminal.Complain;
         Options options;

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
@@ -21,6 +22,7 @@ static class Program
 {
     static int Main(string[] args)
     {
+        Leftovers.ReturnEarly();
         if (args is [MapBench.Child, var quality])
         {
             MapBench.ShowFrames(int.Parse(quality));

@@ -14,6 +14,8 @@ static unsafe class GpuWaste
 
     public static void Clear()
     {
+        if (Waiting.IsEmpty) return;
+        TextureUnits.Forget();
         while (Waiting.TryDequeue(out var thing))
         {
             var id = thing.Id;
