@@ -98,7 +98,7 @@ public sealed class ResidentTests
         var calendar = new Calendar(time);
         var all = Enumerable.Range(Residents.First, Residents.Count).Select(Life.Begin).ToArray();
         Assert.Equal(all.Length, all.Select(player => player.Name).Distinct().Count());
-        foreach (var player in all) Assert.NotEqual("", Speech.Say("play", player));
+        foreach (var player in all) Assert.NotEqual("", Sentences.In(player, "play"));
         var last = new int[all.Length];
         var season = calendar.SeasonNumber;
         // Four weeks and a bit, at odd hours.

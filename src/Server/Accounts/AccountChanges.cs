@@ -15,7 +15,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         if (!Logins.IsAddress(email)) return "invalid_email";
         if (logins.Find(email) is { Deleted: false }) return "email_already_exists";
         if (realm.Outbox.IsFull(email)) return "email_recently_sent";
-        return Expect(call, logins.Mail(email, "UPGRADE", email, Sentences.In(call.Player.Language, "mail register"), '1'));
+        return Expect(call, logins.Mail(email, "UPGRADE", email, Sentences.In(call.Player, "mail register"), '1'));
     }
 
     [Command("acc_upgrade_verify")]
@@ -65,7 +65,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         if (call.Account.Pending?.Reason == "REVOKE") return "revoke_pending";
         if (logins.Find(email) is { Deleted: false }) return "email_already_exists";
         if (realm.Outbox.IsFull(email)) return "email_recently_sent";
-        return Expect(call, logins.Mail(email, "CHANGE", email, Sentences.In(call.Player.Language, "mail address"), '1'));
+        return Expect(call, logins.Mail(email, "CHANGE", email, Sentences.In(call.Player, "mail address"), '1'));
     }
 
     [Command("acc_change_cancel")]
@@ -81,7 +81,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         if (logins.Find(pending.Email) is { Deleted: false }) return "already_registered";
         var old = account.Login;
         account.Login = pending.Email;
-        return Expect(call, logins.Mail(old, "REVOKE", old, Sentences.In(call.Player.Language, "mail revoke"), '4'));
+        return Expect(call, logins.Mail(old, "REVOKE", old, Sentences.In(call.Player, "mail revoke"), '4'));
     }
 
     /// <summary>The owner confirms with the code from the old address that the change was his; nobody can undo it any more.</summary>
@@ -99,7 +99,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         if (!IsPassword(call, "password")) return "invalid_password";
         if (account.Pending?.Reason == "REVOKE") return "revoke_pending";
         if (realm.Outbox.IsFull(account.Login)) return "email_recently_sent";
-        return Expect(call, logins.Mail(account.Login, "DELETE", account.Login, Sentences.In(call.Player.Language, "mail delete"), '1'));
+        return Expect(call, logins.Mail(account.Login, "DELETE", account.Login, Sentences.In(call.Player, "mail delete"), '1'));
     }
 
     [Command("acc_delete_cancel")]

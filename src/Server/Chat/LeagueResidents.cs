@@ -16,8 +16,8 @@ sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, 
         if (!IsLeague(deed)) return;
         var (you, text) = (realm.Players.Find(deed.For)!, (string?)deed.Asked["message"] ?? "");
         var speaker = residents.For(you).FirstOrDefault(one => text.Contains(one.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
-        var answer = Speech.Answer(text, speaker, you);
-        if (answer == "" && text.Contains('?')) answer = Speech.Say("words", you);
+        var answer = Residents.Answer(text, speaker, you);
+        if (answer == "" && text.Contains('?')) answer = Sentences.In(you, "words");
         if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
     }
 
@@ -29,8 +29,8 @@ sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, 
         var you = realm.Players.Find(deed.For)!;
         if (rooms.LeagueOf(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
         var table = tables.All.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0 && Residents.Is(room.Owner.Id) && room.Owner.Language == you.Language);
-        if (table is not null) Say(table.Owner, you, Speech.Say("table", you, table.Code));
-        else Say(me, you, Speech.Say("points", you, me.Season.Points));
+        if (table is not null) Say(table.Owner, you, Sentences.In(you, "table", table.Code));
+        else Say(me, you, Sentences.In(you, "points", me.Season.Points));
     }
 
     static bool IsLeague(Deed deed) => (int?)deed.Asked["roomtype"] == ChatRooms.League;
@@ -43,7 +43,7 @@ sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, 
     {
         var said = rooms.LeagueOf(you);
         if (said.LastOrDefault()?.Author == me.Id) return;
-        if (!said.Any(line => line.Author == me.Id) && words != Speech.Say("tin", you)) words = $"{words} {Speech.Say("tin", you)}";
+        if (!said.Any(line => line.Author == me.Id) && words != Sentences.In(you, "tin")) words = $"{words} {Sentences.In(you, "tin")}";
         residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
     }
 }

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
 using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;
@@ -34,7 +35,7 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
     }
 
     void Greet(Player me, Player player) =>
-        residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Speech.Say("welcome", player, player.Name) });
+        residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
 
     /// <summary>Two of three like to come.</summary>
     [After("clan_invite_send", 10, 60)]

@@ -41,7 +41,7 @@ static class TinGuilds
             var clan = new Clan
             {
                 Name = $"{Names[Languages.Ids[leader.Language]]} №{number}",
-                Intro = Speech.Say("clan", leader),
+                Intro = Sentences.In(leader, "clan"),
                 Shield = Shield(leader.Language * Sizes.Length + number),
                 Language = leader.Language,
                 Founded = members.Min(player => player.Registered),

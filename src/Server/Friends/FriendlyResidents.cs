@@ -41,10 +41,10 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
     {
         var you = realm.Players.Find(deed.For)!;
         var said = letters.Between(me.Id, you.Id).Where(letter => letter.Sender == me.Id).Select(letter => letter.Text).ToArray();
-        var answer = Speech.Answer((string?)deed.Asked["message"] ?? "", me, you);
-        if (answer == "") answer = Speech.Say("words", you);
-        if (answer == Speech.Say("words", you) && Array.Exists(said, text => text.EndsWith(answer))) return;
-        if (said.Length == 0 && answer != Speech.Say("tin", you)) answer = $"{Speech.Say("tin", you)} {answer}";
+        var answer = Residents.Answer((string?)deed.Asked["message"] ?? "", me, you);
+        if (answer == "") answer = Sentences.In(you, "words");
+        if (answer == Sentences.In(you, "words") && Array.Exists(said, text => text.EndsWith(answer))) return;
+        if (said.Length == 0 && answer != Sentences.In(you, "tin")) answer = $"{Sentences.In(you, "tin")} {answer}";
         residents.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
     }
 

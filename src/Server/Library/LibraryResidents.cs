@@ -124,7 +124,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
         if (one.Reason == "global" || better.Says(one.Old) || pool.HasTwin(better) && better.Letters != one.Old.Letters) return null;
         var answer = QuestionForm.Write(better);
         answer["reason"] = "newgood";
-        answer["comment"] = Speech.Say("library letter", judge);
+        answer["comment"] = Sentences.In(judge, "library letter");
         return answer;
     }
 }

@@ -46,10 +46,10 @@ sealed class Scribes(Realm realm, QuestionPool pool)
                 (one.Old, one.Writer) = (spoilt, author);
                 return one;
             case "voting" when reason == "unfit" || reason == "" && luck.Next(4) == 0:
-                (one.Reason, one.Marker, one.New, one.Comment, one.Right, one.IsLent) = ("unfit", author, truth, Speech.Say("library unfit", reader), "oldgood", true);
+                (one.Reason, one.Marker, one.New, one.Comment, one.Right, one.IsLent) = ("unfit", author, truth, Sentences.In(reader, "library unfit"), "oldgood", true);
                 return one;
             case "voting":
-                (one.Reason, one.Marker, one.Comment, one.IsLent) = ("newgood", author, Speech.Say("library " + fault, reader), true);
+                (one.Reason, one.Marker, one.Comment, one.IsLent) = ("newgood", author, Sentences.In(reader, "library " + fault), true);
                 (one.Old, one.New, one.Right) = isFaulty ? (truth, spoilt, "oldgood") : (spoilt, truth, "newgood");
                 return one;
             case "rating":

@@ -75,7 +75,7 @@ sealed class RoomResidents : IAtLogin, IDisposable
         if (TableOf(deed) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.Of(me) is not null) return;
         if (residents.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.Of(me) != room) return;
         var you = realm.Players.Find(deed.For)!;
-        Say(me, Speech.Say("greeting", you, you.Name));
+        Say(me, Sentences.In(you, "greeting", you.Name));
         residents.Plan(Leave, me, you.Id, Patience);
         if (room.FreeSeat >= 0 && residents.Pick(you) is { } next) residents.Plan(SitDown, next, you.Id, 12);
         else if (Residents.Is(room.Owner.Id)) residents.Plan(Start, room.Owner, you.Id, 8);
@@ -107,7 +107,7 @@ sealed class RoomResidents : IAtLogin, IDisposable
     {
         if (TableOf(deed)?.People.FirstOrDefault(one => Residents.Is(one.Id)) is not { } neighbour) return;
         var you = realm.Players.Find(deed.For)!;
-        if (Speech.Answer((string?)deed.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
+        if (Residents.Answer((string?)deed.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
     }
 
     void Say(Player me, string words) => residents.Send(me, "room_message", new JsonObject { ["message"] = words });

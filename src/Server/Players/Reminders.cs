@@ -16,8 +16,8 @@ sealed class Reminders(Realm realm) : IAtLogin
             ["data"] = new JsonArray([.. ((int[])[1, 3, 7]).Select(days => new JsonObject
             {
                 ["name"] = $"day{days}",
-                ["title"] = Sentences.In(call.Player.Language, "reminder title"),
-                ["body"] = Sentences.In(call.Player.Language, "reminder text"),
+                ["title"] = Sentences.In(call.Player, "reminder title"),
+                ["body"] = Sentences.In(call.Player, "reminder text"),
                 ["uts"] = realm.Calendar.Now + days * Day,
             })]),
         }));

@@ -1,9 +1,11 @@
 namespace Vexillora.Server.Players;
 
-/// <summary>What the server itself says, in all languages: the files of its folder "Sentences", one for each subject.</summary>
+/// <summary>What the server and its residents say, and the few words that residents understand, in all languages: the files of the folder "Sentences", one for each subject.</summary>
 static class Sentences
 {
     const string InEnglish = "xe";
+
+    static readonly char[] gaps = [.. " \t\r\n.,;:!?¡¿…\"'()"];
 
     static readonly Dictionary<(string Sentence, string Language), string> texts = Load(Path.Combine(AppContext.BaseDirectory, "Sentences"));
 
@@ -25,4 +27,16 @@ static class Sentences
     /// <summary>A sentence in a language by its number, with {0} filled in.</summary>
     public static string In(int language, string sentence, object? about = null) =>
         texts[(sentence, Languages.Exists(language) ? Languages.Ids[language] : InEnglish)].Replace("{0}", about?.ToString());
+
+    /// <summary>The same in the language of whoever it is for.</summary>
+    public static string In(Player reader, string sentence, object? about = null) => In(reader.Language, sentence, about);
+
+    /// <summary>The first of these topics that a person's text touches, in his own language or in English; empty when it is none.</summary>
+    public static string Hear(string text, Player from, params string[] topics)
+    {
+        var words = Languages.Plain(text).Split(gaps, StringSplitOptions.RemoveEmptyEntries);
+        return topics.FirstOrDefault(topic => Array.Exists(words, word => Known(topic).Any(word.StartsWith))) ?? "";
+
+        IEnumerable<string> Known(string topic) => $"{In(from, topic + "?")} {In(0, topic + "?")}".Split(' ');
+    }
 }

@@ -17,7 +17,7 @@ sealed class Collections(Realm realm, QuestionPool pool)
     /// <summary>All lists, that of the season first.</summary>
     public IEnumerable<int> FromSeasonOn => all.Select(list => list.Id).OrderBy(id => id != OfSeason);
 
-    public string NameOf(int id, Player reader) => Sentences.In(reader.Language, "list " + all.First(list => list.Id == id).Word);
+    public string NameOf(int id, Player reader) => Sentences.In(reader, "list " + all.First(list => list.Id == id).Word);
 
     /// <summary>Its questions in all languages; none when there is no such list.</summary>
     public IReadOnlyList<Question> Of(int id) => all.FirstOrDefault(one => one.Id == id).Word is { } word ? pool.Store.In(word) : [];
