@@ -116,8 +116,8 @@ sealed class Commands
     {
         if (!all.TryGetValue(word, out var command)) return "unknown_command";
         if (command.Who == Who.LoggedOut) return session.Player is null ? null : "already_logged_in";
-        if (session.Player is not { } player) return "not_logged_in";
-        return command.Who == Who.Developer && !player.Has(Flags.Developer) ? "not_available" : null;
+        if (session.Player is null) return "not_logged_in";
+        return command.Who == Who.Developer && !session.IsDeveloper ? "not_available" : null;
     }
 
     /// <summary>Scripted matches name a picture by its whole address, which is only known when the server listens.</summary>

@@ -9,6 +9,9 @@ public sealed record GameServerOptions
     /// <summary>The port on this machine; 0 takes that of the last time, or any free one.</summary>
     public int Port { get; init; }
 
+    /// <summary>The address or name of this computer at which others in the house may join; without it only this one can.</summary>
+    public string Address { get; init; } = "";
+
     /// <summary>The only clock that the server knows.</summary>
     public TimeProvider Time { get; init; } = TimeProvider.System;
 

@@ -120,7 +120,7 @@ sealed class Realm : IDisposable
 
     public void Log(string text) => log(text);
 
-    public Session Open(Line line) => new(this, line, Interlocked.Increment(ref sessions));
+    public Session Open(Line line, bool isOwnComputer) => new(this, line, Interlocked.Increment(ref sessions)) { IsOwnComputer = isOwnComputer };
 
     /// <summary>A player is in one place only: an older session of the same account ends.</summary>
     public void Enter(Session session, Account account, Player player)

@@ -9,7 +9,9 @@ public sealed class House : IAsyncDisposable
 
     readonly Wall wall;
 
-    House() => wall = new Wall(Time);
+    readonly string address;
+
+    House(string address) => (this.address, wall) = (address, new Wall(Time));
 
     /// <summary>How wrong the clock on the wall is. Time itself goes on as ever.</summary>
     public TimeSpan ClockIsOff { set => wall.Off = value; }
@@ -21,9 +23,10 @@ public sealed class House : IAsyncDisposable
     public GameServer Server { get; private set; } = null!;
     public string Folder => folder;
 
-    public static async Task<House> Open()
+    /// <summary>At an address, others may join: what comes to that one counts as another computer's.</summary>
+    public static async Task<House> Open(string address = "")
     {
-        var house = new House();
+        var house = new House(address);
         await house.Restart();
         return house;
     }
@@ -31,7 +34,7 @@ public sealed class House : IAsyncDisposable
     public async Task Restart()
     {
         if (Server is not null) await Server.DisposeAsync();
-        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Time = wall, Log = line => { lock (Log) Log.Add(line); } });
+        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Address = address, Time = wall, Log = line => { lock (Log) Log.Add(line); } });
     }
 
     sealed class Wall(TimeProvider time) : TimeProvider

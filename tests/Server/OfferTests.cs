@@ -82,7 +82,7 @@ public sealed class OfferTests : IAsyncLifetime
         Assert.Equal("EASTER", (string?)feast["market"]!["salesoffer"]!["name"]);
         Assert.Equal((int.Parse(Offer(feast, "listprice")) / 2, "true"), (int.Parse(Offer(feast, "price")), Offer(feast, "popup")));
         Assert.Equal([true, false], feast["campaign"]!.AsArray().Select(poster => (bool)poster!["popup"]!));
-        Assert.Equal("Garland_easter", (string?)house.Server.Configuration["season_event_design"]);
+        Assert.Equal("Garland_easter", (string?)house.Server.ConfigurationFor(isOwnComputer: true)["season_event_design"]);
         Assert.Equal("", await player.Try("dailyoffer_opened"));
         Assert.Equal("false", Offer(await After("""{"do":"player"}"""), "popup"));
         Assert.Equal("", (string?)(await After("""{"do":"feast","name":""}"""))["market"]!["salesoffer"]!["name"]);

@@ -87,10 +87,19 @@ public sealed class Peer : IAsyncDisposable
     public int UserId { get; private set; }
     public JsonNode MyData { get; private set; } = new JsonObject();
 
-    async Task Open(GameServer server)
+    /// <summary>Comes to the address for other computers.</summary>
+    public static async Task<Peer> Stranger(GameServer server)
     {
-        using var http = new HttpClient();
-        var configuration = JsonNode.Parse(await http.GetStringAsync(server.ConfigurationAddress + "?123456"))!;
+        var peer = new Peer();
+        await peer.Open(server, isStranger: true);
+        await peer.Greet(server);
+        return peer;
+    }
+
+    async Task Open(GameServer server, bool isStranger = false)
+    {
+        using var http = new HttpClient { BaseAddress = isStranger ? server.HouseAddress : server.Address };
+        var configuration = JsonNode.Parse(await http.GetStringAsync("/vexillora.json?123456"))!;
         await socket.ConnectAsync(new Uri((string)configuration["server_address"]!), Limit());
     }
 

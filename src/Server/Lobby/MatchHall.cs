@@ -130,7 +130,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
             ClanShield = clan?.Shield.ToString() ?? "",
             ClanBest = clan?.GoldBest ?? 0,
             ExcludedTopic = Math.Max(player.ExclusionUntil, player.VipUntil) > realm.Calendar.Now ? player.ExcludedTheme : 0,
-            IsDeveloper = player.Has(Flags.Developer),
+            IsDeveloper = realm.Where(player)?.IsDeveloper == true,
             IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,
             Heard = player.Heard,
             Plays = Residents.Is(player.Id) ? Rules.StrengthFor(player.Soldier) : null,

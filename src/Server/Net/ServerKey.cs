@@ -20,6 +20,9 @@ sealed class ServerKey : IDisposable
 
     public string PublicFile { get; }
 
+    /// <summary>By it clients elsewhere know the key. Nobody finds another key for half a hash, and links stay short.</summary>
+    public string Fingerprint => Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
+
     /// <summary>
     /// A damaged key is put aside and its copy taken, or a new one made: this game reads the public half anew at each start,
     /// others join with the new file.

@@ -23,7 +23,6 @@ static class RemoteConfiguration
             ["minimal_client_version_google"] = "1.0.0",
             ["minimal_client_version_apple"] = "1.0.0",
             ["client_log_days"] = 3,
-            ["letters_url"] = Page(WebPages.Letters),
 
             ["ad_provider"] = "admob",
             ["advert_google"] = true,

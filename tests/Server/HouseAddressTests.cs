@@ -1,0 +1,64 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>Friends on other computers join the game; what concerns only its owner stays with him.</summary>
+public class HouseAddressTests
+{
+    [Theory]
+    [InlineData("127.0.0.2", "127.0.0.2"), InlineData("::1", "[::1]")]
+    public async Task Others_play_along_but_read_no_letters_and_give_no_orders(string address, string inLinks)
+    {
+        if (OperatingSystem.IsMacOS() && address != "::1") return; // it has only one address of its own there
+        await using var house = await House.Open(address);
+        var server = house.Server;
+        using var own = new HttpClient { BaseAddress = server.Address };
+        using var other = new HttpClient { BaseAddress = server.HouseAddress };
+
+        // The line and the configuration are all that another game needs.
+        var (configurationAddress, fingerprint) = server.JoinLine["--config ".Length..].Split('#') is [var first, var second] ? (first, second) : default;
+        Assert.Equal($"http://{inLinks}:{server.Address.Port}/vexillora.json", configurationAddress);
+        var told = JsonNode.Parse(await other.GetStringAsync(configurationAddress))!;
+        using var key = RSA.Create();
+        key.ImportFromPem((string)told["server_key"]!);
+        Assert.StartsWith(fingerprint!, Convert.ToHexStringLower(SHA256.HashData(key.ExportSubjectPublicKeyInfo())));
+        foreach (var (member, value) in told.AsObject())
+        {
+            if (value!.GetValueKind() != System.Text.Json.JsonValueKind.String || !((string)value!).StartsWith("http")) continue;
+            Assert.StartsWith(server.HouseAddress.ToString(), (string)value!);
+            Assert.True((await other.GetAsync((string)value!)).IsSuccessStatusCode, member);
+        }
+
+        var token = new AuthenticationHeaderValue("Bearer", server.ScriptToken);
+        (own.DefaultRequestHeaders.Authorization, other.DefaultRequestHeaders.Authorization) = (token, token);
+        foreach (var (path, order) in new[] { ("/outbox", ""), ("/outbox.json", ""), ("/script", """{"do":"logs"}""") })
+        {
+            foreach (var (client, expected) in new[] { (own, HttpStatusCode.OK), (other, HttpStatusCode.Forbidden) })
+                Assert.Equal(expected, (order == "" ? await client.GetAsync(path) : await client.PostAsync(path, new StringContent(order))).StatusCode);
+        }
+
+        await using var friend = await Peer.Stranger(server);
+        var created = await friend.Ask("acc_guid_create", ("langid", 1), ("sex", 1));
+        Assert.Equal("", await friend.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
+        Assert.StartsWith(server.HouseAddress.ToString(), (string)friend.MyData["campaign"]![0]!["image"]!);
+        server.Direct(new() { ["do"] = "player", ["userid"] = friend.UserId, ["like"] = "developer" });
+        Assert.Equal("not_available", await friend.Try("wq5r", ("wq5r", "disable_adsystem")));
+        await friend.DisposeAsync();
+        await using var atHome = await Peer.Connect(server);
+        Assert.Equal("", await atHome.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
+        Assert.Equal("", await atHome.Try("wq5r", ("wq5r", "disable_adsystem")));
+
+        // Who has let it through his firewall once doesn't have to do so again.
+        var before = server.HouseAddress;
+        await house.Restart();
+        Assert.Equal(before, house.Server.HouseAddress);
+    }
+
+    [Theory]
+    [InlineData("0.0.0.0"), InlineData("::"), InlineData("127.0.0.1"), InlineData("192.0.2.1")]
+    public async Task An_address_at_which_nobody_finds_this_computer_is_refused_in_a_sentence(string address) =>
+        Assert.Contains($"can't find this one at \"{address}\"", (await Assert.ThrowsAsync<IOException>(() => House.Open(address))).Message);
+}
