@@ -87,7 +87,7 @@ public sealed class BarrackV2_castle : BarrackPage
     void Rise()
     {
         SoundManager.Play(SoundManager.instance.castleAppearSounds);
-        Effect.Play(castle, MapAssets.Effects["create"], default);
+        Effect.Play(castle, Assets3D.Effects["create"], default);
         var growing = new Sequence().Add(Grow(castle, 1.4).With(Ease.OutCubic));
         for (var number = Towers; number > 0; number--)
         {

@@ -112,7 +112,7 @@ public sealed class CastleInner : Component
         var spot = spots[number - 1];
         const string name = "questCompleteVFX(Clone)";
         World.Tweens.Start(spot, new Sequence().Wait(2)
-            .Call(() => spot.Add(new Node3D(name)).Add<Effect>(effect => effect.Emitters = MapAssets.Effects["value"]))
+            .Call(() => spot.Add(new Node3D(name)).Add<Effect>(effect => effect.Emitters = Assets3D.Effects["value"]))
             .Wait(2).Call(() => spot.Children.FirstOrDefault(child => child.Name == name)?.Destroy()));
     }
 

@@ -26,7 +26,7 @@ static partial class QuestProps
 
     static Dictionary<string, Words> LoadTiers()
     {
-        using var json = DataFile.Read(MapAssets.File("Buildings", "quests.json"));
+        using var json = DataFile.Read(Assets3D.File("Buildings", "quests.json"));
         return json.RootElement.EnumerateObject().ToDictionary(tier => tier.Name, tier => new Words(tier.Value.GetString()!));
     }
 

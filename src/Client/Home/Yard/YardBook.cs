@@ -29,7 +29,7 @@ public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint S
 /// <summary>All yards, moods and hours, as yards.json tells them.</summary>
 public sealed class YardBook
 {
-    static readonly Lazy<YardBook> book = new(() => new YardBook(MapAssets.File("Buildings", "yards.json")));
+    static readonly Lazy<YardBook> book = new(() => new YardBook(Assets3D.File("Buildings", "yards.json")));
 
     readonly Dictionary<string, YardPlan> plans = [];
     readonly Dictionary<string, YardMood> moods = [];

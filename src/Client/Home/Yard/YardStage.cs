@@ -29,7 +29,7 @@ public sealed class YardStage : Component
     bool isPainted;
 
     /// <summary>The light, and the hour of the landscape; to be chosen before it is built.</summary>
-    public Mood Light = MapAssets.Moods["day"];
+    public Mood Light = Assets3D.Moods["day"];
     public string Hour = "day";
 
     /// <summary>The soldier on his paved place.</summary>

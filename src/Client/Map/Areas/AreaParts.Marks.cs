@@ -126,5 +126,5 @@ sealed partial class AreaParts
         banner.Position = new(-.46f, 0, -.1f);
     }
 
-    static void AddEffect(Node3D node, string name) => node.Add<Effect>(effect => effect.Emitters = MapAssets.Effects[name]);
+    static void AddEffect(Node3D node, string name) => node.Add<Effect>(effect => effect.Emitters = Assets3D.Effects[name]);
 }

@@ -140,7 +140,7 @@ sealed partial class AreaParts
 
     static Material MakePlan()
     {
-        var material = new Material(new Shading("solid.vert", MapAssets.File("Shaders", "plan.frag")) { CastsShadow = false });
+        var material = new Material(new Shading("solid.vert", Assets3D.File("Shaders", "plan.frag")) { CastsShadow = false });
         material.Values.Set("tint", Vector3.One);
         return material;
     }

@@ -110,7 +110,7 @@ public sealed partial class MapAreaElement
 
     public void ShowChangeValueVFX() => Play("value");
 
-    Effect Play(string effect) => Effect.Play(parts.Town, MapAssets.Effects[effect], new(0, Pieces.Floor, 0));
+    Effect Play(string effect) => Effect.Play(parts.Town, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
 
     void RemoveSelectEffect()
     {

@@ -18,7 +18,7 @@ sealed class Pieces
     Pieces()
     {
         Patterns.Ready.Wait(); // or the first picture would
-        var book = new TownBook(MapAssets.File("Buildings"));
+        var book = new TownBook(Assets3D.File("Buildings"));
         towns = [.. from value in new[] { 200, 300, 400 } from variant in Enumerable.Range(0, TownBook.Variants) select book.Build(value, variant)];
         Plinth = book.Build(m =>
         {

@@ -33,7 +33,7 @@ sealed class Arena
     public float[] Wait { get; init; } = [];
     public float[] Fight { get; init; } = [];
 
-    public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(MapAssets.File("Battlegrounds", file)),
+    public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(Assets3D.File("Battlegrounds", file)),
         new JsonSerializerOptions { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow })!;
 
     /// <summary>Puts a camera of the arena's own space where a view says.</summary>

@@ -35,7 +35,7 @@ public sealed class Atmosphere : Component
 
     public void Show(string hour)
     {
-        var mood = MapAssets.Moods[hour];
+        var mood = Assets3D.Moods[hour];
         if (Area3D.instance is { } director) director.battlegroundsAreaLight.Mood = mood;
         if (Hour == hour) return;
         Hour = hour;

@@ -9,7 +9,7 @@ namespace Vexillora.Client.Map.Battlegrounds;
 /// </summary>
 public abstract class Battleground : Component, IBattleground
 {
-    static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(MapAssets.File("Battlegrounds", "effects.json")));
+    static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(Assets3D.File("Battlegrounds", "effects.json")));
 
     public static IReadOnlyDictionary<string, Emitter[]> Effects => AllEffects.Value;
 

@@ -37,7 +37,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     {
         ((Node3D)Node).Position = new(0, 0, 400); // far from everything else
         ((Node3D)Node).Layer = VxSoldier.PlayerboxCharacters;
-        Node.Add(new Light3D("light") { Mood = MapAssets.Moods["studio"] });
+        Node.Add(new Light3D("light") { Mood = Assets3D.Moods["studio"] });
         Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, Sees = VxSoldier.PlayerboxCharacters });
         foreach (var seat in seats) Node.Add(seat);
         FitCamera();

@@ -11,7 +11,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// </summary>
 public sealed class Castle : Node3D
 {
-    static readonly Lazy<CastleBook> Book = new(() => new CastleBook(MapAssets.File("Buildings")));
+    static readonly Lazy<CastleBook> Book = new(() => new CastleBook(Assets3D.File("Buildings")));
 
     /// <summary>Meshes of one castle: the body, three towers, their ruins, and what is left of it all.</summary>
     const int Parts = 8, Ruins = 4;

@@ -38,7 +38,7 @@ sealed class MapLand
 
         Material Paint(string shader)
         {
-            var material = new Material(new Shading(MapAssets.File("Shaders", "land.vert"), MapAssets.File("Shaders", shader)) { CastsShadow = shader == "area.frag" });
+            var material = new Material(new Shading(Assets3D.File("Shaders", "land.vert"), Assets3D.File("Shaders", shader)) { CastsShadow = shader == "area.frag" });
             material.Values.Set("distances", lines!);
             material.Values.Set("ink", ink!);
             material.Values.Set("paper", Grain.Texture);

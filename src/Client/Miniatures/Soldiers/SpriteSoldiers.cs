@@ -38,7 +38,7 @@ public sealed class SpriteSoldiers : Component
 
     static Task<SKImage?> Get(string look) => Pictures.GetOrAdd(look, _ => Task.Run(() =>
     {
-        using var file = SKImage.FromEncodedData(MapAssets.File("Soldiers", "Pictures", look + ".webp"));
+        using var file = SKImage.FromEncodedData(Assets3D.File("Soldiers", "Pictures", look + ".webp"));
         return file?.ToRasterImage(true);
     }));
 }

@@ -12,7 +12,7 @@ sealed class SwordArc : Component
     /// <summary>How long it is seen, in seconds; and how fast the tip must be for it, in metres a second.</summary>
     const float Lasts = .15f, Slow = 4, Fast = 10;
 
-    static readonly Material Paint = new(new Shading(MapAssets.File("Shaders", "arc.vert"), MapAssets.File("Shaders", "arc.frag")) { Mix = Mix.Premultiplied, CastsShadow = false });
+    static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag")) { Mix = Mix.Premultiplied, CastsShadow = false });
 
     // parts of the blade's length: how strong it shines there, and how white
     static readonly (float At, float Strength, float White)[] Bands = [(0, 0, 0), (.40f, .38f, .10f), (.90f, .92f, .75f), (1.04f, 0, 1)];

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>What is heard and seen around a soldier.</summary>
 public sealed partial class VxSoldier
 {
-    static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(MapAssets.File("Soldiers", "effects.json")));
+    static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(Assets3D.File("Soldiers", "effects.json")));
 
     static Dictionary<string, Emitter[]> Effects => AllEffects.Value;
 

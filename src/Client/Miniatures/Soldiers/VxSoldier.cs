@@ -23,7 +23,7 @@ public sealed partial class VxSoldier : Component
         "SKEL0400", "DARK0000", "DARK0100", "LIGH0000", "LIGH0100", "SCIF0100", "VIKI0200", "VIKI0300",
     ];
 
-    static readonly Lazy<LookNames> Looks = new(() => new LookNames(MapAssets.File("Soldiers")));
+    static readonly Lazy<LookNames> Looks = new(() => new LookNames(Assets3D.File("Soldiers")));
 
     /// <summary>A soft dark spot below the feet where no real shadows are drawn.</summary>
     static readonly Mesh Footing = Meshes.Flat(1.15f, .95f, .002f);

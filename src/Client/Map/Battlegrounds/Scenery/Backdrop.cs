@@ -25,7 +25,7 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
     public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { Still = true };
 
     static Material Sky(params string[] words) =>
-        new(new Shading(MapAssets.File("Shaders", "sky.vert"), MapAssets.File("Shaders", "sky.frag")) { BothSides = true, CastsShadow = false, Words = words });
+        new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { BothSides = true, CastsShadow = false, Words = words });
 
     public bool Finish()
     {
@@ -38,7 +38,7 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
 
     void Build(Landscape land)
     {
-        var turf = new Material(new Shading(MapAssets.File("Shaders", "meadow.vert"), MapAssets.File("Shaders", "meadow.frag")) { CastsShadow = false });
+        var turf = new Material(new Shading(Assets3D.File("Shaders", "meadow.vert"), Assets3D.File("Shaders", "meadow.frag")) { CastsShadow = false });
         turf.Values.Set("grassPaint", land.Grass);
         turf.Values.Set("earthPaint", land.Earth);
         turf.Values.Set("bareEarth", land.Bare);

@@ -13,7 +13,7 @@ static class Carpenter
 {
     static readonly Lazy<Dictionary<string, Finish>> Finishes = new(() =>
     {
-        var all = Finish.Load(MapAssets.File("Buildings", "finishes.json"));
+        var all = Finish.Load(Assets3D.File("Buildings", "finishes.json"));
         string[] roles = ["roof2=slate", "stone=grey-stone", "trim=smooth-stone", "cap=gold", "timber=oak", "door=dark-oak", "shingles=shingle", "rubble=grey-stone", "charred=dark-oak", "dark-trim=smooth-basalt"];
         foreach (var role in roles.Select(r => r.Split('='))) all[role[0]] = all[role[1]];
         return all;

@@ -13,7 +13,7 @@ sealed class Foliage
     /// <summary>Of grass, which is too low to throw shadows, and of all that is higher.</summary>
     public static readonly Material Low = Paint(false), High = Paint(true);
 
-    static Material Paint(bool shadow) => new(new Shading(MapAssets.File("Shaders", "leaf.vert"), MapAssets.File("Shaders", "leaf.frag")) { BothSides = true, CastsShadow = shadow });
+    static Material Paint(bool shadow) => new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { BothSides = true, CastsShadow = shadow });
 
     public Mesh<LeafVertex> Build() => new([.. corners], [.. Enumerable.Range(0, corners.Count)]);
 

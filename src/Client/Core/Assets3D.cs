@@ -1,7 +1,7 @@
-namespace Vexillora.Client.Map;
+namespace Vexillora.Client.Core;
 
 /// <summary>Where the recipes and shaders of the 3D world lie.</summary>
-static class MapAssets
+static class Assets3D
 {
     static readonly Lazy<Dictionary<string, Mood>> AllMoods = new(() => Mood.LoadAll(File("moods.json")));
 
@@ -10,7 +10,7 @@ static class MapAssets
     /// <summary>The light of every place by name.</summary>
     public static IReadOnlyDictionary<string, Mood> Moods => AllMoods.Value;
 
-    /// <summary>What flies and glows on the conquest map.</summary>
+    /// <summary>What flies and glows around castles, on the conquest map above all.</summary>
     public static IReadOnlyDictionary<string, Emitter[]> Effects => MapEffects.Value;
 
     public static string File(params ReadOnlySpan<string> path) => Path.Combine([AppContext.BaseDirectory, "Assets", .. path]);
