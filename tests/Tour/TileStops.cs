@@ -1,3 +1,4 @@
+using Vexillora.Client.Adviser;
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
 using Vexillora.Engine;

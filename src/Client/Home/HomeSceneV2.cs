@@ -1,5 +1,5 @@
 using System.Globalization;
-using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Home;

@@ -1,4 +1,4 @@
-using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Modes;

@@ -1,3 +1,5 @@
+using Vexillora.Client.Core.Paintings;
+
 namespace Vexillora.Client.Home;
 
 /// <summary>Things that stand on tiles: a poster that is still rolled up, and a board game.</summary>

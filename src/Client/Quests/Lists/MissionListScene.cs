@@ -1,6 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.DevTools;
-using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 

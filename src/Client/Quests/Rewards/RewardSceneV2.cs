@@ -1,6 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Home.Yard;
+using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Client.Places;
 using Vexillora.Engine.Graphics;

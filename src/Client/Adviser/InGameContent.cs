@@ -1,0 +1,30 @@
+namespace Vexillora.Client.Adviser;
+
+/// <summary>A step of a newcomer's match: an illustration, and a button that goes on before the time is up.</summary>
+public sealed class InGameContent : Component
+{
+    /// <summary>The last seconds are told by more than the ring.</summary>
+    const float End = 3;
+
+    Element Illustration = null!, EndAnim = null!;
+    Gauge Image = null!;
+
+    protected override void FirstFrame()
+    {
+        if (TutorialV2.GetIllustrationReference(TutorialV2.actData.picId) is { } picture) Illustration.Add(picture);
+        var seconds = TutorialV2.actData.duration / 1000;
+        Image.Value = 1;
+        Image.FillTo(0, seconds).With(Ease.Linear);
+        if (seconds - End < End) return;
+        EndAnim.SetActive(false);
+        CallLater(nameof(ShowEnd), seconds - End);
+    }
+
+    void OnStepClick() => ConnectionManager.SendInGameTutorialStepData();
+
+    void ShowEnd()
+    {
+        EndAnim.SetActive(true);
+        EndAnim.FadeTo(.25f, .3).Loop(-1, swinging: true);
+    }
+}

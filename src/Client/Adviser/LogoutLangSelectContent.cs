@@ -1,0 +1,50 @@
+namespace Vexillora.Client.Adviser;
+
+/// <summary>The first question of the game: all languages, each in its own words, the computer's own on top.</summary>
+public sealed class LogoutLangSelectContent : Component
+{
+    RowList Scroll = null!;
+    Button OkButton = null!;
+
+    List<string> act_data_list = [];
+    public string selectedLang = "";
+
+    protected override void Created() => Draw();
+
+    void Draw()
+    {
+        act_data_list = [.. Lang.langIds.Where(id => id != "")];
+        var own = Lang.langIds[Lang.GetSystemLanguageIndex()];
+        act_data_list.Remove(own);
+        act_data_list.Insert(0, own);
+        Fill();
+    }
+
+    void Fill()
+    {
+        OkButton.Usable = selectedLang != "";
+        Scroll.Fill("language", act_data_list, (row, id) =>
+        {
+            row.Argument = id;
+            row.Say("Label", $"{Lang.Get("game_name_client", id)} : {Lang.Get("intermatching_opt_2_lang", id)}");
+            row.Need<Flags>("Lang").Draw(id);
+            row.Show("BG_HI", id == selectedLang);
+            row.Get<Button>()!.Selected = id == selectedLang;
+        });
+    }
+
+    void OnListItemClick(string id)
+    {
+        selectedLang = id;
+        Fill();
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+
+    void OnCloseClick()
+    {
+        Lang.langId = selectedLang;
+        Storage.Settings.Set("langId", selectedLang);
+        Main.BroadcastToAll("LangSelectContentClosed");
+        TutorialV2.Hide(false);
+    }
+}

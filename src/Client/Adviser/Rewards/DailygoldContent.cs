@@ -1,0 +1,52 @@
+namespace Vexillora.Client.Adviser;
+
+/// <summary>Gold for the stars of the day: they are gilded on a banner, the cards come, and the next goal is shown. Who knows it all gets only the cards.</summary>
+public sealed class DailygoldContent : StepsContent
+{
+    const int Stars = 7;
+
+    static string Info => Reward["info"].Text;
+    static int Count => Reward["info"].Int;
+
+    /// <summary>How many stars bring gold next; all of them have been won when there are seven.</summary>
+    static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
+
+    protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
+
+    void DrawPhase1()
+    {
+        var phase = Tell("phase1", "ADVISOR_TALK", Words("p1"));
+        Gild(phase, Count);
+        foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(alert.Name == Info);
+    }
+
+    void DrawPhase2() => Deal("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
+
+    void DrawPhase3()
+    {
+        var phase = Tell("phase3", "ADVISOR_TALK", Words("p3"));
+        Gild(phase, Goal);
+        foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(Count == Stars || alert.Name == Goal.ToString());
+    }
+
+    void DrawProVersion() => Deal("phase2", "ADVISOR_TALK", Words("p1"));
+
+    static string Words(string part) => Lang.Get($"daily_gold_{Info}_{part}");
+
+    /// <summary>One star after another.</summary>
+    static void Gild(Element phase, int count)
+    {
+        var stars = phase.Need<Element>("Stars");
+        for (var n = 1; n <= Stars; n++)
+        {
+            var star = stars.Need<Element>(n.ToString());
+            var filled = star.Need<Element>("Filled");
+            star.Show("Empty", n > count);
+            filled.SetActive(n <= count);
+            if (n > count) continue;
+            filled.Opacity = n <= Count ? 1 : .35f; // of the next goal, those that are still to be won
+            filled.Scale = 0;
+            filled.ScaleTo(1, .45).With(Ease.OutBack).After(.35 + .16 * n);
+        }
+    }
+}

@@ -1,0 +1,47 @@
+namespace Vexillora.Client.Adviser;
+
+/// <summary>Something to be told that is done with one OK; the words are the bubble's.</summary>
+public abstract class NoticeContent : StepsContent
+{
+    protected override Action[] Steps => [() => Tell("phase1")];
+}
+
+/// <summary>What the makers of the game have to say.</summary>
+public sealed class SystemMessageContent : NoticeContent;
+
+/// <summary>Seven stars in one day.</summary>
+public sealed class DailySevenStarsContent : NoticeContent;
+
+/// <summary>Seven matches in one day.</summary>
+public sealed class DailySevenGamesContent : NoticeContent;
+
+/// <summary>The player's name stands on the first ranklist of his life.</summary>
+public sealed class FirstTimeRanklistContent : NoticeContent
+{
+    public override void OnCloseClick()
+    {
+        base.OnCloseClick();
+        Main.ChangeScene("RanklistScene_tutorial");
+    }
+}
+
+/// <summary>Leads home, with whatever the server has to give on the way.</summary>
+[DevTools.FromPanel]
+public sealed class GoToHomeContent : NoticeContent
+{
+    public override void OnCloseClick()
+    {
+        base.OnCloseClick();
+        Main.ChangeScene("HomeScene");
+    }
+}
+
+/// <summary>A match came too late to count: seven results of the day are in.</summary>
+public sealed class DailySevenCompleteContent : StepsContent
+{
+    protected override Action[] Steps =>
+    [
+        () => Tell("phase0", "ADVISOR_TALK", Lang.Get("daily_seven_complete")),
+        () => Tell("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
+    ];
+}

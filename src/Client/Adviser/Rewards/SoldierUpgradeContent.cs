@@ -1,0 +1,23 @@
+namespace Vexillora.Client.Adviser;
+
+/// <summary>The cards for a new level. The first one in the league and the first one of the legends have a story of their own.</summary>
+public sealed class SoldierUpgradeContent : StepsContent
+{
+    const int League = 10, Legends = 14;
+
+    static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"], chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
+
+    protected override Action[] Steps
+    {
+        get
+        {
+            var level = int.TryParse(Reward["info"].Text.Split(',')[0], out var points) ? CoopUtil.GetSeasonLevel(points) : 0;
+            string[] tellers = level switch { League => chars_lvl10, Legends => chars_lvl14, _ => [] };
+            return
+            [
+                () => Deal("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
+                .. tellers.Select((teller, index) => (Action)(() => Tell($"lvl{level}_phase{index + 1}", teller, Lang.Get($"reward_lvlup_{level}_{index + 1}")))),
+            ];
+        }
+    }
+}

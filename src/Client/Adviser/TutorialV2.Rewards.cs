@@ -1,0 +1,77 @@
+namespace Vexillora.Client.Adviser;
+
+/// <summary>The advisor and his friends hand over what no screen of its own announces.</summary>
+public sealed partial class TutorialV2
+{
+    const string RewardTimer = "TutorialV2.Reward";
+
+    /// <summary>Nobody is interrupted in a match, or while he types his password.</summary>
+    static readonly string[] undisturbed =
+        ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene", "SeasonOfferScene",
+            "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
+
+    /// <summary>Windows in which rewards are taken: the next one comes at once.</summary>
+    static readonly string[] givingWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
+
+    void ON_SCENE_LOADED() => CheckReward();
+    void OnRewardData() => CheckReward();
+
+    /// <summary>Opens the pop-up for the reward that waits, a moment after the screen has come.</summary>
+    public void CheckReward()
+    {
+        if (Main.myData == null || undisturbed.Contains(World.ActiveScene.Name)) return;
+        World.Tweens.Stop(RewardTimer);
+        var atOnce = givingWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // whose window takes its time by itself
+        World.Tweens.Start(Node, new Sequence().Wait(atOnce ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
+    }
+
+    internal static void ShowReward()
+    {
+        var reward = Main.rewardData;
+        if (undisturbed.Contains(World.Current.ActiveScene.Name) || !reward.Exists || !Main.IsSilent(reward)) return;
+        if (reward["reward"] == "LEVELUP")
+        {
+            // It waits for the home screen. The page with the cards opens there when the new level has been named.
+            if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade)) && !(IsOpen && actData.id == "soldier_normal_upgrade")) MyProgressWindow.Open().UpgradeNormalSoldier();
+            return;
+        }
+        var (page, pose, words) = Notice(reward);
+        Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
+    }
+
+    /// <summary>The page of a reward, who brings it, and what he says.</summary>
+    static (string Page, string Pose, string Words) Notice(JsonValue reward)
+    {
+        var (kind, info, message) = (reward["reward"].Text, reward["info"].Text, reward["message"].Text);
+        var details = info.Split(',');
+        return kind switch
+        {
+            "BEFRIEND" when details.Length > 1 => ("befriend", "ADVISOR_TALK", Lang.Get("befriend_notification").With("$username", details[1])),
+            "MESSAGE" => ("system_message", "ADVISOR_TALK", message),
+            "LEGENDBONUS" when details.Length > 2 && details[2] == "1" => ("legendbonus", "DRAGONMASTER_TALK_1", Lang.Get("legend_bonus_vip")),
+            "LEGENDBONUS" => ("legendbonus", "MESSENGER_TALK_1", Lang.Get("legend_bonus_default")),
+            "TUTORIAL_REWARD_TEST" => ("tutorial_reward_test", "ADVISOR_CLAP", message),
+            "CARDREWARD" when info == "" => ("cardreward", "MESSENGER_TALK_1", Lang.Get("cardreward_default").With("$streak", "")),
+            "CARDREWARD" => ("cardreward", "DRAGONMASTER_TALK_1",
+                Lang.Get(AccountManagement_helper.GetMyAccountRank() == "dragon" ? "cardreward_streak_vip" : "cardreward_streak").With("$streak", info)),
+            "DAILYGOLD" => ("dailygold", "ADVISOR_TALK", ""),
+            "QUEST" when info == "wolforder" => ("quest_wolforder", "ADVISOR_TALK", Lang.Get("reward_scene_q_wolf_title")),
+            "QUEST" => ("quest", "ADVISOR_TALK", Lang.Get("quest_success_reward")),
+            "DAILYOFFER" => ("daily_offer", "MERCHANT_TALK_1", Lang.Get("reward_scene_purchase_title")),
+            "VIDEOAD" => ("video_ad", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title")),
+            "LEVELUP" => ("soldier_normal_upgrade", "ADVISOR_TALK", Lang.Get("soldier_normal_upgrade")),
+            "DAILY_SEVEN_STARS" => ("daily_seven_stars", "ADVISOR_CLAP", Lang.Get("DAILY_SEVEN_STARS_1") + " " + Lang.Get("DAILY_SEVEN_STARS_2")),
+            "DAILY_SEVEN_GAMES" => ("daily_seven_games", "ADVISOR_TALK", Lang.Get("daily_seven_games")),
+            "DAILY_SEVEN_COMPLETE" => ("daily_seven_complete", "ADVISOR_TALK", ""),
+            "FIRST_TIME_RANKLIST" => ("first_time_ranklist", "ADVISOR_CLAP", Lang.Get("first_time_ranklist")),
+            // What nobody hands over would keep all later rewards waiting.
+            _ => ("cardreward", "MESSENGER_TALK_1", message != "" ? message : Lang.Get("messenger_get_reward")),
+        };
+    }
+
+    /// <summary>The server recommends a clan.</summary>
+    void OnClanRecommend()
+    {
+        if (Main.clanRecommendData.Exists) Show(new TutorialV2DefaultData { id = "join_clan", character = "ADVISOR_TALK", message = Lang.Get("clan_recommend") }, false);
+    }
+}

@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Cards;
+
+/// <summary>
+/// Makes a face that gets narrower look like a card that turns: one side comes nearer, and it falls into shadow. "side" tells
+/// which: 1 for the front, -1 for the back.
+/// </summary>
+public sealed class CardTurn(Element face, int side) : LayerEffect
+{
+    /// <summary>How far the eye is from the card, in units.</summary>
+    const float Distance = 620, Darkest = .45f;
+
+    bool Turns => face.ScaleX is > 0 and < 1;
+
+    public override void Begin(SKCanvas canvas, SKRect bounds)
+    {
+        if (!Turns) return;
+        canvas.Save();
+        canvas.Translate(bounds.MidX, bounds.MidY);
+        canvas.Concat(SKMatrix.Identity with { Persp0 = side * MathF.Sqrt(1 - face.ScaleX * face.ScaleX) / Distance });
+        canvas.Translate(-bounds.MidX, -bounds.MidY);
+        canvas.SaveLayer();
+    }
+
+    public override void End(SKCanvas canvas, SKRect bounds)
+    {
+        if (!Turns) return;
+        var shadow = new SKColor(30, 12, 20).WithAlpha((byte)(255 * Darkest * (1 - face.ScaleX)));
+        canvas.DrawColor(shadow, SKBlendMode.SrcATop);
+        canvas.Restore();
+        canvas.Restore();
+    }
+}

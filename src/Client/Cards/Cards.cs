@@ -1,0 +1,134 @@
+namespace Vexillora.Client.Cards;
+
+/// <summary>Where a card of an arrangement belongs.</summary>
+public sealed record CardsData(Element go, float origScale, float origRot);
+
+/// <summary>
+/// One arrangement of cards on a table. They fly in one after the other and turn, and fly off again. Elements named
+/// "startPositionGo" and "endPositionGo" tell from where and to where; without them it is from below and upwards.
+/// </summary>
+public sealed class Cards : Component
+{
+    const double FlyIn = .4, FlyOut = .3;
+
+    readonly List<Tween> flights = [];
+
+    public List<CardsData> cardsListData = [];
+    public int OnCardSlideInCounter, OnCardSlideInCompleteCounter, OnCardSlideOutCounter, OnCardSlideOutTurnBackCounter;
+    public bool turnWithFx = true, turnIn = true;
+
+    public void DrawStart(bool anim, bool turnWithFx, bool turnIn)
+    {
+        Collect();
+        (this.turnWithFx, this.turnIn) = (turnWithFx, turnIn);
+        if (anim) DrawSlideInAnim(); else DrawOrigPos();
+    }
+
+    public void SetCardsType(List<string> types) => ForEach((card, i) => card.SetType(types[i]));
+    public void SetCardsValue(List<string> values) => ForEach((card, i) => card.SetValue(values[i]));
+
+    void ForEach(Action<Card, int> act)
+    {
+        Collect();
+        for (var i = 0; i < cardsListData.Count; i++) act(CardAt(i), i);
+    }
+
+    Card CardAt(int index) => cardsListData[index].go.Get<Card>()!;
+
+    void Collect()
+    {
+        if (cardsListData.Count == 0) GetCardList();
+    }
+
+    /// <summary>Remembers where each card belongs, and shows their backs.</summary>
+    public void GetCardList()
+    {
+        cardsListData = [.. Node.Children.OfType<Element>().Where(child => child.Get<Card>() is not null).Select(card => new CardsData(card, card.Scale, card.Turn))];
+        for (var i = 0; i < cardsListData.Count; i++) CardAt(i).DrawBackSide();
+    }
+
+    public void DrawOrigPos()
+    {
+        Halt();
+        foreach (var data in cardsListData) Put(data, 0, 0, data.origScale, data.origRot);
+    }
+
+    static void Put(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
+        (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Turn) = (shiftX, shiftY, scale, turn);
+
+    /// <summary>What was under way ends here: a new show never meets the remains of the old one.</summary>
+    void Halt()
+    {
+        CancelCalls();
+        foreach (var flight in flights) flight.Stop();
+        flights.Clear();
+    }
+
+    public void DrawSlideInAnim()
+    {
+        Halt();
+        OnCardSlideInCounter = OnCardSlideInCompleteCounter = 0;
+        for (var i = 0; i < cardsListData.Count; i++)
+        {
+            var (data, delay) = (cardsListData[i], Delay(i, .2));
+            var (x, y) = WayTo("startPositionGo", data.go, 420);
+            CardAt(i).DrawBackSide();
+            CardAt(i).ShowMe();
+            CallLater(nameof(SlideIn), delay);
+            Put(data, x, y, 0, 0);
+            Fly(data, 0, 0, data.origScale, data.origRot, FlyIn, delay, OnCardSlideInComplete);
+        }
+    }
+
+    void SlideIn()
+    {
+        SoundManager.Play(SoundManager.instance.kartya_megjelenik_fx);
+        if (++OnCardSlideInCounter == cardsListData.Count && turnWithFx) SoundManager.Play(SoundManager.instance.magicCardSound);
+    }
+
+    void OnCardSlideInComplete()
+    {
+        var card = CardAt(OnCardSlideInCompleteCounter++);
+        if (turnIn) card.TurnFrontSide(turnWithFx); else card.DrawBackSide();
+    }
+
+    public void DrawSlideOutAnim()
+    {
+        Halt();
+        OnCardSlideOutCounter = OnCardSlideOutTurnBackCounter = 0;
+        for (var i = 0; i < cardsListData.Count; i++)
+        {
+            var (data, delay) = (cardsListData[i], Delay(i, .1));
+            var (x, y) = WayTo("endPositionGo", data.go, -420);
+            CardAt(i).ShowMe();
+            CallLater(nameof(TurnBackSide), delay);
+            Put(data, 0, 0, data.origScale, data.origRot);
+            Fly(data, x, y, 0, 0, FlyOut, delay, OnCardSlideOutComplete);
+        }
+    }
+
+    void TurnBackSide()
+    {
+        CardAt(OnCardSlideOutTurnBackCounter++).TurnBackSide();
+        SoundManager.Play(SoundManager.instance.kartya_begyujtese_fx);
+    }
+
+    void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
+
+    /// <summary>Twenty and more come all at once.</summary>
+    double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);
+
+    /// <summary>How far a card is from such a place.</summary>
+    (float X, float Y) WayTo(string place, Element card, float otherwise) =>
+        Node.Find<Element>(place) is { } there ? (there.X - card.X, there.Y - card.Y) : (-card.X, otherwise - card.Y);
+
+    void Fly(CardsData data, float shiftX, float shiftY, float scale, float turn, double seconds, double delay, Action arrived)
+    {
+        var card = data.go;
+        flights.Add(World.Tweens.Start(Node, new Tween(seconds, () =>
+        {
+            var (x, y, size, angle) = (card.ShiftX, card.ShiftY, card.Scale, card.Turn);
+            return t => Put(data, x + (shiftX - x) * t, y + (shiftY - y) * t, Math.Max(0, size + (scale - size) * t), angle + (turn - angle) * t);
+        })).With(Ease.InOutBack).After(delay).Then(arrived));
+    }
+}

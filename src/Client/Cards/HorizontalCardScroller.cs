@@ -1,0 +1,41 @@
+namespace Vexillora.Client.Cards;
+
+/// <summary>A strip with one thing for each step of a track, any of which can be brought to the middle.</summary>
+public sealed class HorizontalCardScroller : Component
+{
+    const double Settling = .3;
+
+    /// <summary>The one scrolled to last.</summary>
+    public int startCardIndex = 10;
+
+    public List<Element> cards = [];
+
+    ScrollArea Strip => (ScrollArea)Node;
+
+    public void AddOne(Element one)
+    {
+        Node.Add(one);
+        one.Scale = 1;
+        cards.Add(one);
+    }
+
+    public void ClearAll()
+    {
+        Node.DestroyChildren();
+        cards = [];
+    }
+
+    public void ScrollTo(int cardIndex, bool immediately)
+    {
+        if (cardIndex < 0 || cardIndex >= cards.Count) return;
+        startCardIndex = cardIndex;
+        CancelCall(nameof(Glide));
+        if (immediately) Strip.JumpTo(cards[cardIndex]);
+        else CallLater(nameof(Glide), Settling);
+    }
+
+    void Glide()
+    {
+        if (startCardIndex < cards.Count) Strip.GlideTo(cards[startCardIndex], .5f, 1);
+    }
+}

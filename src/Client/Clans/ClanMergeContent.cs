@@ -1,0 +1,141 @@
+namespace Vexillora.Client.Clans;
+
+/// <summary>
+/// Two clans under one banner: the leader of one asks, that of the other answers. Both stand side by side, with the clan that would
+/// come of them. The third banner is sewn from the two others while the answer is awaited.
+/// </summary>
+public sealed class ClanMergeContent : Component, ContentExtraDataBase
+{
+    const int HighestRank = 3;
+
+    /// <summary>How far from its middle the merged banner is sewn.</summary>
+    const float Sewn = 112;
+
+    JsonValue extraData = JsonValue.Missing;
+    Element clan1Page = null!, clan2Page = null!, clanMergedPage = null!;
+    Button OkButton = null!, RejectButton = null!;
+
+    JsonValue Asking => extraData["clan1"];
+    JsonValue Asked => extraData["clan2"];
+
+    public void InitFromJson(JsonValue json) => extraData = json;
+
+    protected override void FirstFrame() => Draw();
+
+    public void Draw()
+    {
+        ClearButtons();
+        RejectButton.Node.Say("label", Lang.Get("friend_request_reject"));
+        DrawClanPage(Asking, clan1Page);
+        DrawClanPage(Asked, clan2Page);
+        DrawClanPage(Merged(), clanMergedPage);
+        var isAnswer = extraData["state"] == "clan_merge_response";
+        RejectButton.Node.SetActive(isAnswer);
+        if (isAnswer)
+        {
+            Ask("clan_merge_receive_message", OnAcceptMergeOkClick);
+            RejectButton.OnClick(OnRejectMergeOkClick);
+        }
+        else if (extraData["state"] == "clan_merge_request") Ask("clan_merge_initiate_message", OnRequestMergeOkClick);
+    }
+
+    /// <summary>Name, shield and language are those of the clan that asks.</summary>
+    JsonValue Merged()
+    {
+        var merged = new JsonValue();
+        foreach (var member in (string[])["name", "shield", "langid"]) merged[member] = Asking[member];
+        merged["members"] = JsonValue.Array([.. Asking["members"], .. Asked["members"]]);
+        merged["gold_total"] = Asking["gold_total"].Double + Asked["gold_total"].Double;
+        merged["founded"] = Math.Min(Asking["founded"].Long, Asked["founded"].Long);
+        return merged;
+    }
+
+    void DrawClanPage(JsonValue clan, Element page)
+    {
+        page.Say("clan name", clan["name"].Text);
+        page.Say("clan members", $"{clan["members"].Count()}/{ClanV2Helper.maxClanMembers}");
+        page.Need<ClanShield>("ClanShield").Draw(clan["shield"].Text);
+        page.Need<Flags>("Flags").Draw(Lang.langIds.ElementAtOrDefault(clan["langid"].Int) ?? "");
+        page.Say("gold total", CoopUtil.FormatNumbers((decimal)Math.Clamp(clan["gold_total"].Double, 0, 1e15)));
+        page.Say("regtime", CoopUtil.GetTimeFromEpoch(clan["founded"].Long).Year.ToString());
+        var isMerged = page == clanMergedPage;
+        SayLeader(page, "rank3", isMerged ? Asking : clan);
+        page.Show("rank2", isMerged);
+        if (isMerged) SayLeader(page, "rank2", Asked);
+    }
+
+    static void SayLeader(Element page, string place, JsonValue clan)
+    {
+        if (clan["members"].FirstOrDefault(member => member["rank"].Int == HighestRank) is { } leader) page.Say(place + "/label", leader["name"].Text);
+    }
+
+    void Ask(string words, Action then)
+    {
+        Say(words);
+        OkButton.OnClick(then);
+    }
+
+    static void Say(string words) => TutorialV2.SetMessage(Lang.Get(words), true);
+
+    void ClearButtons()
+    {
+        OkButton.OnClick(() => { });
+        RejectButton.OnClick(() => { });
+    }
+
+    void OnRequestMergeOkClick() => Ask("clan_merge_request_alert", OnRequestMergeAlertHandler);
+
+    void OnRequestMergeAlertHandler()
+    {
+        ClanV2Helper.SendClanMergeRequest(Asked["id"].Int);
+        CoopUtil.DisableButtons();
+    }
+
+    void OnClanMergeRequestSuccess()
+    {
+        CoopUtil.ReEnableButtons();
+        Ask("clan_merge_request_success_alert", OnClanMergeRequestFinished);
+    }
+
+    static void OnClanMergeRequestFinished() => TutorialV2.Hide(false);
+
+    void OnAcceptMergeOkClick() => Ask("clan_merge_accept_msg", OnAcceptMergeHandler);
+
+    void OnAcceptMergeHandler()
+    {
+        ClanV2Helper.SendClanMergeAccept(Asking["id"].Int);
+        Say("clan_merge_accept_wait_msg");
+        ClearButtons();
+        var stitches = clanMergedPage.Need<Element>("Stitches");
+        stitches.SetActive(true);
+        stitches.ShiftY = -Sewn;
+        stitches.MoveTo(0, Sewn, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
+    }
+
+    void OnClanMergeAcceptSuccess()
+    {
+        Say("clan_merge_accept_rdy_msg");
+        ClearButtons();
+        clanMergedPage.Show("Stitches", false);
+        clanMergedPage.ScaleTo(1.06f, .4).With(Ease.OutBack);
+        Particles.Play(clanMergedPage, "confetti");
+        TutorialV2.Later(5, () =>
+        {
+            TutorialV2.Hide(false);
+            Main.ChangeScene("HomeScene");
+        });
+    }
+
+    void OnRejectMergeOkClick()
+    {
+        Say("clan_merge_reject_msg");
+        ClanV2Helper.SendClanMergeReject(Asking["id"].Int);
+        ClearButtons();
+        TutorialV2.Later(3, () => TutorialV2.Hide(false));
+    }
+
+    void OnClanMergeRejectSuccess() { }
+
+    /// <summary>They have changed their mind meanwhile.</summary>
+    void OnClanMergeRefused() => TutorialV2.Hide(false);
+}

@@ -1,0 +1,56 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Core.Paintings;
+
+/// <summary>Draws small things with the outline that all signs of the game have. They are drawn for one size and shown at any.</summary>
+sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
+{
+    readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+
+    public SKCanvas Canvas => canvas;
+
+    /// <summary>Makes a drawing known to layouts; it gets the "data" of its element.</summary>
+    public static void Register(string art, float width, float height, Action<Sketch, string> draw) => Art.Register(art, (canvas, place, painter, element) =>
+    {
+        using var sketch = new Sketch(canvas, painter.Theme);
+        var size = Math.Min(place.Width / width, place.Height / height);
+        canvas.Save();
+        canvas.Translate(place.MidX - width * size / 2, place.MidY - height * size / 2);
+        canvas.Scale(size);
+        draw(sketch, element.Data);
+        canvas.Restore();
+    });
+
+    /// <summary>A shape in a colour, lighter above and darker below, with its outline.</summary>
+    public void Fill(string color, Action<SKPathBuilder> shape, float edge = 3)
+    {
+        using var path = Shapes.Path(shape);
+        paint.Style = SKPaintStyle.Fill;
+        var (bounds, dye) = (path.Bounds, theme.Color(color));
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Mix(dye, SKColors.White, .15f), Theme.Mix(dye, SKColors.Black, .13f)], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
+        paint.Shader = null;
+        if (edge == 0) return;
+        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, edge, theme.Color("wood.deep"));
+        canvas.DrawPath(path, paint);
+    }
+
+    public void Line(string color, float width, float x1, float y1, float x2, float y2)
+    {
+        (paint.Style, paint.StrokeWidth, paint.StrokeCap, paint.Color) = (SKPaintStyle.Stroke, width, SKStrokeCap.Round, theme.Color(color));
+        canvas.DrawLine(x1, y1, x2, y2, paint);
+    }
+
+    /// <summary>A soft shade, such as the fold of a cloth.</summary>
+    public void Shade(string color, Action<SKPathBuilder> shape)
+    {
+        using var path = Shapes.Path(shape);
+        (paint.Style, paint.Color) = (SKPaintStyle.Fill, theme.Color(color));
+        canvas.DrawPath(path, paint);
+    }
+
+    public static Action<SKPathBuilder> Round(float x, float y, float w, float h, float r) => path => path.AddRoundRect(SKRect.Create(x, y, w, h), r, r);
+    public static Action<SKPathBuilder> Circle(float x, float y, float r) => path => path.AddCircle(x, y, r);
+    public static Action<SKPathBuilder> Poly(params SKPoint[] points) => path => path.AddPoly(points, true);
+
+    public void Dispose() => paint.Dispose();
+}

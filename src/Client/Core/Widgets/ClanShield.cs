@@ -1,0 +1,143 @@
+using System.Globalization;
+using SkiaSharp;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// A clan's coat of arms. Its code has 13 digits: two colours, the pattern, the emblem with its colour, and the frame
+/// (2 2 2 3 2 2 of them). It shows on a page and, where it hangs on a node of the 3D world, there: the drawing is the same.
+/// </summary>
+public sealed class ClanShield : Component, IKeepsStill
+{
+    const string Default = "0102010000100";
+    const int Patterns = 6, Emblems = 24, Frames = 8;
+
+    public static readonly string[] patternColors = ["#FFFFFF", "#CC0000", "#0066CC", "#00A308", "#000000", "#8100B4"];
+    public static readonly string[] iconColors = ["#FFFFFF", "#FFFFFF", "#D27638", "#BED0DB", "#FFCC00"];
+
+    // The clan level that each choice needs.
+    public static readonly int[] patternColorUnlock = [0, 0, 0, 1, 4, 7], patternUnlock = [0, 0, 2, 3, 5, 6], iconUnlock = new int[Emblems], iconColorUnlock = [0, 0, 1, 4, 7];
+
+    /// <summary>The code that was drawn last, its parts, and the name of the frame.</summary>
+    public string id = "", color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00", fid = "";
+
+    /// <summary>One picture of the drawing, in one colour or as it is; none when empty.</summary>
+    public readonly record struct Layer(string Picture, string Color = "");
+
+    // Until something is drawn, it is a blank one.
+    public Layer shield = new("clan/base", "#E3C794"), generatorPattern1, generatorPattern2, generatorIcon, frame;
+
+    ShieldDrawing? generator;
+    Model3D? generator3D;
+
+    public bool is_3d => Node is Node3D;
+
+    protected override void Created() => Show();
+
+    public void Draw(string code) => DrawGenerator(code);
+    public void DrawGeneratorDefault() => DrawGenerator(Default);
+
+    /// <summary>A player's or clan's shield with the frame of the clan's level; who has no clan gets the plain one.</summary>
+    public void DrawOfClan(string code, int goldBest)
+    {
+        frame = default;
+        DrawGenerator(code);
+        if (code is not ("" or "0")) DrawFrameIndex(CoopUtil.GetClanLevel(goldBest));
+    }
+
+    /// <summary>What is no code gives the default shield; one with a part that doesn't exist leaves the drawing as it was.</summary>
+    public void DrawGenerator(string code)
+    {
+        // As a number, a code loses its first 0.
+        var digits = (code.Length == 12 ? "0" : "") + code.Replace("CLANSHIELD_", "").Replace("_", "");
+        if (digits.Length != Default.Length || !digits.All(char.IsAsciiDigit) || digits.All(digit => digit == '0')) digits = Default;
+        var (first, second, motif, emblem, metal, rim) = (Number(0, 2), Number(2, 2), Number(4, 2), Number(6, 3), Number(9, 2), Number(11, 2));
+        if (first >= patternColors.Length || second >= patternColors.Length || motif >= Patterns || emblem >= Emblems || metal >= iconColors.Length || rim >= Frames)
+        {
+            if (id == "") DrawGeneratorDefault();
+            return;
+        }
+
+        (id, color1, color2, pattern, icon, iconColor, frameId) = (digits, digits[..2], digits[2..4], digits[4..6], digits[6..9], digits[9..11], digits[11..]);
+        shield = default;
+        generatorPattern1 = new("clan/base", patternColors[first]);
+        generatorPattern2 = motif == 0 ? default : new($"clan/pattern-{motif}", patternColors[second]);
+        generatorIcon = emblem == 0 ? default : new($"clan/icon-{emblem}", iconColors[metal]);
+        if (rim != 0) DrawFrameIndex(rim);
+        Show();
+
+        int Number(int at, int length) => int.Parse(digits.AsSpan(at, length), CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>The frame tells the clan's level.</summary>
+    public void DrawFrameIndex(int index) => DrawFrame("frame-" + index);
+
+    public void DrawFrame(string name)
+    {
+        if (!GameClient.Interface.Painter.Icons.Has("clan/" + name)) return;
+        (frame, fid) = (new("clan/" + name), name);
+        Show();
+    }
+
+    void Show()
+    {
+        if (is_3d)
+        {
+            generator3D ??= Node.Add(new Model3D("generator", Meshes.Upright(ShieldDrawing.Ratio, 1), Materials.Picture(Texture.White)));
+            generator3D.Values.Set("picture", new Texture(ShieldDrawing.Paint(this), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat));
+        }
+        else
+        {
+            generator ??= Node.Add(new ShieldDrawing(this), 0);
+            generator.Redraw();
+        }
+    }
+}
+
+/// <summary>Paints a shield, at any size.</summary>
+public sealed class ShieldDrawing : Element
+{
+    /// <summary>Its width when it is 1 high.</summary>
+    public const float Ratio = 120 / 122f;
+
+    const int Pixels = 320;
+
+    readonly ClanShield shield;
+
+    public ShieldDrawing(ClanShield shield) : base("generator")
+    {
+        this.shield = shield;
+        (Width, Height, Solid) = (Length.Rest, Length.Rest, false);
+    }
+
+    protected override void Draw(SKCanvas canvas, Painter painter, Surroundings around) => Paint(shield, canvas, Bounds, painter);
+
+    /// <summary>The picture that hangs in the 3D world.</summary>
+    public static SKBitmap Paint(ClanShield shield)
+    {
+        var picture = new SKBitmap(new SKImageInfo((int)(Pixels * Ratio), Pixels, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(picture);
+        Paint(shield, canvas, SKRect.Create(picture.Width, picture.Height), GameClient.Interface.Painter);
+        return picture;
+    }
+
+    static void Paint(ClanShield shield, SKCanvas canvas, SKRect place, Painter painter)
+    {
+        Lay(shield.shield);
+        Lay(shield.generatorPattern1);
+        Lay(shield.generatorPattern2);
+        Lay(new("clan/edge"));
+        // The emblem throws a little shadow.
+        if (shield.generatorIcon.Picture is { Length: > 0 } emblem) Lay(new(emblem, "ink/50"), place.Height * .02f);
+        Lay(shield.generatorIcon);
+        Lay(shield.frame);
+
+        void Lay(ClanShield.Layer layer, float lower = 0)
+        {
+            var at = place;
+            at.Offset(0, lower);
+            painter.Icons.Draw(canvas, layer.Picture ?? "", at, layer.Color is { Length: > 0 } color ? painter.Theme.Color(color) : null);
+        }
+    }
+}

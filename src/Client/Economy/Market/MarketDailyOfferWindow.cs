@@ -1,0 +1,115 @@
+namespace Vexillora.Client.Economy;
+
+/// <summary>
+/// The merchant's offer of the day: goods for gold, or his cards for the player's. The first press is answered with a question,
+/// the second one shakes on it. What is accepted is the offer that was shown.
+/// </summary>
+public sealed class MarketDailyOfferWindow : Component
+{
+    /// <summary>It has opened by itself in this run.</summary>
+    [Belongs(Of.Run)] public static bool dailyOfferPopped;
+
+    Element exchangeLayout = null!, barterLayout = null!, listPriceGold = null!, bonus = null!, discount = null!, plus = null!, equal = null!;
+    Button GetDailyOfferBtnGold = null!, barterOfferBtn = null!;
+    AllCardsLayout dailyOfferAllCards = null!, dailyOfferAllCardsLeft = null!, dailyOfferAllCardsRight = null!;
+
+    JsonValue offer = JsonValue.Missing;
+
+    static JsonValue Current => Main.myData["market"]["dailyoffer"];
+
+    public static void Open() => TutorialV2.Show(new TutorialV2DefaultData { id = "market_daily_offer", character = "MERCHANT_TALK_1", extraData = JsonValue.Parse("""{"no":true}""") }, false);
+
+    /// <summary>Once in a run, when nothing else is open or waits to be handed over.</summary>
+    public static void OpenByItself()
+    {
+        if (dailyOfferPopped || !Current["popup"].Bool || Main.rewardData.Exists || HomeSceneV2.instance is not { IsUndisturbed: true }) return;
+        dailyOfferPopped = true;
+        Open();
+    }
+
+    protected override void Created() => ConnectionManager.SendDailyOfferOpened();
+
+    protected override void FirstFrame() => DrawDailyOffers();
+
+    void DrawDailyOffers()
+    {
+        offer = Current;
+        var type = offer["type"].Text;
+        exchangeLayout.SetActive(type == "exchange");
+        barterLayout.SetActive(type == "barter");
+        GetDailyOfferBtnGold.Node.Say("label", CoopUtil.FormatNumbers(offer["price"].Long));
+        listPriceGold.SetActive(HasNumber("listprice") && offer["listprice"].Long != offer["price"].Long);
+        listPriceGold.Say("label", CoopUtil.FormatNumbers(offer["listprice"].Long));
+        Badge(bonus, "bonus", "+");
+        Badge(discount, "discount", "-");
+        DrawCards(offer["cards"].Text.Replace("\"", "").Split('|'));
+
+        TutorialV2.SetCharacter(offer["character"].Text is { Length: > 0 } bearer ? bearer : "MERCHANT_TALK_1", false);
+        if (offer["msg"].Text is { Length: > 0 } message) TutorialV2.SetMessage(message, true);
+        else if (type is "exchange" or "barter") TutorialV2.SetMessage(Lang.Get("daily_offer_" + type), true);
+    }
+
+    void Badge(Element badge, string member, string sign)
+    {
+        badge.SetActive(HasNumber(member));
+        badge.Say("label", $"{sign}{offer[member].Text}%");
+    }
+
+    bool HasNumber(string member) => offer[member].Text is not ("" or "0");
+
+    /// <summary>One row of cards, or two with a sign between them.</summary>
+    void DrawCards(string[] rows)
+    {
+        dailyOfferAllCards.Node.SetActive(rows.Length == 1);
+        dailyOfferAllCardsLeft.Node.SetActive(rows.Length == 2);
+        dailyOfferAllCardsRight.Node.SetActive(rows.Length == 2);
+        plus.SetActive(rows.Length == 2 && offer["separator"] == "+");
+        equal.SetActive(rows.Length == 2 && offer["separator"] == "=");
+        if (rows.Length == 1) dailyOfferAllCards.Draw(rows[0], true, false);
+        if (rows.Length != 2) return;
+        dailyOfferAllCardsLeft.Draw(rows[0], true, false);
+        dailyOfferAllCardsRight.Draw(rows[1], true, false);
+    }
+
+    void OnGetDailyOfferBtn()
+    {
+        if (offer["price"].Long <= Main.myData["gold"].Long)
+        {
+            Ask(GetDailyOfferBtnGold, "AlertDraw_msg_daily_offer_confirmation", OnGetDailyOffer);
+            return;
+        }
+        var isGuest = AccountManagement_helper.GetMyAccountRank() == "fox";
+        TutorialV2.SetCharacter("MERCHANT_TALK_2", true);
+        TutorialV2.SetMessage(Lang.Get(isGuest ? "dailyofferexchangefoxalertnogold" : "dailyofferexchangealertnogold"), true);
+        GetDailyOfferBtnGold.OnClick(isGuest ? GotoProfileUpgrade : GotoMarket);
+    }
+
+    void OnGetBarterOfferBtn() => Ask(barterOfferBtn, "AlertDraw_msg_barter_offer", OnGetBarterOffer);
+
+    static void Ask(Button button, string question, Action then)
+    {
+        TutorialV2.SetCharacter("ADVISOR_TALK", true);
+        TutorialV2.SetMessage(Lang.Get(question), true);
+        button.OnClick(then);
+    }
+
+    void OnGetDailyOffer()
+    {
+        if (offer["type"] == "exchange") Answer(reject: false);
+    }
+
+    void OnGetBarterOffer() => Answer(reject: false);
+
+    void OnSendDailyOfferReject() => Answer(reject: true);
+
+    /// <summary>The offer may have changed since it was drawn, at midnight above all: then nothing is agreed.</summary>
+    void Answer(bool reject)
+    {
+        var now = Current;
+        if (((string[])["id", "type", "cards", "price"]).All(member => now[member] == offer[member])) ConnectionManager.SendDailyOffer(offer["id"].Int, reject);
+        TutorialV2.Hide(true);
+    }
+
+    static void GotoProfileUpgrade() => Main.ChangeScene("AccountManagement");
+    static void GotoMarket() => Main.ChangeScene("MarketScene");
+}

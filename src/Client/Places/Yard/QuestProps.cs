@@ -1,0 +1,63 @@
+using System.Numerics;
+using Vexillora.Client.Map;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places.Yard;
+
+/// <summary>The things on the quest spots of the yard, in metres beside a soldier of 1.75.</summary>
+static partial class QuestProps
+{
+    static readonly Lazy<Dictionary<string, Finish>> finishes = new(() => YardParts.Finishes());
+    static readonly Lazy<Dictionary<string, Words>> tiers = new(LoadTiers);
+
+    static readonly Dictionary<string, Action<Mason>> makers = new()
+    {
+        ["well"] = Well,
+        ["dummy"] = Dummy,
+        ["chest"] = Chest,
+        ["cart"] = Cart,
+        ["beehive"] = Beehive,
+        ["anvil"] = Anvil,
+        ["books"] = Books,
+    };
+
+    static Vector3 V(float x, float y, float z) => new(x, y, z);
+
+    static Dictionary<string, Words> LoadTiers()
+    {
+        using var json = DataFile.Read(Assets3D.File("Buildings", "quests.json"));
+        return json.RootElement.EnumerateObject().ToDictionary(tier => tier.Name, tier => new Words(tier.Value.GetString()!));
+    }
+
+    /// <summary>
+    /// The same shape at every level, 1 to 7, in richer materials on a richer foot. Level 0 keeps the place of a quest that
+    /// is over: a grey cast.
+    /// </summary>
+    public static Task<Mesh<SolidVertex>> Get(string prop, int level) => Workshop.Order($"quest {prop} {level}", () =>
+    {
+        var mesh = Build(prop, level);
+        new SkyVolume([(mesh, Matrix4x4.Identity)], V(-.9f, -.05f, -.9f), V(1.8f, 1.7f, 1.8f), 36, 36).Bake(mesh, Matrix4x4.Identity);
+        return mesh;
+    });
+
+    static Mesh<SolidVertex> Build(string prop, int level)
+    {
+        var own = new Dictionary<string, Finish>(finishes.Value);
+        var tier = tiers.Value[$"{level}"];
+        foreach (var role in (string[])["tier", "tint", "tint-wood", "tint-tiles"]) own[role] = own[tier.Text(role, "iron")];
+        if (level == 0) own = own.ToDictionary(finish => finish.Key, _ => own["cast"]);
+
+        var m = new Mason(own);
+        float r = tier.Number("foot", 0), lift = r > 0 ? .055f : 0;
+        if (r > 0) m.Loft(Outline.Circle(r, 32), "foot", (.01f, 0), (.01f, .035f), (-.010f, .05f), (-r, .05f));
+        if (tier.Has("rim")) m.Loft(Outline.Circle(r, 32), "tier", (.01f, .012f), (.024f, .016f), (.024f, .032f), (.01f, .036f));
+        for (var i = 0; i < 8 && tier.Has("gems"); i++)
+        {
+            var (sin, cos) = MathF.SinCos((i + .5f) * MathF.Tau / 8);
+            m.Ball("gem", V(sin * (r + .022f), .024f, cos * (r + .022f)), .026f, .9f, 8);
+        }
+        m.At(0, lift, 0, 0, () => makers[prop](m), tier.Number("size", 1));
+        return m.Build();
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using System.Text.Json;
+using SkiaSharp;
+using Vexillora.Client.Map;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places.Yard;
+
+/// <summary>Something with a place on a stand; below it the ground is paved as far as Paved reaches.</summary>
+public sealed record YardPlace(Words Line)
+{
+    public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
+    public float Turn => Line.Number("turn", 0);
+    public float Paved => Line.Number("r", 0);
+}
+
+/// <summary>What stands on a stand, and from where it is seen.</summary>
+public sealed record YardPlan(string Name, float Radius, Words Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
+{
+    public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
+}
+
+/// <summary>The colours of ground and landscape.</summary>
+public sealed record YardMood(string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower, SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
+
+/// <summary>What an hour other than day makes of the landscape; the veil lies over all that grows there.</summary>
+public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Veil, SKColor CloudLight, SKColor CloudShade);
+
+/// <summary>All yards, moods and hours, as yards.json tells them.</summary>
+public sealed class YardBook
+{
+    static readonly Lazy<YardBook> book = new(() => new YardBook(Assets3D.File("Buildings", "yards.json")));
+
+    readonly Dictionary<string, YardPlan> plans = [];
+    readonly Dictionary<string, YardMood> moods = [];
+    readonly Dictionary<string, YardHour> hours = [];
+
+    YardBook(string file)
+    {
+        using var json = DataFile.Read(file);
+        foreach (var yard in json.RootElement.GetProperty("yards").EnumerateObject()) plans[yard.Name] = Plan(yard.Name, yard.Value);
+        foreach (var line in Lines(json.RootElement.GetProperty("moods"))) moods[line.Name] = Mood(line);
+        foreach (var line in Lines(json.RootElement.GetProperty("hours"))) hours[line.Name] = Hour(line);
+    }
+
+    public static YardPlan Plan(string name) => book.Value.plans[name];
+
+    /// <summary>An unknown rank sees the yard as it is for those who aren't logged in.</summary>
+    public static YardMood Mood(string rank) => book.Value.moods.GetValueOrDefault(rank) ?? book.Value.moods["loggedout"];
+
+    /// <summary>Null for "day", which is as the moods tell.</summary>
+    public static YardHour? Hour(string name) => name == "day" ? null : book.Value.hours[name];
+
+    static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,
+        new(Line(yard, "soldier")!), Place(yard, "castle"), Place(yard, "statue"), Places(yard, "quests"), Places(yard, "parts"));
+
+    static Words? Line(JsonElement yard, string name) => yard.TryGetProperty(name, out var line) ? new(line.GetString()!) : null;
+    static YardPlace? Place(JsonElement yard, string name) => Line(yard, name) is { } line ? new(line) : null;
+    static YardPlace[] Places(JsonElement yard, string name) => yard.TryGetProperty(name, out var list) ? [.. Lines(list).Select(line => new YardPlace(line))] : [];
+    static IEnumerable<Words> Lines(JsonElement list) => list.EnumerateArray().Select(line => new Words(line.GetString()!));
+
+    static YardMood Mood(Words line)
+    {
+        return new(line.Name, Colour("grass"), Colour("light"), Colour("shade"), Colour("path"), Colour("flower"),
+            Sky(line), Colour("haze"), Colour("rock"), Colour("wood"), Colour("meadow"));
+        SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
+    }
+
+    static YardHour Hour(Words line)
+    {
+        return new(line.Name, Sky(line), Colour("sun"), new(line.Number("x", .5f), line.Number("y", .5f)), Colour("haze"), Colour("veil"), Colour("cloud"), Colour("shade"));
+        SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
+    }
+
+    static SKColor[] Sky(Words line) => [.. line.Text("sky", "").Split(',').Select(SKColor.Parse)];
+}

@@ -1,0 +1,197 @@
+using System.Numerics;
+using SkiaSharp;
+using Vexillora.Client.Core.Paintings;
+
+namespace Vexillora.Client.Places.Yard;
+
+/// <summary>Paints what a yard stands on and before: the ground as seen from above, and the landscape behind it.</summary>
+static class YardPainter
+{
+    /// <summary>Points across the ground.</summary>
+    const int Size = 1536;
+
+    /// <summary>The landscape reaches over the edges of the widest and the highest window.</summary>
+    public const int Wide = 1720, High = 960;
+
+    /// <param name="withShade">For pictures without a shadow pass: a soft shade beside everything that stands there.</param>
+    public static SKBitmap Ground(YardPlan plan, YardMood mood, bool withShade)
+    {
+        var picture = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        using var canvas = new SKCanvas(picture);
+        canvas.Clear(mood.Grass);
+        canvas.Translate(Size / 2f, Size / 2f);
+        canvas.Scale(Size / 2f / plan.Radius);
+        new GroundBrush(canvas, plan, mood).Paint(withShade);
+        return picture;
+    }
+
+    /// <summary>One picture of the ground, in metres around its middle, the viewer below.</summary>
+    sealed class GroundBrush(SKCanvas canvas, YardPlan plan, YardMood mood)
+    {
+        static readonly SKColor earth = new(0xff3c3226), pale = new(0xffd2c19a), dull = new(0xff93805f), joint = new(0xff4a3c2a);
+
+        readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round };
+        readonly Random random = new(8);
+        readonly float reach = plan.Radius;
+        readonly List<SKPoint> way = Way(plan);
+
+        /// <summary>The road from the castle's gate, or from the soldier, to the edge.</summary>
+        static List<SKPoint> Way(YardPlan plan)
+        {
+            var start = plan.Castle is { } castle ? castle.At + new Vector2(0, castle.Line.Number("size", 1) * .78f) : plan.Soldier.At;
+            return [.. Enumerable.Range(0, 41).Select(i => i / 40f).Select(t => new SKPoint(start.X - MathF.Sin(t * 3) * .2f, start.Y + t * (plan.Radius + .15f - start.Y)))];
+        }
+
+        float Any() => random.NextSingle();
+
+        /// <summary>From -1 to 1 on a line across the ground.</summary>
+        float Across() => (Any() * 2 - 1) * reach * 1.02f;
+
+        public void Paint(bool withShade)
+        {
+            Patches();
+            Grass();
+            Road();
+            foreach (var place in plan.Paved) Paving(place.At, place.Paved);
+            Flowers();
+            if (withShade) Shade();
+            paint.Dispose();
+        }
+
+        void Patches()
+        {
+            using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .16f);
+            paint.MaskFilter = soft;
+            for (var i = 0; i < 40 * reach; i++)
+            {
+                paint.Color = (Any() < .5f ? mood.Light : mood.Shade).WithAlpha((byte)(30 + Any() * 60));
+                canvas.DrawOval(Across(), Across(), .2f + Any() * .5f, .12f + Any() * .25f, paint);
+            }
+            paint.MaskFilter = null;
+        }
+
+        void Grass()
+        {
+            paint.Style = SKPaintStyle.Stroke;
+            for (var i = 0; i < 1350 * reach * reach; i++)
+            {
+                float x = Across(), y = Across();
+                paint.StrokeWidth = .010f + Any() * .014f;
+                paint.Color = Theme.Mix(mood.Grass, Any() < .5f ? mood.Light : mood.Shade, .35f + Any() * .55f).WithAlpha((byte)(110 + Any() * 110));
+                canvas.DrawLine(x, y, x + (Any() - .5f) * .035f, y - .035f - Any() * .055f, paint);
+            }
+            paint.Style = SKPaintStyle.Fill;
+        }
+
+        void Road()
+        {
+            using var bed = Shapes.Path(path =>
+            {
+                path.MoveTo(way[0]);
+                foreach (var point in way) path.LineTo(point);
+            });
+            (paint.Style, paint.StrokeCap) = (SKPaintStyle.Stroke, SKStrokeCap.Butt);
+            foreach (var (wide, colour) in new[] { (.66f, Theme.Mix(mood.Shade, mood.Path, .25f)), (.56f, Theme.Mix(mood.Path, mood.Shade, .35f)) })
+            {
+                (paint.StrokeWidth, paint.Color) = (wide, colour);
+                canvas.DrawPath(bed, paint);
+            }
+            paint.Style = SKPaintStyle.Fill;
+            for (var i = 0; i < 260; i++)
+            {
+                var at = way[random.Next(way.Count)];
+                Stone(at.X + (Any() - .5f) * .44f, at.Y + (Any() - .5f) * .12f, .045f + Any() * .035f);
+            }
+        }
+
+        /// <summary>Rings of stones under whatever stands there.</summary>
+        void Paving(Vector2 at, float r)
+        {
+            paint.Color = Theme.Mix(mood.Shade, earth, .45f);
+            canvas.DrawCircle(at.X, at.Y, r + .045f, paint);
+            paint.Color = Theme.Mix(mood.Path, mood.Shade, .30f);
+            canvas.DrawCircle(at.X, at.Y, r, paint);
+            for (var ring = 0; ring < 3; ring++)
+            {
+                var radius = r * (.86f - ring * .32f);
+                var count = Math.Max(1, (int)(radius * MathF.Tau / .17f));
+                for (var i = 0; i < count; i++)
+                {
+                    var (sin, cos) = MathF.SinCos((i + ring * .5f) * MathF.Tau / count);
+                    Stone(at.X + sin * radius, at.Y + cos * radius, .070f);
+                }
+            }
+        }
+
+        void Stone(float x, float y, float r)
+        {
+            float turn = Any() * 180, wide = r * (1 + Any() * .35f);
+            var tone = Theme.Mix(mood.Path, Any() < .5f ? pale : dull, Any() * .7f);
+            canvas.Save();
+            canvas.Translate(x, y);
+            canvas.RotateDegrees(turn);
+            paint.Color = Theme.Mix(tone, joint, .55f);
+            canvas.DrawRoundRect(-wide, -r * .86f + .010f, wide * 2, r * 1.72f, r * .5f, r * .5f, paint);
+            paint.Color = tone;
+            canvas.DrawRoundRect(-wide * .95f, -r * .86f, wide * 1.9f, r * 1.62f, r * .5f, r * .5f, paint);
+            paint.Color = Theme.Mix(tone, SKColors.White, .28f);
+            canvas.DrawRoundRect(-wide * .70f, -r * .66f, wide * 1.15f, r * .55f, r * .25f, r * .25f, paint);
+            canvas.Restore();
+        }
+
+        void Flowers()
+        {
+            for (var i = 0; i < 32 * reach; i++)
+            {
+                float x = Across(), y = Across();
+                if (plan.Paved.Any(place => Vector2.Distance(place.At, new(x, y)) < place.Paved + .1f) || way.Exists(w => MathF.Abs(w.X - x) < .4f && MathF.Abs(w.Y - y) < .1f)) continue;
+                paint.Color = i % 5 == 0 ? new(0xffe9b64a) : i % 7 == 0 ? new(0xffd77f8e) : mood.Flower;
+                for (var k = 0; k < 3; k++) canvas.DrawCircle(x + (Any() - .5f) * .16f, y + (Any() - .5f) * .12f, .014f + Any() * .008f, paint);
+            }
+        }
+
+        /// <summary>The light comes from the left and the front.</summary>
+        void Shade()
+        {
+            using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .07f);
+            (paint.MaskFilter, paint.Color) = (soft, new(24, 30, 16, 120));
+            foreach (var place in plan.Paved) canvas.DrawOval(place.At.X + .16f, place.At.Y - .12f, place.Paved * .85f, place.Paved * .62f, paint);
+            foreach (var part in plan.Parts)
+            {
+                var size = part.Line.Number("s", .1f) * (part.Line.Name is "tree" or "fir" ? .45f : 1.4f);
+                canvas.DrawOval(part.At.X + size * .35f, part.At.Y - size * .25f, size, size * .7f, paint);
+            }
+            if (plan.Castle is { } castle)
+            {
+                var r = castle.Line.Number("size", 1);
+                canvas.DrawOval(castle.At.X + .12f, castle.At.Y, r * 1.06f, r * 1.04f, paint);
+            }
+            paint.MaskFilter = null;
+        }
+    }
+
+    public static SKBitmap Landscape(YardMood mood, YardHour? hour)
+    {
+        var picture = new SKBitmap(new SKImageInfo(Wide, High, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(picture);
+        // A little out of focus, so that the eye stays with the yard.
+        using (var blur = SKImageFilter.CreateBlur(1.4f, 1.4f, SKShaderTileMode.Clamp))
+        using (var layer = new SKPaint { ImageFilter = blur })
+        {
+            canvas.SaveLayer(layer);
+            Vista.Draw(canvas, SKRect.Create(Wide, High), hour is null
+                ? new(mood.Sky, new(0xfffffbe6), new(.27f, .2f), mood.Haze, mood.Rock, mood.Wood, mood.Meadow, new(0xfffffaec), new(0xffb3ccd8))
+                : new(hour.Sky, hour.Sun, hour.SunAt, hour.Haze, Veiled(mood.Rock), Veiled(mood.Wood), Veiled(mood.Meadow), hour.CloudLight, hour.CloudShade));
+            canvas.Restore();
+        }
+        using var dark = new SKPaint { IsAntialias = true };
+        using (var rim = SKShader.CreateRadialGradient(new(Wide / 2f, High * .48f), Wide * .6f, [new(0x00201408), new(0x00201408), new(0x60201408)], [0, .6f, 1], SKShaderTileMode.Clamp))
+        {
+            dark.Shader = rim;
+            canvas.DrawRect(0, 0, Wide, High, dark);
+        }
+        return picture;
+
+        SKColor Veiled(SKColor colour) => Theme.Mix(colour, hour.Veil, .55f);
+    }
+}

@@ -1,0 +1,163 @@
+using System.Numerics;
+using SkiaSharp;
+using Vexillora.Client.Map;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places.Yard;
+
+/// <summary>
+/// A soldier on a round stand in front of a painted landscape, with a castle where the plan has one. The plan is the one that
+/// bears the node's name.
+/// </summary>
+public sealed class YardStage : Component
+{
+    /// <summary>How far behind the yard the landscape hangs, seen from the camera.</summary>
+    const float FarAway = 45;
+
+    const string OwnersBlue = "#2F62B5";
+
+    internal static readonly Material Paint = Materials.Solid(), Moving = Materials.Solid(moves: true);
+
+    static readonly Material GroundPaint = Materials.Solid(painted: Texture.White);
+
+    YardPlan plan = null!;
+    Node3D box = null!;
+    Castle? castle;
+    bool isPainted;
+
+    /// <summary>The light, and the hour of the landscape; to be chosen before it is built.</summary>
+    public Mood Light = Assets3D.Moods["day"];
+    public string Hour = "day";
+
+    /// <summary>The soldier on his paved place.</summary>
+    public VxSoldier Soldier { get; private set; } = null!;
+
+    public Camera3D Camera { get; private set; } = null!;
+
+    /// <summary>Painted by the rank of the account.</summary>
+    public Model3D ground = null!, back = null!;
+
+    internal YardPlan Plan => plan;
+
+    /// <summary>All that stands there can be seen.</summary>
+    public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { Built: true };
+
+    protected override void Created()
+    {
+        plan = YardBook.Plan(Node.Name);
+        Node.Add(new Light3D("light") { Mood = Light });
+        SetCamera();
+        box = Node.Add(new Node3D("box"));
+        ground = box.Add(new Model3D("ground") { Material = GroundPaint, Still = true, CatchesShadows = true });
+        var stand = box.Add(new Model3D("stand") { Material = Paint, Still = true });
+        When(YardParts.Stand(plan), mesh => stand.Mesh = mesh);
+        var place = Node.Add(new Node3D("VxSoldier") { Position = new(plan.Soldier.At.X, .02f, plan.Soldier.At.Y), Yaw = plan.Soldier.Turn });
+        Soldier = place.Add<VxSoldier>(soldier => soldier.type = 1);
+        place.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
+    }
+
+    void SetCamera()
+    {
+        float Number(string name) => plan.Camera.Number(name, 0);
+        var (up, ahead) = MathF.SinCos(Number("down") * MathF.PI / 180);
+        var aim = new Vector3(0, Number("aim"), 0);
+        // Not the yard turns but whoever looks at it: light and shade stay right, and the landscape keeps still.
+        var turning = Node.Add(new Node3D("rotatedBox"));
+        turning.Add<RockingBox>();
+        Camera = turning.Add(new Camera3D("camera") { Position = new Vector3(0, up, ahead) * Number("away") + aim, Angle = Number("angle"), Background = new(.6f, .78f, .86f, 1) });
+        Camera.LookAt(aim);
+
+        var tall = 2 * FarAway * MathF.Tan(Number("angle") * MathF.PI / 360) * YardPainter.High / 720;
+        back = Camera.Add(new Model3D("back") { Material = Materials.Picture(Texture.White), Position = new(0, 0, -FarAway), Still = true });
+        backShape = Meshes.Upright(tall * YardPainter.Wide / YardPainter.High, tall);
+    }
+
+    Mesh backShape = null!;
+
+    /// <summary>Paints ground and landscape as suits a rank.</summary>
+    public void Draw(string rank)
+    {
+        var (mood, withShade) = (YardBook.Mood(rank), !Quality.Current.Shadows);
+        if (ground.Mesh is null) // plain grass until it is painted
+        {
+            ground.Values.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
+            ground.Mesh = YardParts.Ground(plan.Radius);
+        }
+        When(Workshop.Order($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardBook.Hour(Hour)), TextureUse.Smooth | TextureUse.SeenFlat)), picture =>
+        {
+            back.Values.Set("picture", picture);
+            back.Mesh = backShape;
+        });
+        When(Workshop.Order($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
+        {
+            ground.Values.Set("painted", picture);
+            isPainted = true;
+        });
+    }
+
+    /// <summary>Builds the castle of a soldier's level.</summary>
+    public void DrawCastle(int level)
+    {
+        if (plan.Castle is not { } place) return;
+        var recipe = $"{Math.Clamp(level, 1, 25)}";
+        if (castle?.Recipe == recipe) return;
+        castle?.Destroy();
+        var built = castle = box.Add(new Castle(recipe, Moving) { Tint = Finish.Hex(OwnersBlue) });
+        When(built.Model, model =>
+        {
+            var size = MathF.Min(place.Line.Number("size", 1), place.Line.Number("tall", 3) / model.Height);
+            (built.Scale, built.Position) = (new(size), new(place.At.X, -model.Sunk * size, place.At.Y));
+            built.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.8f, 0, -.8f), new(.8f, model.Height, .8f)));
+            built.Add<CastleClickable>();
+        });
+    }
+
+    /// <summary>Does it as soon as the thing has been shaped, unless the yard is gone by then.</summary>
+    internal void When<T>(Task<T> shaping, Action<T> show)
+    {
+        if (shaping.IsCompletedSuccessfully)
+        {
+            show(shaping.Result);
+            return;
+        }
+        var world = World;
+        shaping.ContinueWith(_ => world.Later(() =>
+        {
+            if (Gone) return;
+            if (shaping.IsCompletedSuccessfully) show(shaping.Result);
+            else Log.Error($"shaping the yard '{plan.Name}'", shaping.Exception!);
+        }), TaskScheduler.Default);
+    }
+}
+
+/// <summary>Lets what a camera looks at rock gently from side to side, as long as it is shown.</summary>
+public sealed class RockingBox : Component
+{
+    const string Motion = "boxrotation";
+    const double Seconds = 15;
+
+    /// <summary>Degrees; the sign changes before each swing.</summary>
+    public float boxRotationTarget = 3;
+
+    float now;
+
+    protected override void Shown() => RotateBox();
+    protected override void Hidden() => World.Tweens.Stop(Motion);
+
+    public void RotateBox()
+    {
+        boxRotationTarget = -boxRotationTarget;
+        World.Tweens.Stop(Motion);
+        World.Tweens.Number(Node, now, boxRotationTarget, Seconds, Turn).With(Ease.Linear).Id(Motion).Then(RotateBox);
+    }
+
+    /// <summary>The camera goes round the other way. Where each picture costs the processor dear, it stays where it is.</summary>
+    void Turn(float angle)
+    {
+        now = angle;
+        if (Quality.Current.MovesByItself) ((Node3D)Node).Yaw = -angle;
+    }
+}

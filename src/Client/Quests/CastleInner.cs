@@ -1,0 +1,182 @@
+using System.Globalization;
+using Vexillora.Client.Map;
+using Vexillora.Client.Places.Yard;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>
+/// The castle yard of a player: its colours tell the account's rank, seven things on the ground the general quests, and a
+/// statue the days in a row. It sits beside a <see cref="YardStage"/>.
+/// </summary>
+public sealed class CastleInner : Component
+{
+    const int Spots = 7, Placeholder = 4;
+
+    /// <summary>Days in a row that each statue needs.</summary>
+    static readonly int[] streaks = [1, 5, 10, 20, 50, 100, 200, 500];
+
+    /// <summary>The spot that a reward's picture belongs to; the last fitting word counts.</summary>
+    static readonly (string Word, int Spot)[] rewards =
+        [("logindays", 1), ("cons", 1), ("rewardedvideo", 2), ("tourtop", 3), ("clangold", 4), ("dailytop", 5), ("collect", 6), ("season", 7)];
+
+    static readonly (string Name, float Size)[] flames = [("NoCardReward", .10f), ("YesCardReward", .46f), ("YesCardRewardNoGame", .27f)];
+
+    readonly Node3D[] spots = new Node3D[Spots];
+    YardStage stage = null!;
+    Node3D questsMain = null!, spotStreak = null!;
+
+    /// <summary>Another player's yard has nothing to do with the own quests.</summary>
+    bool isOwn = true;
+
+    protected override void Created()
+    {
+        stage = Node.Get<YardStage>()!;
+        questsMain = Node.Add(new Node3D("questsMain"));
+        questsMain.SetActive(false);
+        for (var k = 0; k < Spots; k++) spots[k] = questsMain.Add(At(stage.Plan.Quests[k], $"spot{k + 1}"));
+        spotStreak = Node.Add(At(stage.Plan.Statue!, "spotStreak"));
+        spotStreak.SetActive(false);
+    }
+
+    static Node3D At(YardPlace place, string name) => new(name) { Position = new(place.At.X, .012f, place.At.Y), Yaw = place.Turn, Scale = new(1.08f) };
+
+    public void DrawMyCastle()
+    {
+        isOwn = true;
+        stage.Draw(AccountManagement_helper.GetMyAccountRank());
+        stage.DrawCastle(Main.myData["soldier"].Int);
+        DrawGeneralQuests(null);
+        DrawStreakSpot();
+    }
+
+    /// <summary>His castle is the one that he sees himself, by his soldier, where that is known. His quests come separately.</summary>
+    public void DrawOtherPlayerCastle(int vipExpire, string name, int seasonBest, int soldier = 0)
+    {
+        isOwn = false;
+        stage.Draw(AccountManagement_helper.GetOtherPlayerAccounRank(vipExpire, name, seasonBest));
+        stage.DrawCastle(soldier > 0 ? soldier : CoopUtil.GetSeasonLevel(seasonBest));
+    }
+
+    public void DrawMyCastleVipPreview() => stage.Draw("dragon");
+
+    void OnQuestsChanged2() => DrawOwnQuests();
+    void OnMyDataChanged() => DrawOwnQuests();
+
+    void DrawOwnQuests()
+    {
+        if (isOwn) DrawGeneralQuests(null);
+    }
+
+    /// <summary>Shows another player's quests by their numbers, or the own ones.</summary>
+    public void DrawGeneralQuests(IReadOnlyList<int>? ids)
+    {
+        var own = ids is null ? QuestsV2Manager.generalQuestsData : null;
+        ids ??= own is { active: true } ? [.. own.items.Select(quest => quest.id)] : [];
+        foreach (var spot in spots) spot.SetActive(false);
+        questsMain.SetActive(ids.Count > 0);
+        for (var k = 0; k < Math.Min(ids.Count, Spots); k++)
+        {
+            var isOver = own is null ? ids[k] == 0 : own.items[k].state == Placeholder;
+            if (isOver) DrawQuest(k, ids[k], k, 0);
+            else if (ids[k] is > 110 and < 178 && ids[k] % 10 is >= 1 and <= Spots and var level) DrawQuest(k, ids[k], (ids[k] - 100) / 10 - 1, level);
+            if (own is not null && spots[k].ActiveSelf) spots[k].Children[0].GetOrAdd<QuestClickable>().qi = own.items[k];
+        }
+    }
+
+    void DrawQuest(int spot, int id, int kind, int level)
+    {
+        var name = id.ToString(CultureInfo.InvariantCulture);
+        spots[spot].SetActive(true);
+        if (spots[spot].Children is [{ } there] && there.Name == name) return;
+        spots[spot].DestroyChildren();
+        Thing(spots[spot], name, QuestProps.Get(stage.Plan.Quests[kind].Line.Name, level));
+    }
+
+    /// <summary>Can be pressed anywhere on its box.</summary>
+    Model3D Thing(Node3D spot, string name, Task<Mesh<SolidVertex>> shape)
+    {
+        var thing = spot.Add(new Model3D(name) { Material = YardStage.Paint, Still = true });
+        var zone = thing.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.4f, 0, -.4f), new(.4f, .7f, .4f)));
+        stage.When(shape, mesh =>
+        {
+            thing.Mesh = mesh;
+            zone.Shape = TouchShape.Box(mesh.Box.Low, mesh.Box.High);
+        });
+        return thing;
+    }
+
+    void OnQuestRewardReceived(string icon)
+    {
+        if (rewards.LastOrDefault(reward => icon.Contains(reward.Word)).Spot is not (> 0 and var number)) return;
+        var spot = spots[number - 1];
+        const string name = "questCompleteVFX(Clone)";
+        World.Tweens.Start(spot, new Sequence().Wait(2)
+            .Call(() => spot.Add(new Node3D(name)).Add<Effect>(effect => effect.Emitters = Assets3D.Effects["value"]))
+            .Wait(2).Call(() => spot.Children.FirstOrDefault(child => child.Name == name)?.Destroy()));
+    }
+
+    public void DrawStreakSpot()
+    {
+        var streak = Main.myData["loginstreak"].Int;
+        spotStreak.SetActive(streak > 0);
+        if (streak <= 0) return;
+        spotStreak.DestroyChildren();
+        var tier = streaks.Count(days => days <= streak);
+        var statue = Thing(spotStreak, "streak_" + tier.ToString(CultureInfo.InvariantCulture), YardParts.Statue(tier));
+        statue.Add<StreakClickable>();
+        statue.Add(new Text3D("Text") { Position = new(0, YardParts.ShieldHeight, .262f), LineHeight = .22f, MaxWidth = .31f, Colour = new(0xffffd98a), Edge = new(0xff42100e), Text = streak.ToString(CultureInfo.InvariantCulture) });
+
+        var fire = statue.Add(new Node3D("StreakStatueFire") { Position = new(0, YardParts.FlameHeight, 0) });
+        var shown = Flame();
+        foreach (var (name, size) in flames) fire.Add(new Model3D(name, YardParts.Flame(size), YardStage.Moving) { Still = true }).SetActive(name == shown);
+    }
+
+    /// <summary>The flame is high when the card of the day can be taken, and lower while a match is missing for it.</summary>
+    static string Flame()
+    {
+        var card = Main.myData["market"]["cardrewards"][0];
+        if (card["cardreward"].Text == "" && card["bonusreward"].Text == "") return "NoCardReward";
+        return ((string[])["coop", "short", "long", "duel"]).Any(rule => Main.myData["scores"][$"daily_{rule}_score"].Int > 0) ? "YesCardReward" : "YesCardRewardNoGame";
+    }
+}
+
+/// <summary>Something in the yard that can be pressed while the player is at home.</summary>
+public abstract class YardThing : Component
+{
+    protected override void Created()
+    {
+        if (Node.Get<TouchZone>() is { } zone) zone.Tapped += Press;
+    }
+
+    void Press()
+    {
+        if (World.ActiveScene.Name == "HomeScene" && Main.GetUIElementUnderPointer() is null) Open();
+    }
+
+    protected abstract void Open();
+}
+
+/// <summary>Tells about its quest.</summary>
+public sealed class QuestClickable : YardThing
+{
+    public QuestItem? qi;
+
+    protected override void Open()
+    {
+        QuestV2DescWindow.actItem = qi;
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "QuestDescWindowOnly");
+        SoundManager.Play(SoundManager.instance.clickListSound);
+    }
+}
+
+/// <summary>Leads to the card of the day.</summary>
+public sealed class StreakClickable : YardThing
+{
+    protected override void Open()
+    {
+        MarketScene.autoOpenDailyCardRerwardWindow = true;
+        Main.ChangeScene("MarketScene");
+    }
+}

@@ -1,0 +1,46 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>What new quests of one's own choice cost: a save card, or gold. The server takes it; the window of those quests asks for that.</summary>
+public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
+{
+    const int Gold = 20_000;
+
+    JsonValue extraData = JsonValue.Missing;
+    Card card = null!;
+    Button OkButton = null!;
+
+    static bool HasCard => Main.myData["boosters"]["save1"].Int > 0;
+    static bool HasGold => Main.myData["gold"].Long >= Gold;
+
+    public void InitFromJson(JsonValue json) => extraData = json;
+
+    protected override void FirstFrame() => Draw1();
+
+    void Draw1()
+    {
+        Say(HasCard ? "optional_quest_reset_alert_save1" : "optional_quest_reset_alert_gold");
+        card.SetType(HasCard ? "save1" : "gold").SetValue(HasCard ? "1" : Gold.ToString()).DrawFrontSide();
+        card.Node.Get<Button>()?.Remove();
+    }
+
+    void OnOkBtnClick1()
+    {
+        OkButton.OnClick(OnOkBtnClick2);
+        TutorialV2.SetCharacter("ADVISOR_TALK", true);
+        Say(HasCard ? "optional_quest_reset_conf_save1" : HasGold ? "optional_quest_reset_conf_gold" : "optional_quest_reset_conf_nogold");
+    }
+
+    void OnOkBtnClick2()
+    {
+        OkButton.OnClick(() => { });
+        UIVFXDissolve.DissolveOut((Element)card.Node, 1, 0, () => TutorialV2.Later(0, () =>
+        {
+            Main.TraceLog("Card fully invisible!");
+            if (HasCard || HasGold) Main.BroadcastToAll("OnResetOptionalQuestsConfirmed");
+            else Main.ChangeScene("MarketScene");
+            TutorialV2.Hide(false);
+        }));
+    }
+
+    static void Say(string words) => TutorialV2.SetMessage(Lang.Get(words), true);
+}

@@ -1,0 +1,20 @@
+namespace Vexillora.Client.Social;
+
+/// <summary>Somebody has accepted an invitation.</summary>
+public sealed class BeFriendContent : NoticeContent
+{
+    public int userid;
+
+    protected override void FirstFrame()
+    {
+        _ = int.TryParse(Reward["info"].Text.Split(',')[0], out userid);
+        base.FirstFrame();
+    }
+
+    void OnProfileBtnClick()
+    {
+        OnCloseClick();
+        ProfileV2_external.externalUserId = userid;
+        Main.ChangeScene("ProfileV2_external");
+    }
+}
