@@ -60,30 +60,38 @@ public sealed class RanklistTests
         }
     }
 
-    [Fact]
-    public async Task Yesterdays_list_the_notice_and_the_gems_agree()
+    /// <summary>On Sundays the week's list pays besides, on the season's last one that of the season. Equal points have equal places.</summary>
+    [Theory]
+    [InlineData("2026-06-10", "")]
+    [InlineData("2026-06-14", "SEASONCHANGE")]
+    [InlineData("2026-06-21", "WEEKCHANGE")]
+    public async Task Yesterdays_list_the_notice_and_the_gems_agree(string day, string besides)
     {
         await using var house = await House.Open();
-        string ident, secret;
-        int me;
-        await using (var player = await Peer.Guest(house.Server))
+        var twins = new[] { await Peer.Guest(house.Server), await Peer.Guest(house.Server) };
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["at"] = day + "T23:59:55Z" });
+        Assert.Equal("", await twins[0].Try("ranklist", ("ranklist", "rl_duel"), ("langid", 99)));
+        var tenth = (int)(await twins[0].Next("ranklist"))["ranklist"]![9]!["avgpts"]!;
+        foreach (var twin in twins)
         {
-            (ident, secret, me) = (player.Ident, player.Secret, player.UserId);
-            house.Server.Direct(new JsonObject { ["do"] = "clock", ["at"] = House.Start.Date.AddDays(1).AddSeconds(-5).ToString("s") + "Z" });
-            Assert.Equal("", await player.Try("ranklist", ("ranklist", "rl_duel"), ("langid", 99)));
-            var tenth = (int)(await player.Next("ranklist"))["ranklist"]![9]!["avgpts"]!;
-            Set(house, player, tenth + 1, 60_000);
-            house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = me, ["set"] = new JsonObject { ["Soldier"] = 12 } });
+            Set(house, twin, tenth + 1, 60_000);
+            house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = twin.UserId, ["set"] = new JsonObject { ["Soldier"] = 12 } });
+            await twin.DisposeAsync();
         }
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 60 });
 
-        await using var again = await Peer.Connect(house.Server);
-        Assert.Equal("", await again.Enter("acc_guid_login", ident, secret));
-        var notice = (await TakeAll(again)).Single(reward => (string)reward["reward"]! == "DAILYRANKLIST");
-        Assert.Equal("10", ((string)notice["info"]!).Split(',')[2]);
-        Assert.Equal(["emerald:17", "ruby:4", "sapphire:9"], ((string)notice["description"]!).Split(',').Order());
-        Assert.Equal("", await again.Try("ranklist", ("ranklist", "rl_duel_prev"), ("langid", 99)));
-        Assert.Equal(me, (int)(await again.Next("ranklist"))["ranklist"]![9]!["id"]!);
+        foreach (var (behind, twin) in twins.Index())
+        {
+            await using var again = await Peer.Connect(house.Server);
+            Assert.Equal("", await again.Enter("acc_guid_login", twin.Ident, twin.Secret));
+            var told = await TakeAll(again);
+            Assert.Equal(besides, string.Join(' ', told.Select(reward => (string)reward["reward"]!).Where(kind => kind.EndsWith("CHANGE"))));
+            var notice = told.Single(reward => (string)reward["reward"]! == "DAILYRANKLIST");
+            Assert.Equal("10", ((string)notice["info"]!).Split(',')[2]);
+            Assert.Equal(["emerald:17", "ruby:4", "sapphire:9"], ((string)notice["description"]!).Split(',').Order());
+            Assert.Equal("", await again.Try("ranklist", ("ranklist", "rl_duel_prev"), ("langid", 99)));
+            Assert.Equal(twin.UserId, (int)(await again.Next("ranklist"))["ranklist"]![9 + behind]!["id"]!);
+        }
     }
 
     /// <summary>Takes all rewards that wait for a player, one after the other.</summary>

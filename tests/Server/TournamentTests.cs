@@ -86,6 +86,80 @@ public sealed class TournamentTests
         Assert.Equal(["end", "gold:500", "close"], heard.Distinct());
     }
 
+    /// <summary>The last minutes of three friends: one leaves at once, one has lost his line before the last round, and then the server stops.</summary>
+    [Fact]
+    public async Task Everybody_gets_the_prize_of_his_place_whatever_happens_after_the_end()
+    {
+        await using var house = await House.Open();
+        var friends = new List<Peer>();
+        for (var i = 0; i < 3; i++) friends.Add(await Peer.Guest(house.Server));
+        var (hasty, unlucky) = (friends[0], friends[1]);
+        var id = Open(house, hasty, rounds: 2, places: 3);
+        foreach (var friend in friends.Skip(1)) Assert.Equal("", await friend.Try("tournament_join", ("tourid", id)));
+
+        await Until(house, hasty, news => (string)news["state"]! == "start" && (int)news["steps"]! == 1);
+        await unlucky.DisposeAsync();
+        var end = await Until(house, hasty, news => (string)news["state"]! == "end");
+        int[] places = [.. end["users"]!.AsArray().Select(user => (int)user!["id"]!)];
+        Assert.Equal(friends.Select(friend => friend.UserId).Order(), places.Order());
+
+        Assert.Equal("", await hasty.Try("tournament_leave", ("tourid", id)));
+        await Check(hasty, hasty);
+        Assert.Equal("no_such_tournament", await hasty.Try("tournament_leave", ("tourid", id)));
+        foreach (var friend in friends.Skip(2)) await friend.DisposeAsync();
+        await house.Restart();
+        foreach (var friend in friends.Skip(1))
+        {
+            await using var again = await Peer.Connect(house.Server);
+            Assert.Equal("", await again.Enter("acc_guid_login", friend.Ident, friend.Secret));
+            await Check(friend, again);
+            Assert.Equal("", await again.Try("startgame", ("gametype", 33)));
+        }
+
+        async Task Check(Peer friend, Peer line)
+        {
+            var reward = await line.Next("reward");
+            for (; (string)reward["reward"]! != "TOURNAMENT"; reward = await line.Next("reward")) await line.Try("reward", ("id", reward["id"]!.DeepClone())); // quests come first
+            var place = Array.IndexOf(places, friend.UserId);
+            Assert.Equal(("TOURNAMENT", $"{place + 1}", ((string[])["gold:500", "gold:300", "gold:200"])[place]), ((string)reward["reward"]!, (string)reward["info"]!, (string)reward["description"]!));
+        }
+    }
+
+    [Fact]
+    public async Task A_tournament_that_is_over_keeps_nobody_from_the_next_one()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        await using var friend = await Peer.Guest(house.Server);
+        var first = Open(house, player, rounds: 1, places: 1);
+        Assert.Equal("already_qualified", await player.Try("tournament_join", ("tourid", first)));
+        await Until(house, player, news => (string)news["state"]! == "end");
+        for (var second = 0; second < 60 && !player.TakeUnread().Any(news => (string)news["type"]! == "reward"); second++)
+        {
+            house.Time.Advance(TimeSpan.FromSeconds(1));
+            await player.Try("cancelwait");
+        }
+        Assert.Equal("", await player.Try("tournament_join", ("tourid", Open(house, friend, rounds: 1, places: 2))));
+        Assert.Equal("open", (string)(await player.Next("tournament"))["state"]!);
+    }
+
+    static int Open(House house, Peer player, int rounds, int places) =>
+        (int)house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 34, ["rounds"] = rounds, ["script"] = "WAR", ["places"] = places })["id"]!;
+
+    /// <summary>Time passes until the player hears such news of his tournament.</summary>
+    static async Task<JsonNode> Until(House house, Peer player, Func<JsonNode, bool> isIt)
+    {
+        for (var second = 0; second < 3600; second++)
+        {
+            house.Time.Advance(TimeSpan.FromSeconds(1));
+            await player.Try("cancelwait"); // whatever was said before has come now
+            var all = player.TakeUnread();
+            foreach (var quest in all.Where(news => (string)news["type"]! == "reward" && (string)news["reward"]! != "TOURNAMENT")) await player.Try("reward", ("id", quest["id"]!.DeepClone()));
+            if (all.FirstOrDefault(news => (string)news["type"]! == "tournament" && isIt(news)) is { } found) return found;
+        }
+        throw new TimeoutException("The tournament never came so far.");
+    }
+
     [Fact]
     public async Task Who_is_away_for_a_whole_round_is_out_and_hears_of_it_once()
     {

@@ -77,11 +77,12 @@ sealed partial class Championships
         return head;
     }
 
-    JsonObject View(Tournament one, Player reader, string state = "")
+    JsonObject View(Tournament one, Player reader, string state = "", string reason = "")
     {
         var view = Head(one, reader);
         view["type"] = "tournament";
         view["state"] = state != "" ? state : one.State;
+        if (reason != "") view["reason"] = reason;
         view["code"] = one.Code;
         view["owner"] = one.Owner?.Id ?? 0;
         view["users"] = new JsonArray([.. one.Entrants.Select(entrant => new JsonObject

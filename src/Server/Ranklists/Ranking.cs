@@ -130,10 +130,15 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
 
     /// <summary>
     /// A player's place when a day was over, 0 for none: what that day, week or season pays him for. The board is "season" or a
-    /// kind of match, the language one of ours or <see cref="Everywhere"/>.
+    /// kind of match, the language one of ours or <see cref="Everywhere"/>. Whoever has as many points as another has his place, too:
+    /// clients promise gems by the points that a place takes.
     /// </summary>
-    public int PlaceAtEndOf(int day, string board, Player player, int language = Everywhere) =>
-        1 + InOrder(AtEndOf(day, board), language).Take(Longest).ToList().FindIndex(row => row.Player.Id == player.Id);
+    public int PlaceAtEndOf(int day, string board, Player player, int language = Everywhere)
+    {
+        var rows = InOrder(AtEndOf(day, board), language).ToList();
+        var place = rows.Find(row => row.Player.Id == player.Id) is { } own ? 1 + rows.FindIndex(row => row.Points == own.Points) : 0;
+        return place <= Longest ? place : 0;
+    }
 
     /// <summary>The first one who begins a new day closes the lists of the old one: nobody has lost his counts yet.</summary>
     public void Turn(Player player, Period over)

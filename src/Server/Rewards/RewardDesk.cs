@@ -48,9 +48,22 @@ sealed class RewardDesk(Realm realm) : IAtLogin, IAtResult, IAfterMyData, IAtLea
             if (player.Rewards.Count == 0) realm.Tell(player, Show(reward));
             return;
         }
+        Keep(player, reward);
+        Tell(player);
+    }
+
+    /// <summary>It is his, but he hears of it later: when it is brought, or with the next good moment.</summary>
+    public void Keep(Player player, Reward reward)
+    {
         player.Rewards.Add(reward with { Id = ++player.RewardCount });
         Thin(player);
         realm.Players.Save(player);
+    }
+
+    /// <summary>What was kept comes now.</summary>
+    public void Present(Player player)
+    {
+        Begin(player);
         Tell(player);
     }
 
