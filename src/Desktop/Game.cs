@@ -20,7 +20,7 @@ public sealed class Game : IDisposable
         try
         {
             if (options.Config is null)
-                Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder, Log = serverLog.Write }).GetAwaiter().GetResult();
+                Server = GameServer.StartAsync(new GameServerOptions { DataFolder = serverFolder, Address = options.Address, Log = serverLog.Write }).GetAwaiter().GetResult();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

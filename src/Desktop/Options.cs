@@ -10,17 +10,22 @@ public sealed record Options
         Vexillora [options] [invitation link]
 
           --config URL         address of the remote configuration; without it a local server starts and serves it
-          --server-key FILE    public key of the server (PEM); without it the local server's own
+          --server-key FILE    public key of the server (PEM); without it the local server's own, or the one that the URL tells behind "#"
           --data FOLDER        where settings, caches and logs live
           --size WxH           size of the window, such as 1280x720
           --mute               play without sound
           --quality 0|2|3      how much the 3D world shows; without it the game chooses
           --scene NAME         open a screen by its name once the game has started, such as Gallery
+          --address ADDRESS    lets friends join from other computers: an address or the name of this one in the house
           --serve              start only the local server and print how other games join it
         """;
 
     public string? Config { get; init; }
     public string? ServerKey { get; init; }
+
+    /// <summary>Where other computers reach the local server; empty when only this one may.</summary>
+    public string Address { get; init; } = "";
+
     public string Data { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Vexillora");
 
     /// <summary>Null for the usual one, or less where the screen is small.</summary>
@@ -43,8 +48,9 @@ public sealed record Options
             string Value(string what) => ++i < args.Count ? args[i] : throw new FormatException($"{word} needs {what}.");
             o = word switch
             {
-                "--config" => o with { Config = Address(Value("an address")) },
+                "--config" => o with { Config = WebAddress(Value("an address")) },
                 "--server-key" => o with { ServerKey = KeyFile(Value("a file")) },
+                "--address" => o with { Address = Value("an address of this computer") },
                 "--data" => o with { Data = Path.GetFullPath(Value("a folder")) },
                 "--size" => o with { Size = ParseSize(Value("a size such as 1280x720")) },
                 "--mute" => o with { Mute = true },
@@ -57,10 +63,11 @@ public sealed record Options
                 _ => o with { Link = word },
             };
         }
+        if (o is { Config: not null, Address: not "" }) throw new FormatException("--address is for this computer's own server, and --config joins another one.");
         return o;
     }
 
-    static string Address(string text) =>
+    static string WebAddress(string text) =>
         Uri.TryCreate(text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" ? text : throw new FormatException($"--config: '{text}' is no http or https address.");
 
     static string KeyFile(string file)

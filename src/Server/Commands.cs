@@ -4,7 +4,6 @@ using Vexillora.Server.Company;
 using Vexillora.Server.Direction;
 using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
-using Vexillora.Server.Players;
 
 namespace Vexillora.Server;
 

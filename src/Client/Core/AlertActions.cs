@@ -20,6 +20,7 @@ static class AlertActions
     static readonly Dictionary<string, Action> refusals = new()
     {
         ["LOGIN_REFUSED"] = LeaveLogin,
+        ["VISIT_LOST"] = Visit.End,
     };
 
     static readonly Dictionary<string, Action> calls = new()
@@ -28,6 +29,9 @@ static class AlertActions
         ["LOGIN_LOCKED_GUID"] = Main.TryAgain,
         ["COPY_ADDRESS"] = () => Clipboard.Text = WebAddress.unopened,
         ["CONN_ON_CLOSED"] = Main.StartClient,
+        ["VISIT"] = Visit.Begin,
+        ["VISIT_LOST"] = Main.StartClient,
+        ["VISIT_END"] = Visit.End,
         ["END"] = () => GameClient.Options.End(),
         ["DIRECT_LOGOUT"] = Main.StartClient,
         ["LOGIN_FAILED"] = () =>

@@ -3,10 +3,8 @@ namespace Vexillora.Client.Core;
 /// <summary>Invitations by link, and what the server hears of a newcomer's way through the game.</summary>
 public sealed partial class Main
 {
-    const string InvitationKey = "friendlygame";
-
-    /// <summary>Invitations begin with this address; the room's code follows.</summary>
-    public static string InvitationAddress => new Uri(new Uri(GameClient.Options.ConfigAddress), "/app").ToString();
+    /// <summary>Invitations begin with this address; the room's code follows. A server that others reach by another name tells it.</summary>
+    public static string InvitationAddress => ConnectionManager.connectionConfigJson["invitation_url"].Text is { Length: > 0 } told ? told : new Uri(new Uri(Visit.ConfigAddress), "/app").ToString();
 
     /// <summary>A link has started the game or called the running one. It is followed when the player's data come next.</summary>
     public static void OnDeepLinkActivated(string url)
@@ -15,22 +13,28 @@ public sealed partial class Main
         TraceLog("Vexillora.Main.OnDeepLinkActivated: " + url);
     }
 
-    /// <summary>Follows the stored link; true when it leads into a room.</summary>
+    /// <summary>Follows the stored link; true when it leads into a room. Before it leads to another computer, the player is asked, once he is at home.</summary>
     public static bool ProcessDeepLink()
     {
         if (deeplinkURL == "") return false;
         TraceLog("Vexillora.Main.ProcessDeepLink: " + deeplinkURL);
-        var query = deeplinkURL.Split('?').ElementAtOrDefault(1) ?? "";
+        var invitation = Invitation.Read(deeplinkURL);
+        if (invitation is { IsElsewhere: true } && IsOnWaitingScene) return false;
         deeplinkURL = "";
-        if (query.Split('=') is not [InvitationKey, { Length: > 4 } code, ..]) return false;
-        ConnectionManager.SendRoomEnter(code);
+        if (invitation is null) return false;
+        if (invitation.IsElsewhere)
+        {
+            Visit.Ask(invitation);
+            return true;
+        }
+        ConnectionManager.SendRoomEnter(invitation.Code);
         if (!LeadsIntoRooms(NextScene)) LoadScene("WaitingScene");
         return true;
     }
 
     public static void CreateDeepLinkToPasteboard(string id, string code)
     {
-        if (id == InvitationKey) Clipboard.Text = $"{InvitationAddress}?{InvitationKey}={code}";
+        if (id == "friendlygame") Clipboard.Text = Invitation.Write(InvitationAddress, code);
     }
 
     /// <summary>Tells the server which screens and messages a newcomer sees.</summary>

@@ -25,6 +25,8 @@ public sealed partial class Main
     /// <summary>Opens a screen behind the transition and remembers it for the way back.</summary>
     public static void ChangeScene(string sceneName, SceneMode mode = SceneMode.Single)
     {
+        if (Visit.Lead(sceneName) is not { } leads) return;
+        sceneName = leads;
         if (sceneName == nameof(ProfileV2_external)) mode = SceneMode.OnTop;
         if (mode == SceneMode.OnTop)
         {

@@ -75,7 +75,12 @@ public sealed partial class Main
         hub?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, (int)Message.MessageType.systemMessage, ChatHub.ROOM.SYSTEM, 100, 0, 0, 0);
     }
 
-    static void TellBreak(string key) => AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get(key), true, false, "CONN_ON_CLOSED");
+    /// <summary>OK tries again. A friend may have closed his game for today, so his guests can go home, too.</summary>
+    static void TellBreak(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
+    {
+        if (Visit.IsOn) AlertDraw(Lang.Get(title), Lang.Get("visit_lost").With("#address", Visit.Place), true, true, "VISIT_LOST");
+        else AlertDraw(Lang.Get(title), Lang.Get(key), true, false, "CONN_ON_CLOSED");
+    }
 
     static readonly Dictionary<string, Action> tasks = new()
     {
@@ -99,12 +104,17 @@ public sealed partial class Main
         ["GET_URL_FAILED"] = () =>
         {
             SetClientState("GET_URL_FAILED");
-            AlertDraw(Lang.Get("AlertDraw_title_GET_URL_FAILED"), Lang.Get("AlertDraw_msg_GET_URL_FAILED"), true, false, "CONN_ON_CLOSED");
+            TellBreak("AlertDraw_msg_GET_URL_FAILED", title: "AlertDraw_title_GET_URL_FAILED");
         },
         ["CONFIG_JSON_ONLOADED"] = UseConfiguration,
         ["NO_SAVED_USER_DATA"] = () =>
         {
             SetClientState("NO_SAVED_USER_DATA");
+            if (Visit.IsOn)
+            {
+                Visit.Register();
+                return;
+            }
             // Where it is open already, somebody may be typing.
             if (NextScene != "AccountManagement") ChangeScene("AccountManagement");
             if (ConnectionManager.lockedLogin is { Length: > 0 } kind) AlertDraw("", Lang.Get("login_locked_" + kind), true, kind == "GUID", "LOGIN_LOCKED_" + kind);

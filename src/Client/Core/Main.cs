@@ -68,7 +68,7 @@ public sealed partial class Main : Component
         if (ConnectionManager.connectionConfigJson == null || ConnectionManager.connectionConfigJson["maintenance"].Bool)
         {
             // The number makes the address new each time, so that no cache answers with an old file.
-            configUri = $"{GameClient.Options.ConfigAddress}?{Random.Shared.Next(10000, 1000000)}";
+            configUri = $"{Visit.ConfigAddress.Split('#')[0]}?{Random.Shared.Next(10000, 1000000)}";
             ConnectionManager.GetUrl(configUri, OnUrlData);
         }
         else AddTask("CONFIG_JSON_ONLOADED");
@@ -109,6 +109,11 @@ public sealed partial class Main : Component
 
     static void UseConfiguration()
     {
+        if (!Visit.TakeKey())
+        {
+            AlertDraw("", Lang.Get("visit_key_wrong").With("#address", Visit.Place), true, false, "VISIT_END");
+            return;
+        }
         SetClientState("FILE_DOWNLOADED");
         if (ConnectionManager.connectionConfigJson["message_url"].Text is { Length: > 0 } message && !seenInitMessage)
         {
@@ -217,7 +222,7 @@ public sealed partial class Main : Component
     {
         BeReady();
         if (reconnectToGame) return; // its next message opens the match
-        if (ProcessDeepLink())
+        if (ProcessDeepLink() || Visit.Enter())
         {
             TraceLog("Vexillora.Main.CompleteStart: an invitation is followed");
             if (ClanV2Helper.myClanData == null) ClanV2Helper.LoadClanData(myData["clanid"].Int, false);

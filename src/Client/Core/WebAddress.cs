@@ -19,7 +19,7 @@ public static class WebAddress
     /// <summary>Understands plain web addresses, "#SERVER/…" for what lies on the server that the game plays on, and "#LANG" in an address that exists in each language.</summary>
     public static bool Find(string address, out Uri uri)
     {
-        if (address.StartsWith(OfServer) && IsWebAddress(GameClient.Options.ConfigAddress, out var configuration))
+        if (address.StartsWith(OfServer) && IsWebAddress(Visit.ConfigAddress, out var configuration))
             address = configuration.GetLeftPart(UriPartial.Authority) + address[OfServer.Length..];
         return IsWebAddress(address.Replace(InLanguage, Lang.langId), out uri);
     }

@@ -18,7 +18,7 @@ public sealed partial class HomeSceneV2
     Element fm_play_menu_day = null!, fm_play_menu_stars_array = null!, fm_play_menu_alerts = null!;
 
     /// <summary>The server of the game keeps its downloads in a folder.</summary>
-    static string BundleHost => new Uri(new Uri(GameClient.Options.ConfigAddress), "/bundles").ToString();
+    static string BundleHost => new Uri(new Uri(Visit.ConfigAddress), "/bundles").ToString();
 
     void CreateFooter() => fm_play_menu!.SetActive(false);
 

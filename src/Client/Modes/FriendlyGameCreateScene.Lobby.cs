@@ -242,6 +242,7 @@ public sealed partial class FriendlyGameCreateScene
     {
         var code = Main.fgData["code"].Text;
         Main.CreateDeepLinkToPasteboard("friendlygame", code);
-        Main.AlertDraw("", Lang.Get("friendly_game_code_link").With("#c", code), true, false, "");
+        var opensElsewhere = !new Uri(Main.InvitationAddress).IsLoopback;
+        Main.AlertDraw("", Lang.Get(opensElsewhere ? "friendly_game_code_link" : "friendly_game_code_link_here").With("#c", code), true, false, "");
     }
 }

@@ -13,7 +13,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     {
         publicRoomsBtn.Show("Num", false);
         publicRoomsBtn.Show("Alert", false);
-        code.Filter = typed => typed.Replace(" ", "").ToUpperInvariant();
+        code.Filter = typed => typed.Contains('/') ? typed.Trim() : typed.Replace(" ", "").ToUpperInvariant(); // an invitation stays as it is
         base.Created();
     }
 

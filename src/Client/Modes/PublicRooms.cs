@@ -126,9 +126,14 @@ public abstract class PublicRooms : Component
 
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
-    /// <summary>The length of a code tells what it opens: a mass duel, a tournament or a room.</summary>
+    /// <summary>The length of a code tells what it opens: a mass duel, a tournament or a room. A whole invitation opens its room on whichever server that is.</summary>
     public static void EnterCode(string code)
     {
+        if (Invitation.Read(code) is not null)
+        {
+            GameClient.TakeLink(code);
+            return;
+        }
         switch (code.Length)
         {
             case 3: ConnectionManager.SendJoinCodeMassGame(code); break;

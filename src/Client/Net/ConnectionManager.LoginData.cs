@@ -26,8 +26,14 @@ public partial class ConnectionManager
         var settings = Storage.Settings;
         if (settings.Text("langId") is { Length: > 0 } language) Lang.langId = language;
 
-        loginAuth = loginRefused ? "" : settings.Text("loginAuth");
         lockedLogin = "";
+        if (Visit.IsOn)
+        {
+            (loginGuid, loginSecret) = Visit.Login;
+            loginAuth = loginRefused || loginSecret == "" ? "" : "GUID";
+            return;
+        }
+        loginAuth = loginRefused ? "" : settings.Text("loginAuth");
         if (loginAuth is "GUID" or "EMAIL")
         {
             Log.Trace("LoadLoginData: there is a stored login, kind " + loginAuth);
@@ -80,7 +86,7 @@ public partial class ConnectionManager
     static bool TakeOtherGuest()
     {
         var (settings, secrets) = (Storage.Settings, Storage.Secrets);
-        if (otherGuestTried || loginAuth != "GUID" || settings.Text("loginOtherGuid") is not { Length: > 0 } other) return false;
+        if (Visit.IsOn || otherGuestTried || loginAuth != "GUID" || settings.Text("loginOtherGuid") is not { Length: > 0 } other) return false;
         var secret = secrets.Read("loginOtherSecret");
         if (secret == "") return false;
         KeepGuest(loginGuid, loginSecret);
@@ -98,6 +104,12 @@ public partial class ConnectionManager
 
     public static void SaveLoginData()
     {
+        if (Visit.IsOn)
+        {
+            Visit.Login = (loginGuid, loginSecret);
+            loginRefused = false;
+            return;
+        }
         var settings = Storage.Settings;
         if (loginRefused && settings.Text("loginAuth") == "GUID" && settings.Text("loginGuid") is { Length: > 0 } refused && refused != loginGuid)
             KeepGuest(refused, Storage.Secrets.Read("loginSecret"));
@@ -117,11 +129,15 @@ public partial class ConnectionManager
     public static void DeleteLoginData()
     {
         Log.Trace("Vexillora.ConnectionManager.DeleteLoginData");
-        foreach (var key in new[] { "loginAuth", "loginGuid", "loginSecret", "loginEmail", "loginPassword", "loginCreateEmail", "loginCreateEmailStatus", "langChosen" })
-            Storage.Settings.Delete(key);
-        Storage.Secrets.Delete("loginSecret");
-        Storage.Secrets.Delete("loginPassword");
-        Storage.Settings.Flush();
+        if (Visit.IsOn) Visit.Login = ("", "");
+        else
+        {
+            foreach (var key in new[] { "loginAuth", "loginGuid", "loginSecret", "loginEmail", "loginPassword", "loginCreateEmail", "loginCreateEmailStatus", "langChosen" })
+                Storage.Settings.Delete(key);
+            Storage.Secrets.Delete("loginSecret");
+            Storage.Secrets.Delete("loginPassword");
+            Storage.Settings.Flush();
+        }
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = loginCreateEmail = loginCreateEmailStatus = "";
         loginRefused = otherGuestTried = false;
     }

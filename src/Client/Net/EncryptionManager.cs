@@ -38,6 +38,20 @@ public static class EncryptionManager
         }
     }
 
+    /// <summary>By it a key is known that comes over the network: half a hash, for which nobody finds another key. Empty for what is no key.</summary>
+    public static string Fingerprint(string key)
+    {
+        try
+        {
+            using var rsa = ReadKey(key);
+            return Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
+        }
+        catch (Exception e) when (e is ArgumentException or CryptographicException)
+        {
+            return "";
+        }
+    }
+
     /// <summary>Prepares a new handshake; nothing of an earlier connection is used again.</summary>
     public static void CreateRsa()
     {
@@ -69,10 +83,12 @@ public static class EncryptionManager
     public static byte[] EncryptCTS(ReadOnlySpan<byte> data) => (cipherCTS ??= new ARC4(cts)).Transform(data);
     public static byte[] EncryptSTC(ReadOnlySpan<byte> data) => (cipherSTC ??= new ARC4(stc)).Transform(data);
 
-    static RSA ServerKey()
+    static RSA ServerKey() => ReadKey(pubKey);
+
+    static RSA ReadKey(string key)
     {
         var rsa = RSA.Create();
-        rsa.ImportFromPem(pubKey);
+        rsa.ImportFromPem(key);
         return rsa;
     }
 }

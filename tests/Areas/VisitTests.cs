@@ -1,0 +1,106 @@
+using Vexillora.Server;
+
+namespace Vexillora.Areas.Tests;
+
+/// <summary>A friend plays on another computer, and his invitation leads there.</summary>
+public class VisitTests
+{
+    [Fact]
+    public async Task A_guest_plays_at_his_friends_table_and_comes_home_as_himself()
+    {
+        using var evening = new Evening();
+        var (me, login) = (Evening.Me, ConnectionManager.loginGuid);
+        await using var house = new FriendsHouse(evening);
+        await using var friend = await Peer.Guest(house.Server);
+        var code = await OpenTable(friend);
+
+        // He has it from a letter, and puts it where codes go.
+        Main.ChangeScene("FriendlyGameMainScene");
+        evening.Until("FriendlyGameMainScene");
+        evening.Type("code", house.Invitation(code));
+        evening.Click("codeBtn");
+        evening.Answer("visit_ask");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal((code, friend.UserId, Evening.Me), (Main.fgData["code"].Text, Main.fgData["users"][0]["id"].Int, Main.fgData["users"][1]["id"].Int));
+        var there = ConnectionManager.loginGuid;
+        Assert.NotEqual(login, there);
+
+        house.Server.Direct(new() { ["do"] = "disconnect", ["userid"] = Evening.Me });
+        evening.Until(() => !ConnV2.connected, "the break");
+        evening.Until(() => ConnV2.connected && Main.clientState == "CLIENT_READY" && evening.Shows("startBtn"), "his seat after the break");
+        Assert.Equal("", await friend.Try("room_start"));
+        evening.Until(Main.MatchScene);
+        evening.Play(until: () => evening.Shows("resultsWindow"));
+        evening.Click("CloseResults");
+        evening.Until("FriendlyGameCreateScene");
+        evening.Click("leaveBtn");
+        evening.Until("HomeScene");
+        Assert.Equal((me, login), (Evening.Me, ConnectionManager.loginGuid));
+
+        // There he is known from now on. Everybody goes to bed some time.
+        GameClient.TakeLink(house.Invitation(code));
+        evening.Answer("visit_ask");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal(there, ConnectionManager.loginGuid);
+        await friend.DisposeAsync();
+        await house.DisposeAsync();
+        evening.Answer("visit_lost", "NO_BTN");
+        evening.Until("HomeScene");
+        Assert.Equal((me, login), (Evening.Me, ConnectionManager.loginGuid));
+    }
+
+    [Fact]
+    public async Task Whoever_is_not_let_in_reads_why_and_is_at_home_again()
+    {
+        using var evening = new Evening();
+        var me = Evening.Me;
+        await using var house = new FriendsHouse(evening);
+        var posing = house.Invitation("ABCDE").Split('#')[0] + "#" + new string('0', 32);
+        foreach (var (link, reason) in new[] { (posing, "visit_key_wrong"), (house.Invitation("ABCDE"), "invalid_code") }) Try(link, reason);
+
+        await using var friend = await Peer.Guest(house.Server);
+        var invitation = house.Invitation(await OpenTable(friend));
+        GameClient.TakeLink(invitation);
+        evening.Answer("visit_ask");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal("", await friend.Try("room_kick", ("userid", Evening.Me)));
+        evening.Answer("room_sent_away");
+        evening.Until("HomeScene");
+        Try(invitation, "room_blocked");
+
+        void Try(string link, string reason)
+        {
+            GameClient.TakeLink(link);
+            evening.Answer("visit_ask");
+            evening.Answer(reason);
+            evening.Until("HomeScene");
+            Assert.Equal(me, Evening.Me);
+        }
+    }
+
+    static async Task<string> OpenTable(Peer friend)
+    {
+        friend.Forget();
+        Assert.Equal("", await friend.Try("room_create", ("gametype", 42), ("mapid", ""), ("themes", 1023)));
+        return (string)(await friend.Next("room"))["code"]!;
+    }
+
+    /// <summary>His game's server. It counts what comes to a second address of this computer as another one's.</summary>
+    sealed class FriendsHouse : IAsyncDisposable
+    {
+        readonly string folder = Directory.CreateTempSubdirectory("vexillora-friend-").FullName;
+
+        public FriendsHouse(Evening evening) =>
+            Server = GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Address = OperatingSystem.IsMacOS() ? "::1" : "127.0.0.2", Time = evening.Clock }).GetAwaiter().GetResult();
+
+        public GameServer Server { get; }
+
+        public string Invitation(string code) => $"{Server.HouseAddress}app?friendlygame={code}#{Server.JoinLine.Split('#')[1]}";
+
+        public async ValueTask DisposeAsync()
+        {
+            await Server.DisposeAsync();
+            if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        }
+    }
+}
