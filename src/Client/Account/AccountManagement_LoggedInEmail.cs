@@ -42,5 +42,6 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         }
     }
 
+    [OnOk("ON_ACC_SETSEX_CHANGE")]
     void ON_ACC_SETSEX_CHANGE() => Ask(() => AccountManagement_helper.ACCSendSex(Main.myData["sex"] == 1 ? 2 : 1));
 }

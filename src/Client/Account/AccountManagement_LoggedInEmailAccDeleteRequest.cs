@@ -12,5 +12,6 @@ public sealed class AccountManagement_LoggedInEmailAccDeleteRequest : AccountPag
         else if (AreFilled(passwordInput)) (alert ??= AccountDeleteAlertPrefab.Make()).Draw(nameof(ON_DELETE_EMAIL_ACCOUNT_REQUEST));
     }
 
+    [OnOk("ON_DELETE_EMAIL_ACCOUNT_REQUEST")]
     void ON_DELETE_EMAIL_ACCOUNT_REQUEST() => Ask(() => AccountManagement_helper.ACC_DeleteRequest(passwordInput.Value));
 }

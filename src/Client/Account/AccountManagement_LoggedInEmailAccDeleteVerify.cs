@@ -11,6 +11,7 @@ public sealed class AccountManagement_LoggedInEmailAccDeleteVerify : AccountPage
         if (AreFilled(codeInput)) (alert ??= AccountDeleteAlertPrefab.Make()).Draw(nameof(ON_DELETE_EMAIL_ACCOUNT_VERIFY));
     }
 
+    [OnOk("ON_DELETE_EMAIL_ACCOUNT_VERIFY")]
     void ON_DELETE_EMAIL_ACCOUNT_VERIFY() => Ask(() => AccountManagement_helper.ACC_DeleteVerify(codeInput.Value));
     void OnCancelDelete() => Ask(AccountManagement_helper.ACC_DeleteCancel);
 }

@@ -24,6 +24,7 @@ public sealed class AccountManagement_LoggedInEmailSetName : AccountPage
         if (AreFilled(nameInput)) AskPlayer(Lang.Get("acc_m_set_name_alert") + "\n" + nameInput.Value, nameof(ON_ACC_SET_NAME));
     }
 
+    [OnOk("ON_ACC_SET_NAME")]
     void ON_ACC_SET_NAME() => Ask(() => AccountManagement_helper.ACC_SetName(nameInput.Value));
 
     void OnCloseAndLogout() => Main.ChangeScene("AccountManagement");

@@ -10,6 +10,7 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
         if (AreFilled(emailInput)) AskPlayer(Lang.Get("acc_m_upgrade_acc_alert") + "\n" + emailInput.Value, nameof(ON_UPGRADE_GUID_ACCOUNT_YES));
     }
 
+    [OnOk("ON_UPGRADE_GUID_ACCOUNT_YES")]
     void ON_UPGRADE_GUID_ACCOUNT_YES()
     {
         if (emailInput.Value != "") Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(emailInput.Value));
@@ -17,6 +18,7 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
 
     void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
 
+    [OnOk("ON_DELETE_GUID_ACCOUNT_YES")]
     void ON_DELETE_GUID_ACCOUNT_YES()
     {
         AccountManagement_helper.ACC_Delete_GUID();

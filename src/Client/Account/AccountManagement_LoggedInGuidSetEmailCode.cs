@@ -21,10 +21,12 @@ public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
     }
 
     void ResendCode() => AskPlayer(Lang.Get("acc_m_resend_code_alert"), nameof(ON_RESEND_CODE));
+    [OnOk("ON_RESEND_CODE")]
     void ON_RESEND_CODE() => Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(PendingEmail));
 
     void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
 
     /// <summary>The page stays until the server has done it.</summary>
+    [OnOk("ON_DELETE_GUID_ACCOUNT_YES")]
     void ON_DELETE_GUID_ACCOUNT_YES() => Ask(AccountManagement_helper.ACC_Delete_GUID);
 }

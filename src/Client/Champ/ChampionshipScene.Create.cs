@@ -66,6 +66,7 @@ public sealed partial class ChampionshipScene
     static void AskToCreate() => Ask("champ_create_sure", "CHAMP_CREATE_SURE");
 
     /// <summary>The seal is pressed onto it.</summary>
+    [OnOk("CHAMP_CREATE_SURE")]
     void OnChampCreateAlertCallback()
     {
         ConnV2.Send(new CreateTournamentData

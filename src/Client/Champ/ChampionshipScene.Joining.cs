@@ -23,8 +23,11 @@ public sealed partial class ChampionshipScene
     void JoinAutoMassGameCode() => Ask("AlertDraw_msg_join_automass", "JOIN_AUTO_MASSGAME");
     void JoinDuelMassgameTounament() => Ask("AlertDraw_msg_join_champ", "JoinDuelMassgameTounamentAlertCallback");
 
+    [OnOk("JOIN_CHAMPIONSHIP")]
     void JoinTournamentAlertCallback() => Send(() => ConnectionManager.SendTournamentJoin(tournament_id));
+    [OnOk("JoinDuelMassgameTounamentAlertCallback")]
     void JoinDuelMassgameTounamentAlertCallback() => Send(() => ConnectionManager.SendTournamentJoin(massgameTournament_id));
+    [OnOk("JOIN_AUTO_MASSGAME")]
     void JoinAutoMassGameCodeAlertCallback() => Send(() => ConnectionManager.SendJoinCodeMassGame(massgameCode));
 
     void JoinTournamentCode()
@@ -38,14 +41,16 @@ public sealed partial class ChampionshipScene
         });
     }
 
+    [OnOk("LEAVE_CHAMPIONSHIP")]
     void LeaveTournamentAlertCallback()
     {
         if (!Own.Exists) return; // it has ended while he was asked
         Send(() => ConnectionManager.SendTournamentLeave(Own["id"].Int));
-        Main.LeaveTournament();
+        OwnTournament.Leave();
         DrawPage("MAIN", true);
     }
 
+    [OnOk("START_CHAMPIONSHIP")]
     void StartTournamentAlertCallback()
     {
         if (Own.Exists) Send(() => ConnectionManager.SendTournamentStart(Own["id"].Int), seconds: 3);
@@ -53,7 +58,7 @@ public sealed partial class ChampionshipScene
 
     void Send(Action command, double seconds = 1)
     {
-        Main.isLeavingTournament = false; // whatever comes from now on is news
+        OwnTournament.isLeaving = false; // whatever comes from now on is news
         command();
         CoopUtil.DisableButtons(seconds);
         CallLater(nameof(ReEnableButtons), seconds);

@@ -62,6 +62,7 @@ public static partial class TopListHelper
         ConnectionManager.SendLoadToplist();
     }
 
+    [Told("season_positions")]
     public static void OnTopListData(JsonValue message)
     {
         topListJson = message;

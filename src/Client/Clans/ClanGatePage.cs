@@ -79,6 +79,7 @@ public abstract class ClanGatePage : Component
     }
 
     /// <summary>The player has asked to look again whether his invitation has come.</summary>
+    [OnOk("clan_join_missing_invite")]
     void clan_join_missing_invite() => LoadAnew(nameof(clan_join_missing_invite));
 
     /// <summary>The highest first, by one member of their records after the other.</summary>

@@ -85,6 +85,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     void OnRequestMergeOkClick() => Ask("clan_merge_request_alert", OnRequestMergeAlertHandler);
 
+    [OnOk("clan_merge_request_alert")]
     void OnRequestMergeAlertHandler()
     {
         ClanV2Helper.SendClanMergeRequest(Asked["id"].Int);

@@ -120,6 +120,7 @@ public sealed class ClanV2ExternalMenu : Component
         command(Asked["id"].Int);
     }
 
+    [OnOk("CLAN_JOIN")]
     void OnClanJoinAlertCallback()
     {
         var mode = Asked["join_mode"].Int;
@@ -130,11 +131,16 @@ public sealed class ClanV2ExternalMenu : Component
         });
     }
 
+    [OnOk("CLAN_INVITE_ACCEPT_ALERT")]
     void OnClanInviteAcceptAlertCallback() => Send(ConnectionManager.SendClanInviteAccept);
+    [OnOk("CLAN_INVITE_REJECT_ALERT")]
     void OnClanInviteRejectAlertCallback() => Send(ConnectionManager.SendClanInviteReject);
+    [OnOk("CLAN_JOIN_REVOKE")]
     void OnClanJoinRevokeAlertCallback() => Send(_ => ConnectionManager.SendClanRequestRevoke());
+    [OnOk("CLAN_REPORT_ALERT")]
     void OnClanReportAlertCallback() => ConnectionManager.SendClanReport(Asked["id"].Int);
 
+    [OnOk("clan_merge_alert_revoke")]
     void OnRevokeMergeAlertHandler()
     {
         CLAN_JOIN.Get<Button>()!.Usable = false;

@@ -100,6 +100,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         else Main.AlertDraw(Lang.Get("clan_exchange_a_t"), Lang.Get("clan_exchange_a_m"), true, true, "SEND_CLAN_EXCHANGE");
     }
 
+    [OnOk("SEND_CLAN_EXCHANGE")]
     void OnSendClanExchange()
     {
         if (Clan.Exists) LoadingRibbon.Show();

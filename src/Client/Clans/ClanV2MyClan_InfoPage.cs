@@ -176,6 +176,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         }
     }
 
+    [OnOk("LEAVE_CLAN")]
     void OnClanLeaveAlertCallback() => ConnectionManager.SendLeaveClan();
 
     void OnEditCNameBtn()

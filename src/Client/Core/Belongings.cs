@@ -20,7 +20,7 @@ public enum Of
 /// another beginning marks a static method that puts it back.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Method)]
-public sealed class BelongsAttribute(Of owner) : Attribute
+public sealed class BelongsAttribute(Of owner) : MarkAttribute
 {
     public Of Owner => owner;
 }
@@ -28,12 +28,7 @@ public sealed class BelongsAttribute(Of owner) : Attribute
 /// <summary>The one place where the client forgets.</summary>
 public static class Belongings
 {
-    static readonly ILookup<Of, Action> all = (
-        from type in typeof(Belongings).Assembly.GetTypes()
-        from member in type.GetMembers(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-        where member is FieldInfo or MethodInfo && member.IsDefined(typeof(BelongsAttribute))
-        select (member.GetCustomAttribute<BelongsAttribute>()!.Owner, PutBack: member is FieldInfo field ? () => field.SetValue(null, Nothing(field.FieldType)) : ((MethodInfo)member).CreateDelegate<Action>()))
-        .ToLookup(found => found.Owner, found => found.PutBack);
+    static readonly ILookup<Of, Action> all = Joining.With<BelongsAttribute>().ToLookup(one => one.Mark.Owner, one => PutBack(one.Member));
 
     static int player;
 
@@ -48,6 +43,9 @@ public static class Belongings
         if (player != userid && player != 0) Forget(Of.Player);
         player = userid;
     }
+
+    static Action PutBack(MemberInfo member) =>
+        member is FieldInfo field ? () => field.SetValue(null, Nothing(field.FieldType)) : ((MethodInfo)member).CreateDelegate<Action>();
 
     static object? Nothing(Type type) =>
         type == typeof(JsonValue) ? JsonValue.Missing

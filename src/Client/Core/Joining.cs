@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Vexillora.Client.Core;
 
@@ -13,12 +14,46 @@ public sealed class LastingAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ForLayoutsAttribute : Attribute;
 
-/// <summary>Finds what joins the game by a mark alone.</summary>
-static class Joining
+/// <summary>Finds what joins the game by a mark alone. It looks through the game once, at the start.</summary>
+public static class Joining
 {
-    static readonly Type[] types = [.. typeof(Joining).Assembly.GetTypes().OrderBy(type => type.FullName, StringComparer.Ordinal)];
+    const BindingFlags Own = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    static readonly Type[] types = [.. typeof(Joining).Assembly.GetTypes()
+        .Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute), false))
+        .OrderBy(type => type.FullName, StringComparer.Ordinal)];
+
+    static readonly (MemberInfo Member, MarkAttribute Mark)[] members = [.. Find(types)];
 
     public static IEnumerable<Type> Marked<T>() where T : Attribute => types.Where(type => type.IsDefined(typeof(T)));
+
+    /// <summary>All methods and fields with a mark of this kind.</summary>
+    public static IEnumerable<(MemberInfo Member, T Mark)> With<T>() where T : MarkAttribute =>
+        members.Where(one => one.Mark is T).Select(one => (one.Member, (T)one.Mark));
+
+    /// <summary>What the names of one kind lead to.</summary>
+    public static Dictionary<string, TDoes> ByName<TMark, TDoes>(Func<MethodInfo, TDoes> read) where TMark : JoinAttribute =>
+        Unique(With<TMark>().Select(one => (one.Mark.Name, one.Member, read((MethodInfo)one.Member))));
+
+    /// <summary>Two that want the same name are a mistake, and the game doesn't start with it.</summary>
+    public static Dictionary<string, TDoes> Unique<TDoes>(IEnumerable<(string Name, MemberInfo Owner, TDoes Does)> joined)
+    {
+        var all = new Dictionary<string, (MemberInfo Owner, TDoes Does)>();
+        foreach (var (name, owner, does) in joined)
+        {
+            if (!all.TryAdd(name, (owner, does))) throw new InvalidOperationException($"\"{name}\" belongs to {Called(all[name].Owner)} already: {Called(owner)} can't have it, too.");
+        }
+        return all.ToDictionary(one => one.Key, one => one.Value.Does);
+    }
+
+    static string Called(MemberInfo member) => $"{member.DeclaringType!.Name}.{member.Name}";
+
+    static IEnumerable<(MemberInfo, MarkAttribute)> Find(IEnumerable<Type> types) =>
+        from type in types
+        from member in type.GetMethods(Own).Concat<MemberInfo>(type.GetFields(Own))
+        where member.IsDefined(typeof(MarkAttribute), false)
+        from mark in member.GetCustomAttributes(typeof(MarkAttribute), false)
+        select (member, (MarkAttribute)mark);
 
     public static void TeachLayouts()
     {

@@ -28,6 +28,13 @@ public sealed class LocalNotificationsManager
         Keep(notice => notice["uts"].Long > Now);
     }
 
+    [Told("local_notifications")]
+    static void Take(JsonValue message)
+    {
+        data = message;
+        instance.SetBackendNotifications();
+    }
+
     /// <summary>The server's reminders take the place of all others.</summary>
     public void SetBackendNotifications()
     {

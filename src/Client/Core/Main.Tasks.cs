@@ -13,8 +13,10 @@ public sealed partial class Main
     static readonly Lock queueDoor = new();
     public static Queue<Task> taskList = new();
 
-    /// <summary>A message has changed the screen so much that the others wait for the next frame.</summary>
     static bool drainEnds;
+
+    /// <summary>A message has changed the screen so much that the others wait for the next frame.</summary>
+    public static void LetOthersWait() => drainEnds = true;
 
     public static void AddTask(string name, string text = "")
     {

@@ -19,8 +19,6 @@ public sealed partial class Main
         ["AccountManagement", MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
-    static readonly string[] scenesWithoutBadge = ["RewardSceneV2", MatchScene, "ChampionshipScene", "HomeScene", "WaitingScene"];
-
     /// <summary>Opens the screen that announces the reward; false when none is to be opened now.</summary>
     public static bool CheckReward()
     {
@@ -57,14 +55,6 @@ public sealed partial class Main
     }
 
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : LandingScene);
-
-    public static void ChampTimerBadgeShow()
-    {
-        var runs = tournamentData.Exists && tournamentData["state"].Text is not ("" or "end" or "close");
-        instance.champTimerBadge.SetActive(runs && !scenesWithoutBadge.Contains(World.Current.ActiveScene.Name));
-    }
-
-    public static void ChampTimerBadgeHide() => instance.champTimerBadge.SetActive(false);
 
     /// <summary>Opens a window over the present screen; it ends with that screen.</summary>
     public static void DrawEventWindow(string layout) => OpenWindow(layout);

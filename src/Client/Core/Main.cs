@@ -55,7 +55,11 @@ public sealed partial class Main : Component
         WorkThroughTasks();
     }
 
+    [OnOk("END")]
+    static void EndProgram() => GameClient.Options.End();
+
     /// <summary>Starts the client, or starts it again from the beginning; a configuration that is there is kept.</summary>
+    [OnOk("CONN_ON_CLOSED"), OnOk("DIRECT_LOGOUT"), OnOk("VISIT_LOST")]
     public static void StartClient()
     {
         TraceLog("Vexillora.Main.StartClient");
@@ -82,6 +86,7 @@ public sealed partial class Main : Component
     }
 
     /// <summary>The player wants another attempt: however many have failed, they count no more.</summary>
+    [OnOk("RESTART"), OnOk("LOGIN_REFUSED"), OnOk("LOGIN_LOCKED_GUID")]
     public static void TryAgain()
     {
         ConnectionManager.reconnectCounter = 0;
@@ -154,6 +159,15 @@ public sealed partial class Main : Component
             var parts = version.Split('.').Select(part => int.TryParse(part, System.Globalization.NumberStyles.None, null, out var n) ? n : -1).ToArray();
             return parts.Contains(-1) ? null : parts;
         }
+    }
+
+    /// <summary>This client is too old: where there is a newer one, the player is led to it.</summary>
+    [OnOk("VERSION_CHECK_FAIL")]
+    static void LeadToNewVersion()
+    {
+        ChangeScene("WaitingScene");
+        if (store is "" or "GOOGLE") WebAddress.Open(marketurl_android);
+        if (store is "APPLE") WebAddress.Open(marketurl_ios);
     }
 
     public static void StartCommunication()
@@ -269,6 +283,7 @@ public sealed partial class Main : Component
         Belongings.Forget(Of.Run);
     }
 
+    [OnOk("EMAIL_DOESNT_EXIST")]
     public static void Logout()
     {
         clientStateText = Lang.Get("logout_in_progress");

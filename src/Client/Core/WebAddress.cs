@@ -50,6 +50,9 @@ public static class WebAddress
         Main.AlertDraw("", Lang.Get("address_unopened") + "\n" + unopened, true, true, "COPY_ADDRESS");
     }
 
+    [OnOk("COPY_ADDRESS")]
+    static void Copy() => Clipboard.Text = unopened;
+
     // The address is one argument of its own; no shell ever reads it.
     static void OpenWithSystem(Uri uri)
     {

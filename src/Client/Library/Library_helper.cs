@@ -256,11 +256,15 @@ public sealed class Library_helper : Component
     void OnQVoteSaveCallback() => Thank("Library_command_text2", "ON_QVOTE_SAVE_READY");
     void OnQDuplingSaveCallback() => Thank("Library_command_text2", "ON_QDUPLING_SAVE_READY");
 
+    [OnOk("ON_QMARK_SAVE_READY")]
     void ON_QMARK_SAVE_READY() => NextTask();
+    [OnOk("ON_QVOTE_SAVE_READY")]
     void ON_QVOTE_SAVE_READY() => NextTask();
+    [OnOk("ON_QDUPLING_SAVE_READY")]
     void ON_QDUPLING_SAVE_READY() => NextTask();
 
     void OnQSendSaveCallback() => Thank("Library_command_text3", "ON_QSEND_SAVE_READY");
+    [OnOk("ON_QSEND_SAVE_READY")]
     void ON_QSEND_SAVE_READY() => Main.ChangeScene("Library_stat");
 
     void OnQSendSavePrivateCallback()
@@ -270,6 +274,7 @@ public sealed class Library_helper : Component
         else Thank("Library_command_text4", "ON_QSEND_SAVE_READY_PRIV");
     }
 
+    [OnOk("ON_QSEND_SAVE_READY_PRIV")]
     void ON_QSEND_SAVE_READY_PRIV() => Main.ChangeScene("Library_my_questions");
 
     void OnLibraryLoaded() => LoadingRibbon.Hide();

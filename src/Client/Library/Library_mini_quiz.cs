@@ -101,7 +101,9 @@ public sealed class Library_mini_quiz : Component
         foreach (var (part, key) in shown.Texts) between.Say(part, Lang.Get("library_miniquiz_" + key));
     }
 
+    [OnOk("MINIQUIZ_TIME_LEFT")]
     void MINIQUIZ_TIME_LEFT() => NextPhase();
+    [OnOk("MINIQUIZ_SEND_SAVE")]
     void MINIQUIZ_SEND_SAVE() => NextPhase();
     void NextPhase() => DrawPhase(Main.myData["question_testing"] != 0 ? "ingame" : "gameover");
 
@@ -294,6 +296,7 @@ public sealed class Library_mini_quiz : Component
         Enable(commandPanel, false);
     }
 
+    [OnOk("MINIQUIZ_TROLL_COMMENT")]
     void MINIQUIZ_TROLL_COMMENT() => trollCommentPage.SetActive(true);
 
     public void CommentChanged(TextField field) => Result["comment"] = field.Value;
@@ -304,6 +307,7 @@ public sealed class Library_mini_quiz : Component
         MINIQUIZ_SEND_TROLL();
     }
 
+    [OnOk("MINIQUIZ_SEND_TROLL")]
     void MINIQUIZ_SEND_TROLL()
     {
         Enable(commandPanel, false);
@@ -336,6 +340,8 @@ public sealed class Library_mini_quiz : Component
         Main.AlertDraw("", Lang.Get("library_miniquiz_disable"), true, false, "MINIQUIZ_QTEST_DISABLE");
     }
 
+    [OnOk("MINIQUIZ_QTEST_DISABLE")]
     void MINIQUIZ_QTEST_DISABLE() => Main.ChangeScene("HomeScene");
+    [OnOk("MINIQUIZ_QTEST_DISABLE_DAILY")]
     void MINIQUIZ_QTEST_DISABLE_DAILY() => Main.ChangeScene("HomeScene");
 }

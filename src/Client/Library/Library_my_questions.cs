@@ -119,6 +119,7 @@ public sealed class Library_my_questions : Component
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
+    [OnOk("OnDeletePrivQuestionAlertCallback")]
     void OnDeletePrivQuestionAlertCallback() => Library_helper.DeletePrivateQuestion(actDeletedPrivQuestion);
     void OnQDeletePrivateQuesionDoneCallback() => Library_helper.LoadPrivateQuestions();
 

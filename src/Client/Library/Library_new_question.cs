@@ -262,6 +262,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnSaveQuestionClick2() => Main.AlertDraw("", Lang.Get("library_newq_save_alert"), true, true, "QNEW_SAVE_ALERT");
 
+    [OnOk("QNEW_SAVE_ALERT_TO_GQ")]
     void OnQNewSaveToGqAlertCallback()
     {
         forwardFromMCQToGUESS = true;
@@ -269,6 +270,7 @@ public sealed class Library_new_question : QuestionWriter
         Draw();
     }
 
+    [OnOk("QNEW_SAVE_ALERT")]
     void OnQNewSaveAlertCallback()
     {
         Question["active"] = true;
@@ -289,6 +291,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnSkipQuestionClick() => Main.AlertDraw("", Lang.Get("library_newq_skip_alert"), true, true, "QNEW_SKIP_ALERT");
 
+    [OnOk("QNEW_SKIP_ALERT")]
     void OnQNewAlertCallback()
     {
         Library_helper.Finish();

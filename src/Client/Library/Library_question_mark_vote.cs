@@ -124,13 +124,21 @@ public sealed class Library_question_mark_vote : Component
         if (questions.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);
     }
 
+    [OnOk("QMARK_SKIP_ALERT")]
     void OnQmarkSkipAlertCallback() => Library_helper.SkipQuestion();
+    [OnOk("QVOTE_SKIP_ALERT")]
     void OnQvoteSkipAlertCallback() => Library_helper.SkipQuestion();
+    [OnOk("QDUPLI_SKIP_ALERT")]
     void OnQdupliSkipAlertCallback() => Library_helper.SkipQuestion();
+    [OnOk("QREAD_SKIP_ALERT")]
     void OnQReadSkipAlertCallback() => Library_helper.SkipQuestion();
+    [OnOk("QMARK_SAVE_ALERT")]
     void OnQmarkSaveAlertCallback() => Library_helper.SaveQuestion();
+    [OnOk("QVOTE_SAVE_ALERT")]
     void OnQvoteSaveAlertCallback() => Library_helper.SaveQuestion();
+    [OnOk("QDUPLI_SAVE_ALERT")]
     void OnQdupliSaveAlertCallback() => Library_helper.SaveQuestion();
+    [OnOk("QREAD_SAVE_ALERT")]
     void OnQReadSaveAlertCallback() => Library_helper.SaveQuestion();
 
     void OnQMarkSaveCallback() => RollUp();

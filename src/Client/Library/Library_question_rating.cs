@@ -69,6 +69,7 @@ public sealed class Library_question_rating : Component
         Versions.Need<Element>("QUESTION_NEWGOOD").MoveTo(0, side * Swing, 1.1);
     }
 
+    [OnOk("RATE_SEND_SAVE")]
     void RATE_SEND_SAVE() => Main.ChangeScene("HomeScene");
 
     public void OnSkipBtnClick()

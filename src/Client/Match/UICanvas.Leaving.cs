@@ -15,6 +15,7 @@ public sealed partial class UICanvas
         static void Ask(string key) => Main.AlertDraw("", Lang.Get(key), true, true, nameof(ON_LEAVE_CLICK_ALERT_CALLBACK));
     }
 
+    [OnOk("ON_LEAVE_CLICK_ALERT_CALLBACK")]
     public void ON_LEAVE_CLICK_ALERT_CALLBACK()
     {
         if (IsMassGame && Mass is { index: > 0 })
@@ -31,6 +32,7 @@ public sealed partial class UICanvas
     /// <summary>The host can't leave, and neither can who plays against all others: they only end the match for everybody.</summary>
     void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
 
+    [OnOk("ON_CLOSE_CLICK_ALERT_CALLBACK")]
     public void ON_CLOSE_CLICK_ALERT_CALLBACK() => OnCloseClick();
 
     /// <summary>Ends the match for everybody: for developers, and for who leads a mass game.</summary>

@@ -299,6 +299,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         selectText.SetKey("friendly_game_select_categories");
     }
 
+    [OnOk("OnFriendlyGameCreateDragonAlert")]
     void OnFriendlyGameCreateDragonAlert()
     {
         ProfileV2_my.startPage = 1;

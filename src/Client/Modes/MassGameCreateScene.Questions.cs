@@ -95,6 +95,7 @@ public sealed partial class MassGameCreateScene
 
     void OnReadyClick() => Main.AlertDraw("", Lang.Get("massgame_create_sure"), true, true, nameof(LetsStartMassGame));
 
+    [OnOk("LetsStartMassGame")]
     void LetsStartMassGame()
     {
         CoopUtil.DisableButtons();

@@ -29,12 +29,14 @@ public static class Visit
         Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Authority), true, true, "VISIT");
     }
 
+    [OnOk("VISIT")]
     public static void Begin()
     {
         if (Main.myData["sex"].Int is not 0 and var own) sex = own;
         Go(asked);
     }
 
+    [OnOk("VISIT_END"), OnNo("VISIT_LOST")]
     public static void End() => Go(null);
 
     static void Go(Invitation? invitation)

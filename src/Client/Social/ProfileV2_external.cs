@@ -218,6 +218,10 @@ public sealed class ProfileV2_external : PersonPage
         if (state == "kick_from_clan_rank") menu.Node.Say("DEGRADE/Label", Lang.Get("clan_kick"));
     }
 
+    [OnOk("PROFILE_FRIEND_INVITE")] static void InviteFriend() => ConnectionManager.SendFriendInvite(externalUserId);
+    [OnOk("PROFILE_FRIEND_DELETE")] static void LeaveFriend() => ConnectionManager.SendFriendBreak(externalUserId);
+    [OnOk("PROFILE_ADD_FOE_ALERT")] static void AddFoe() => ConnectionManager.SendAddFoe(externalUserId);
+
     void OnToggleMenuClick(string entry)
     {
         var (id, rank) = (externalUserId, Profile["clanrank"].Int);
@@ -247,7 +251,9 @@ public sealed class ProfileV2_external : PersonPage
 
     static void Ask(string title, string text, string callback) => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(text), true, true, callback);
 
+    [OnOk("CLAN_KICK_ALERT")]
     void OnClanKickAlertCallback() => ConnectionManager.SendClanKick(Profile["userid"].Int);
+    [OnOk("CLAN_PROMOTE_GENERAL_ALERT")]
     void OnClanPromoteToGeneralAlertCallback() => ConnectionManager.SendClanPromote(externalUserId);
 
     public void OnReportPanelOk(bool reason1, bool reason2, bool reason3, bool reason4, string comment)

@@ -124,6 +124,7 @@ public sealed partial class ProfileV2_my
     }
 
     /// <summary>The player has confirmed to leave a topic out.</summary>
+    [OnOk("PROFILE_SCENE_TOPIC_EXCLUSION_ALERT")]
     public static void TopicExclusionAlertCallback()
     {
         if (instance is not { } page) return;

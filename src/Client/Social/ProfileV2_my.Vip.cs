@@ -75,6 +75,7 @@ public sealed partial class ProfileV2_my
             Main.AlertDraw("", $"{Lang.Get("profile_scene_my_player_vip_5")} / {CoopUtil.FormatNumbers(VipPrice)} {Lang.Get("gold")}", true, true, "EXCHANGE_VIP");
     }
 
+    [OnOk("EXCHANGE_VIP")]
     void OnExchangeVip() => ConnectionManager.SendExchange("vip", 1);
 
     void OnMoreInfoVipClick(string link) => WebAddress.Open(link == "more" ? HelpPage("dragon-order") : Lang.Get(link == "b1" ? "tos_url_1" : "tos_url_2"));

@@ -8,6 +8,13 @@ public sealed class RateScene : Component
     Button SendButton = null!;
     int stars;
 
+    [Told("rate")]
+    static void Open(JsonValue message)
+    {
+        Main.rateData = message;
+        Main.ChangeScene(nameof(RateScene));
+    }
+
     protected override void Created() => Show(0);
 
     void OnStar(string number) => Show(int.Parse(number));

@@ -10,6 +10,16 @@ public sealed class SeasonCloseScene : Component
     ShieldLvL Level = null!;
     Element Gains = null!, GainList = null!;
 
+    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_close"] = new() { OtherError = Acts.Word("season_close") } };
+
+    [Told("season_close")]
+    static void Open(JsonValue message)
+    {
+        if (message["typeid"] != "SEASON_CLOSE") return;
+        Main.seasonCloseData = message;
+        Main.ChangeScene(nameof(SeasonCloseScene));
+    }
+
     protected override void Created()
     {
         var data = Main.seasonCloseData;

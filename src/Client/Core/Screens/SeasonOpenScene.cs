@@ -7,6 +7,16 @@ public sealed class SeasonOpenScene : Component
 {
     Text Title = null!, Dates = null!;
 
+    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_open"] = new() { OtherError = Acts.Word("season_open") } };
+
+    [Told("season_open")]
+    static void Open(JsonValue message)
+    {
+        if (message["typeid"] != "SEASON_OPEN") return;
+        Main.seasonOpenData = message;
+        Main.ChangeScene(nameof(SeasonOpenScene));
+    }
+
     protected override void Created()
     {
         Title.Value = Lang.Get("season_open_title").With("$num", Season.Number);

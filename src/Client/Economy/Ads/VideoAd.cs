@@ -87,6 +87,7 @@ public sealed class VideoAd : Component
         }
     }
 
+    [OnOk("OnAdsystemDisabledAlertClose")]
     void OnAdsystemDisabledAlertClose()
     {
         VexilloraAdManager.AdInit();

@@ -82,7 +82,7 @@ public static class BarrackV2_helper
 
     /// <summary>The skins of the Dragon Order, and the shirts while the football event is on.</summary>
     public static List<SoldierRequirementDataV2> GetVipSoldiersRequirements() =>
-        vipSoldiersRequirements = [.. (Main.FootballIsOver ? skins : [.. skins, .. footballShirts]).Select(id => new SoldierRequirementDataV2 { type = "SKIN", id = id, auth = "DRAGON" })];
+        vipSoldiersRequirements = [.. (Miniatures.Soldiers.FootballShirt.IsOver ? skins : [.. skins, .. footballShirts]).Select(id => new SoldierRequirementDataV2 { type = "SKIN", id = id, auth = "DRAGON" })];
 
     /// <summary>The same behind the soldier in his own clothes, for those who page through them.</summary>
     public static List<SoldierRequirementDataV2> GetWardrobe() => [new() { type = "MYSOLDIER", id = "MYSOLDIER" }, .. GetVipSoldiersRequirements()];

@@ -74,11 +74,13 @@ public sealed class BankScene : Component
     void OnGetDailyOfferBtn() => Main.AlertDraw(Lang.Get(Confirm), Lang.Get("AlertDraw_msg_daily_offer_confirmation"), true, true, "DAILY_OFFER_CONFIRMATION");
     void OnGetBarterOfferBtn() => Main.AlertDraw(Lang.Get(Confirm), Lang.Get("AlertDraw_msg_barter_offer"), true, true, "BARTER_OFFER_CONFIRMATION");
 
+    [OnOk("DAILY_OFFER_CONFIRMATION")]
     void OnGetDailyOffer()
     {
         if (offer["type"] == "exchange") OnGetBarterOffer();
     }
 
+    [OnOk("BARTER_OFFER_CONFIRMATION")]
     void OnGetBarterOffer() => ConnectionManager.SendDailyOffer(offer["id"].Int, false);
 
     void DrawDailyCardReward()

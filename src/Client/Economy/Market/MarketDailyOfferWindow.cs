@@ -93,11 +93,13 @@ public sealed class MarketDailyOfferWindow : Component
         button.OnClick(then);
     }
 
+    [OnOk("DAILY_OFFER_CONFIRMATION")]
     void OnGetDailyOffer()
     {
         if (offer["type"] == "exchange") Answer(reject: false);
     }
 
+    [OnOk("BARTER_OFFER_CONFIRMATION")]
     void OnGetBarterOffer() => Answer(reject: false);
 
     void OnSendDailyOfferReject() => Answer(reject: true);

@@ -100,11 +100,17 @@ public sealed partial class UICanvasResults : Component
         Main.AlertDraw(Lang.Get("friend_invite_confirmation_title"), Lang.Get("friend_invite_confirmation_text"), true, true, "GAMEEND_FRIEND_INVITE");
     }
 
+    [OnOk("GAMEEND_FRIEND_INVITE")]
+    static void InviteFriend() => ConnectionManager.SendFriendInvite(friendInviteUserId);
+
     public void OnDeleteFoeClick(int place)
     {
         deleteFoeUserId = GameEngineV2Main.GetPlayerFromPid(place)?.userid ?? 0;
         Main.AlertDraw("", Lang.Get("delete_foe_alert"), true, true, "GAMEEND_DELETE_FOE");
     }
+
+    [OnOk("GAMEEND_DELETE_FOE")]
+    static void ForgiveFoe() => ConnectionManager.SendDeleteFoe(deleteFoeUserId);
 
     void DrawTopLists()
     {

@@ -155,9 +155,8 @@ public sealed partial class VxSoldier : Component
 
     void SetSkin()
     {
-        if (skinSet == "SOCC" && Main.FootballIsOver && userid == Main.myData["userid"].Int)
+        if (skinSet == "SOCC" && FootballShirt.IsOver && userid == Main.myData["userid"].Int)
         {
-            // The football event is over: the shirt goes back (Main.ReturnFootballShirt).
             SetLevel(lvl);
             return;
         }

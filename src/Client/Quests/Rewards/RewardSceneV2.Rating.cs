@@ -82,6 +82,7 @@ public sealed partial class RewardSceneV2
         okBtn.Usable = false;
     }
 
+    [OnOk("SEND_RATING_CALLBACK")]
     void SEND_RATING_CALLBACK() => Main.ChangeScene(landingScene);
 
     static void OpenMarket()

@@ -90,6 +90,7 @@ public sealed class OptionalQuestWindow : Component
         extraData = JsonValue.Parse("""{"no":true}"""),
     }, true);
 
+    [OnOk("RESET_OPTIONAL_QUESTS")]
     void OnResetOptionalQuestsConfirmed()
     {
         ConnV2.SendJson(JsonValue.Parse("""{"type":"command","command":"reset_optional_quests"}"""));

@@ -1,6 +1,6 @@
-using static Vexillora.Client.Core.Replies.Acts;
+using static Vexillora.Client.Core.Acts;
 
-namespace Vexillora.Client.Core.Replies;
+namespace Vexillora.Client.Library;
 
 /// <summary>Writing, judging and playing the community's questions.</summary>
 static class LibraryReplies
@@ -10,6 +10,10 @@ static class LibraryReplies
         Library_helper.FreeInvalidQuestion();
         Alert("library_invalid_question_id", "LIBRARY_INVALID_QUESTION_ID")(reply);
     };
+
+    [OnOk("LIBRARY_INVALID_QUESTION_ID")]
+    static void OpenLibrary() => Main.ChangeScene("Library_stat");
+
     static readonly Action<JsonValue> home = Open("HomeScene");
 
     static readonly Dictionary<string, ReplyRule> rules = new()
@@ -65,7 +69,8 @@ static class LibraryReplies
     };
 
     /// <summary>Whatever the answer is, nobody waits for it any more.</summary>
-    public static readonly Dictionary<string, ReplyRule> Rules = rules.ToDictionary(rule => rule.Key, rule => new ReplyRule
+    [Replies]
+    static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => new ReplyRule
     {
         Done = Heard(rule.Value.Done),
         Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => Heard(error.Value)),

@@ -1,4 +1,6 @@
-namespace Vexillora.Client.Core.Replies;
+using System.Reflection;
+
+namespace Vexillora.Client.Core;
 
 /// <summary>What the answer to one command does. Of words that no rule knows only those hear who wait for the answer.</summary>
 sealed class ReplyRule
@@ -19,8 +21,10 @@ sealed class ReplyRule
 /// <summary>The answers to all commands.</summary>
 static class ReplyRules
 {
-    static readonly Dictionary<string, ReplyRule> all =
-        new[] { AccountReplies.Rules, GameReplies.Rules, ClanReplies.Rules, LibraryReplies.Rules }.SelectMany(rules => rules).ToDictionary();
+    static readonly Dictionary<string, ReplyRule> all = Joining.Unique(
+        from table in Joining.With<RepliesAttribute>()
+        from rule in (Dictionary<string, ReplyRule>)((FieldInfo)table.Member).GetValue(null)!
+        select (rule.Key, table.Member, rule.Value));
 
     /// <summary>Words that mean the same whatever was asked.</summary>
     static readonly Dictionary<string, Action<JsonValue>> common = new()
@@ -29,6 +33,7 @@ static class ReplyRules
         ["no_such_friend_invite_code"] = Acts.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
+    [Told("command")]
     public static void Apply(JsonValue reply)
     {
         var error = reply["error"];

@@ -1,0 +1,54 @@
+using static Vexillora.Client.Core.Acts;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>Trade, the day's offers, soldiers and castles.</summary>
+static class EconomyReplies
+{
+    [Replies]
+    static readonly Dictionary<string, ReplyRule> rules = new()
+    {
+        ["exchange"] = new()
+        {
+            OtherError = reply =>
+            {
+                Alert("AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE", title: "AlertDraw_title_NOT_ENOUGH_GOLD_FOR_EXCHANGE")(reply);
+                Main.TraceLog("Vexillora.Main.TASK exchange error: " + reply["error"].Text);
+            },
+        },
+        ["cardreward"] = new()
+        {
+            Errors = { ["no_match_today"] = Refused("daily_card_reward_alert"), ["no_card"] = Refused("cardreward_taken") },
+            OtherError = Refused("internal_alert"),
+        },
+        ["giftcode"] = new() { Errors = { ["no_such_code_or_already_used"] = Alert("AlertDraw_msg_giftcode_err_1", title: "AlertDraw_title_giftcode_err_1") } },
+        // The offer of yesterday, above all.
+        ["dailyoffer"] = new() { OtherError = Alert("Bank_scene_no_offer_today_label") },
+
+        ["select_vipskin"] = Outcome("OnSelectVipskin"),
+        ["upgrade_soldier"] = Outcome("OnBuySoldier"),
+        ["unlock_castle"] = Outcome("OnUnlockCastle"),
+        ["select_castle"] = Outcome("OnSelectCastle"),
+        ["savepoints"] = new() { Finally = reply => Main.BroadcastToAll("SetSavePointsDatas_updated", reply["error"].Text) },
+    };
+
+    /// <summary>The card of the day stays where it is, and the player hears why.</summary>
+    static Action<JsonValue> Refused(string key) => reply =>
+    {
+        Alert(key)(reply);
+        Main.BroadcastToAll("OnCardRewardRefused");
+    };
+
+    /// <summary>The asking screen hears "OK" or the word of the error.</summary>
+    static ReplyRule Outcome(string broadcast) => new()
+    {
+        Done = _ => Main.BroadcastToAll(broadcast, "OK"),
+        OtherError = reply => Main.BroadcastToAll(broadcast, reply["error"].Text),
+    };
+
+    [OnOk("DAILY_CARD_REWARD")]
+    static void TakeCard() => ConnectionManager.SendCardReward();
+
+    [OnOk("NOT_ENOUGH_GOLD_FOR_EXCHANGE")]
+    static void OpenMarket() => Main.ChangeScene("MarketScene");
+}

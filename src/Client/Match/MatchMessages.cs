@@ -1,0 +1,71 @@
+namespace Vexillora.Client.Match;
+
+/// <summary>Messages of a match: they open and leave its screen, and watch over a match that stalls.</summary>
+[Lasting]
+sealed class MatchMessages : Component
+{
+    void ON_SCENE_LOADED(Scene scene)
+    {
+        if (scene.Name == Main.MatchScene) GameEngineV2Main.sceneStartLoading = false;
+    }
+
+    [Told("game")]
+    static void TakeGame(JsonValue message)
+    {
+        if (message["gametype"] != null && OpensMatch(message)) Main.ChangeScene(Main.MatchScene);
+        GameEngineV2Main.OnGameStateChanged(message);
+        Main.BroadcastToAll("OnGameStateChangedBroadcast", message);
+        Main.WatchMatch(GameEngineV2Main.gameData is { gametype: > 0 } game ? game.duration : 0);
+    }
+
+    [Told("mass")]
+    static void TakeMassGame(JsonValue message)
+    {
+        if (OpensMatch(message["game"])) Main.LoadScene(Main.MatchScene);
+        var before = GameEngineV2Main.lastGameStateData is { } last ? (last.state, last.phase, last.round, last.turn, last.index) : ("", "", -1, -1, -1);
+        GameEngineV2Main.OnMassGameStateChanged(message);
+        var (game, mass) = (GameEngineV2Main.gameData, GameEngineV2Main.massGameData);
+        var now = game is null ? ("", "", 0, 0, -1) : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);
+        if (now != before) Main.BroadcastToAll("OnMassGameStateChangedBroadcast", message);
+        Main.BroadcastToAll("OnMassGameStateChangedBroadcastFixed", message);
+        Main.WatchMatch(mass?.game?.duration ?? 0);
+    }
+
+    /// <summary>
+    /// True once for each match: the messages that follow find the screen on its way. Another match gets a screen of its own,
+    /// also while the last one's results are still shown.
+    /// </summary>
+    static bool OpensMatch(JsonValue game)
+    {
+        if (GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsAnother(game)) return false;
+        return GameEngineV2Main.sceneStartLoading = true;
+    }
+
+    static bool IsOpen => World.Current.ActiveScene.Name == Main.MatchScene;
+
+    [Told("info")]
+    static void TakeInfo(JsonValue message)
+    {
+        var word = message["info"].Text;
+        if (word == "gameclosed" && IsOpen && GameEngineV2Main.gameData is { state: not "END" })
+        {
+            Main.LetOthersWait();
+            Main.ChangeScene(Main.LandingScene);
+            return;
+        }
+        var opens = word == "gamewait" && OpensMatch(message);
+        GameEngineV2Main.OnInfoChanged(message);
+        if (opens) Main.ChangeScene(Main.MatchScene);
+        else Main.BroadcastToAll(word == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);
+        if (message["error"] == "host_cant_leave") Main.AlertDraw("", Lang.Get("massgane_a_host_cant_leave"), true, false, "");
+    }
+
+    [Told("booster")]
+    static void TakeBooster(JsonValue message)
+    {
+        Main.BroadcastToAll("OnBoosterDataChanged", Main.boosterData = message);
+        GameEngineV2Main.OnBoosterDataChanged(message);
+    }
+
+    [Told("message")] static void TakeWords(JsonValue message) => Main.BroadcastToAll("OnMessageDataChanged", Main.messageData = message);
+}

@@ -1,0 +1,21 @@
+using static Vexillora.Client.Core.Acts;
+
+namespace Vexillora.Client.Quests;
+
+/// <summary>What the player does with quests and rewards.</summary>
+static class QuestReplies
+{
+    [Replies]
+    static readonly Dictionary<string, ReplyRule> rules = new()
+    {
+        ["reward"] = new() { OtherError = reply => Main.TraceLog("Vexillora.Main.TASK reward error: " + reply["error"].Text) },
+        ["legendbonus"] = new() { OtherError = Tell("OnLegendBonusRefused") },
+        ["get_optional_quests"] = new() { OtherError = Tell("OnOptionalQuestsRefused") },
+        ["set_optional_quests"] = new()
+        {
+            Errors = Each(_ => Word(), "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
+                "rewardid_doesnt_exists", "rewardid_level_mismatch", "repeated_list", "list_count_mismatch"),
+        },
+        ["reset_optional_quests"] = new() { OtherError = Sentence },
+    };
+}

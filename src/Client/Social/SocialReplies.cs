@@ -1,0 +1,52 @@
+using static Vexillora.Client.Core.Acts;
+
+namespace Vexillora.Client.Social;
+
+/// <summary>Talk, friends and foes.</summary>
+static class SocialReplies
+{
+    [Replies]
+    static readonly Dictionary<string, ReplyRule> rules = new()
+    {
+        ["chat_message"] = Said(new()
+        {
+            ["chat_banned"] = Alert("warning_message_league_chat_ban"),
+            ["insufficient_level"] = Alert("warning_message_league_chat_sp"),
+        }),
+        ["friend_message"] = Said([]),
+        ["room_message"] = Said([]),
+        ["tournament_message"] = Said([]),
+
+        ["friend_invite"] = new() { Errors = Each(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached") },
+        ["friend_accept"] = new()
+        {
+            Errors = new(Each(_ => Alert("acc_invalid_code"), "no_such_code", "autofriendship_denied")) { ["friend_limit_reached"] = Alert("friend_limit_reached") },
+        },
+        ["foe_add"] = new()
+        {
+            Errors = new(Each(word => Alert("foe_" + word), "autofoeship_deined", "already_friend", "already_pending", "not_exists"))
+            {
+                ["internal"] = Alert("internal_alert"),
+                ["foe_limit_reached"] = Alert("foe_limit_reached"),
+            },
+        },
+        ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = Word() },
+    };
+
+    /// <summary>Words that the server doesn't take go back to where they were written.</summary>
+    static ReplyRule Said(Dictionary<string, Action<JsonValue>> errors) => new()
+    {
+        Errors = errors,
+        OtherError = reply => Main.AlertDraw("", Reason(reply), true, false, ""),
+        Finally = reply =>
+        {
+            if (reply["error"] != "") Main.BroadcastToAll("OnMessageRefused");
+        },
+    };
+
+    [OnOk("PROFILE_REPORT_ALERT")]
+    static void TellReport() => Main.BroadcastToAll("OnProfileReportAlertCallback");
+
+    [OnOk("SHARE_AN_INVITATION_CODE")]
+    static void NoteInvitation() => Main.TraceLog("Vexillora.Main.AlertOnOk: the invitation code was shared");
+}
