@@ -36,4 +36,30 @@ public sealed class DatabaseTests : IDisposable
         using var again = new Database(file, log.Add);
         Assert.Equal(100_000, again.Open<Note>("notes", 1, "Text").Find(1)!.Text.Length);
     }
+
+    [Fact]
+    public async Task A_copy_made_while_work_goes_on_serves_after_damage_and_a_hard_end()
+    {
+        var log = new List<string>();
+        using (var database = new Database(file, log.Add))
+        {
+            Assert.False(database.HasCopy);
+            var notes = database.Open<Note>("notes", 1, "Text");
+            notes.Add(new Note { Text = "kept" });
+            var copying = database.CopyAside();
+            notes.Add(new Note { Text = "written meanwhile" });
+            await copying;
+            File.Copy(file + ".copy", file + ".torn.copy");
+            File.WriteAllText(file + ".torn", "torn");
+            File.WriteAllText(file + ".torn-wal", "torn");
+        }
+        using (var torn = new Database(file + ".torn", log.Add))
+        {
+            Assert.NotNull(torn.RestoredFrom);
+            Assert.Equal("kept", torn.Open<Note>("notes", 1, "Text").Find(1)!.Text);
+        }
+        using var whole = new Database(file, log.Add);
+        Assert.True(whole.HasCopy);
+        Assert.NotNull(whole.Open<Note>("notes", 1, "Text").First("Text = 'written meanwhile'"));
+    }
 }

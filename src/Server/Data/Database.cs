@@ -9,13 +9,17 @@ namespace Vexillora.Server.Data;
 /// </summary>
 sealed class Database : IDisposable
 {
-    const int LastPatience = 5000;
+    const int LastPatience = 5000, Megabyte = 1 << 20;
 
     readonly string file;
     readonly Action<string> log;
     readonly Dictionary<string, SqliteCommand> prepared = [];
     readonly List<IDocuments> tables = [];
     SqliteConnection connection;
+    Task copying = Task.CompletedTask;
+
+    /// <summary>How many rows had been written when the copy was begun; null while there is none of this file's last state.</summary>
+    int? copied;
 
     public Database(string file, Action<string> log)
     {
@@ -23,13 +27,14 @@ sealed class Database : IDisposable
         try
         {
             var wasCut = File.Exists(file + "-wal");
+            ReadAhead();
             connection = Connect();
             if (!IsSound())
             {
                 if (!File.Exists(Copy)) throw new SqliteException("it is damaged, and there is no copy of it", raw.SQLITE_CORRUPT);
                 TakeCopy();
             }
-            else if (wasCut) KeepCopy();
+            else if (!wasCut && File.Exists(Copy)) copied = 0;
             if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
@@ -51,9 +56,18 @@ sealed class Database : IDisposable
     /// <summary>While another program uses the file, nobody waits long: a command fails after a second, a commit at once.</summary>
     SqliteConnection Connect()
     {
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
-        connection.Open();
-        return connection;
+        var fresh = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
+        fresh.Open();
+        return fresh;
+    }
+
+    /// <summary>The check reads everything, here and there; a disk gives it many times as fast from the beginning to the end.</summary>
+    void ReadAhead()
+    {
+        if (!File.Exists(file)) return;
+        using var whole = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite, bufferSize: 0, FileOptions.SequentialScan);
+        var part = new byte[Megabyte];
+        while (whole.Read(part) > 0) { }
     }
 
     bool IsSound()
@@ -78,32 +92,49 @@ sealed class Database : IDisposable
         foreach (var rest in (string[])["-wal", "-shm"]) File.Delete(file + rest);
         File.Move(file, aside, overwrite: true);
         File.Copy(Copy, file);
-        Connect();
+        connection = Connect();
         RestoredFrom = File.GetLastWriteTime(Copy);
         log($"{file} was damaged and is kept as {aside}. The copy of {RestoredFrom:u} takes its place.");
     }
 
-    /// <summary>Writes a whole, readable copy. A damaged file gives none, so the last good one stays.</summary>
-    void KeepCopy()
+    /// <summary>Whether the copy holds what the file held at the beginning; not after a hard end.</summary>
+    public bool HasCopy => copied is not null;
+
+    /// <summary>Copies what is stored now while everybody plays on, unless nothing is new.</summary>
+    public Task CopyAside() => copying.IsCompleted && IsNew ? copying = KeepCopy() : copying;
+
+    int Written => raw.sqlite3_total_changes(connection.Handle);
+
+    bool IsNew => copied != Written;
+
+    /// <summary>Writes a whole, readable copy over a line of its own. A damaged file gives none, so the last good one stays.</summary>
+    Task KeepCopy()
     {
-        var fresh = Copy + ".new";
-        try
+        copied = Written;
+        return Task.Run(() =>
         {
-            File.Delete(fresh);
-            // It is there before anything is in it, so that nobody else could ever read it.
-            using (File.Open(fresh, SafeFile.ForWriting())) { }
-            using (var command = connection.CreateCommand())
+            var fresh = Copy + ".new";
+            try
             {
-                command.CommandText = "VACUUM INTO $file";
-                command.Parameters.AddWithValue("$file", fresh);
-                command.ExecuteNonQuery();
+                File.Delete(fresh);
+                // It is there before anything is in it, so that nobody else could ever read it.
+                using (File.Open(fresh, SafeFile.ForWriting())) { }
+                using (var reader = Connect())
+                using (var command = reader.CreateCommand())
+                {
+                    command.CommandText = "VACUUM INTO $file";
+                    command.CommandTimeout = 0;
+                    command.Parameters.AddWithValue("$file", fresh);
+                    command.ExecuteNonQuery();
+                }
+                File.Move(fresh, Copy, overwrite: true);
             }
-            File.Move(fresh, Copy, overwrite: true);
-        }
-        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
-        {
-            log($"No copy of {file} could be made: {error.Message}");
-        }
+            catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+            {
+                copied = null;
+                log($"No copy of {file} could be made: {error.Message}");
+            }
+        });
     }
 
     IOException Unusable(SqliteException error)
@@ -184,7 +215,8 @@ sealed class Database : IDisposable
         {
             raw.sqlite3_busy_timeout(connection.Handle, LastPatience);
             Commit();
-            KeepCopy();
+            copying.Wait();
+            if (IsNew) KeepCopy().Wait();
         }
         Release();
     }
