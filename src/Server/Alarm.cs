@@ -18,6 +18,8 @@ sealed class Alarm : IDisposable
         realm.Time.Moved += Look;
     }
 
+    public bool IsSet => moment is not null;
+
     /// <summary>Sets it to a moment in seconds since 1970; null switches it off. It rings once.</summary>
     public void Set(long? to)
     {

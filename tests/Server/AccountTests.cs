@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Vexillora.Server.Tests;
 
 public class AccountTests
@@ -136,7 +138,7 @@ public class AccountTests
     }
 
     [Fact]
-    public async Task Trying_out_passwords_is_slow_and_the_owner_keeps_his()
+    public async Task Trying_out_passwords_is_slow_and_keeps_nobody_out()
     {
         await using var house = await House.Open();
         await using var owner = await Peer.Registered(house, "Owner");
@@ -144,8 +146,60 @@ public class AccountTests
         for (var n = 0; n < 5; n++) Assert.Equal("invalid_secret", await thief.Enter("acc_email_login", owner.Ident, "Guess" + n));
         // A right guess isn't noticed either, and "internal" lets a client keep its stored password.
         Assert.Equal("internal", await thief.Enter("acc_email_login", owner.Ident, owner.Secret));
+
+        // Who is in can still show who he is, and a line that hasn't tried yet may once.
+        Assert.Equal("", await owner.Try("acc_pass_change", ("oldpass", owner.Secret), ("newpass", "Another123")));
+        await using var clumsy = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_secret", await clumsy.Enter("acc_email_login", owner.Ident, "Anotther123"));
+        Assert.Equal("internal", await clumsy.Enter("acc_email_login", owner.Ident, "Another123"));
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_email_login", owner.Ident, "Another123"));
+    }
+
+    [Fact]
+    public async Task Whoever_asks_for_codes_in_anothers_name_makes_none_of_his_void_and_guesses_none()
+    {
+        await using var house = await House.Open();
+        await using (await Peer.Registered(house, "Owner")) { }
+        await using var owner = await Peer.Connect(house.Server);
+        await using var other = await Peer.Connect(house.Server);
+        Assert.Equal("", await owner.Try("acc_login_request", ("email", "owner@example.org"), ("langid", 1)));
+        var code = house.Code("owner@example.org");
+        Assert.Equal("", await other.Try("acc_login_request", ("email", "owner@example.org"), ("langid", 1)));
+        var later = house.Code("owner@example.org");
+        Assert.Equal("", await owner.Enter("acc_login_verify", "owner@example.org", code));
+        Assert.Equal("invalid_code", await other.Enter("acc_login_verify", "owner@example.org", later));
+
+        // The code serves as password until there is a new one, but not while somebody guesses: it is short.
+        for (var n = 0; n < 5; n++) Assert.Equal("invalid_secret", await other.Enter("acc_email_login", "owner@example.org", "2000000" + n));
+        await using var fresh = await Peer.Connect(house.Server);
+        Assert.Equal("internal", await fresh.Enter("acc_email_login", "owner@example.org", code));
         house.Time.Advance(TimeSpan.FromSeconds(61));
-        Assert.Equal("", await thief.Enter("acc_email_login", owner.Ident, owner.Secret));
+        Assert.Equal("", await fresh.Enter("acc_email_login", "owner@example.org", code));
+    }
+
+    [Fact]
+    public async Task A_line_makes_a_few_guests_and_those_who_never_come_in_are_forgotten()
+    {
+        await using var house = await House.Open();
+        await using var line = await Peer.Connect(house.Server);
+        var made = new List<JsonNode>();
+        for (var n = 0; n < 5; n++) made.Add(await line.Ask("acc_guid_create", ("langid", 1), ("sex", 1)));
+        Assert.Equal("internal", await line.Try("acc_guid_create", ("langid", 1), ("sex", 1)));
+        house.Time.Advance(TimeSpan.FromMinutes(1));
+        made.Add(await line.Ask("acc_guid_create", ("langid", 1), ("sex", 1)));
+        await using var guest = await Peer.Connect(house.Server);
+        Assert.Equal("", await Enter(guest, made[0]));
+
+        // The one who came in stays; the last one's day isn't over when the others' is.
+        house.Time.Advance(TimeSpan.FromMinutes(24 * 60 - 1));
+        await using var back = await Peer.Connect(house.Server);
+        Assert.Equal("invalid_ident", await Enter(back, made[1]));
+        Assert.Equal("", await Enter(back, made[5]));
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await Enter(again, made[0]));
+
+        static Task<string> Enter(Peer peer, JsonNode one) => peer.Enter("acc_guid_login", (string)one["ident"]!, (string)one["secret"]!);
     }
 
     [Fact]

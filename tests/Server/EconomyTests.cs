@@ -36,11 +36,17 @@ public class EconomyTests
     }
 
     [Fact]
-    public async Task Each_ranked_match_opens_one_more_video()
+    public async Task Each_ranked_match_opens_one_more_video_which_pays_when_its_time_has_passed()
     {
         await using var house = await House.Open();
         await using var player = await Become(house, "vip", new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 1 } } } });
-        Assert.Equal(["", "", "no_video"], [await player.Try("videoad"), await player.Try("videoad"), await player.Try("videoad")]);
+        List<string> answers = [];
+        foreach (var seconds in (int[])[14, 1, 14, 1, 15])
+        {
+            house.Time.Advance(TimeSpan.FromSeconds(seconds));
+            answers.Add(await player.Try("videoad"));
+        }
+        Assert.Equal(["no_video", "", "no_video", "", "no_video"], answers);
     }
 
     [Fact]

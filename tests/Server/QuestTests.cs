@@ -222,7 +222,11 @@ public class QuestTests
         for (var day = 0; day < 2; day++)
         {
             Set(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
-            for (var video = 0; video < 5; video++) Assert.Equal("", await player.Try("videoad"));
+            for (var video = 0; video < 5; video++)
+            {
+                house.Time.Advance(TimeSpan.FromSeconds(15));
+                Assert.Equal("", await player.Try("videoad"));
+            }
             Assert.Equal("no_video", await player.Try("videoad")); // and doesn't count
             told.AddRange(await diary.TakeAll());
             if (day > 0) break;

@@ -17,9 +17,12 @@ sealed class Account : Document
     /// <summary>A change that waits for its mailed code.</summary>
     public Pending? Pending { get; set; }
 
-    /// <summary>A login code on its way. It stands apart: anybody may ask for one, which must not touch a change.</summary>
-    public Pending? LoginCode { get; set; }
+    /// <summary>Login codes on their way. They stand apart: anybody may ask for one, which must not touch a change.</summary>
+    public List<Pending> LoginCodes { get; set; } = [];
     public long Registered { get; set; }
+
+    /// <summary>When a guest was made who has never come in; 0 as soon as he does.</summary>
+    public long UnusedSince { get; set; }
     public bool Deleted { get; set; }
 }
 

@@ -6,20 +6,24 @@ public sealed record Mail(string To, string Subject, string Code, DateTimeOffset
 /// <summary>Keeps the last mails in memory only, for they hold one-time codes.</summary>
 sealed class Outbox(TimeProvider time)
 {
-    const int Kept = 200;
-    const int MostAtOnce = 5;
+    const int Kept = 200, MostFromOne = 10;
+    public const int MostAtOnce = 5;
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
-    readonly List<Mail> mails = [];
+    readonly List<(Mail Mail, int From)> mails = [];
 
-    public IReadOnlyList<Mail> Mails => mails;
+    public IEnumerable<Mail> Mails => mails.Select(one => one.Mail);
 
-    /// <summary>Whether an address has had its share for the moment.</summary>
-    public bool IsFull(string to) => mails.Count(mail => mail.To == to && mail.Sent > time.GetUtcNow() - Patience && mail.Sent <= time.GetUtcNow()) >= MostAtOnce;
-
-    public void Send(string to, string subject, string code = "")
+    /// <summary>Whether an address has had its share for the moment, or a line has: it would drive out the others' letters.</summary>
+    public bool IsFull(string to, Session from)
     {
-        mails.Add(new Mail(to, subject, code, time.GetUtcNow()));
+        var lately = mails.Where(one => one.Mail.Sent > time.GetUtcNow() - Patience && one.Mail.Sent <= time.GetUtcNow()).ToArray();
+        return lately.Count(one => one.Mail.To == to) >= MostAtOnce || lately.Count(one => one.From == from.Id) >= MostFromOne;
+    }
+
+    public void Send(Session from, string to, string subject, string code = "")
+    {
+        mails.Add((new Mail(to, subject, code, time.GetUtcNow()), from.Id));
         if (mails.Count > Kept) mails.RemoveAt(0);
     }
 }

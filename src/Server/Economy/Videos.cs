@@ -8,8 +8,10 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Economy;
 
 /// <summary>Videos that earn a gift, and breaks after matches, for players who have switched them on.</summary>
-sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData, IAtResult, IAroundMatch
+sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData, IAtLogin, IAtLeaving, IAtResult, IAroundMatch
 {
+    static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
+
     /// <summary>A break comes with every third result, and not for beginners.</summary>
     const int ResultsToBreak = 3, FirstSoldier = 4;
 
@@ -18,6 +20,19 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
 
     /// <summary>The first is open at once, and each ranked match opens one more.</summary>
     static int OpenTo(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
+
+    /// <summary>Since when each player could have begun his next video, and when he left.</summary>
+    readonly Dictionary<int, (long Since, long Left)> free = [];
+
+    /// <summary>Who was cut off while he watched comes back and has seen it to its end.</summary>
+    public void Greet(Call call)
+    {
+        if (!free.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) Begin(call.Player);
+    }
+
+    public void Leave(Player player) => free[player.Id] = (free.GetValueOrDefault(player.Id).Since, realm.Time.GetTimestamp());
+
+    void Begin(Player player) => free[player.Id] = (realm.Time.GetTimestamp(), 0);
 
     [Command("enable_adsystem")]
     public static string SwitchOn(Call call)
@@ -31,7 +46,8 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
     public string Reward(Call call)
     {
         var player = call.Player;
-        if (player.Today.Videos >= OpenTo(player)) return "no_video";
+        if (player.Today.Videos >= OpenTo(player) || realm.Time.GetElapsedTime(free.GetValueOrDefault(player.Id).Since) < Length) return "no_video";
+        Begin(player);
         var gift = Gifts[player.Today.Videos++];
         player.Did("video");
         own.Count(player, QuestFamily.Videos);
@@ -40,8 +56,11 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
         return "";
     }
 
-    public void Book(Player player, MatchResult result) =>
+    public void Book(Player player, MatchResult result)
+    {
+        Begin(player);
         player.IsBreakDue = ++player.Results % ResultsToBreak == 0 && player.WatchesVideos && player.Level >= FirstSoldier;
+    }
 
     public void Sit(Player player) => player.IsBreakDue = false;
 

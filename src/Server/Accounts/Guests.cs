@@ -1,0 +1,66 @@
+using System.Runtime.CompilerServices;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Accounts;
+
+/// <summary>New guests. One line may make a few in a minute, and those who never come in are forgotten after a day, or when many newer ones wait.</summary>
+sealed class Guests : IDisposable
+{
+    const int Minute = 60, Day = 24 * 60 * Minute, MostInAMinute = 5, MostUnused = 1000;
+
+    readonly Realm realm;
+    readonly Logins logins;
+    readonly AccountChanges changes;
+    readonly Alarm alarm;
+    readonly ConditionalWeakTable<Session, List<long>> made = [];
+
+    public Guests(Realm realm, Logins logins, AccountChanges changes)
+    {
+        (this.realm, this.logins, this.changes) = (realm, logins, changes);
+        alarm = new Alarm(realm, Forget);
+        Wait();
+    }
+
+    [Command("acc_guid_create", Who.LoggedOut)]
+    public string Create(Call call)
+    {
+        var (language, sex) = (call.Ask.Number("langid"), call.Ask.Number("sex"));
+        if (!Languages.Exists(language)) return "invalid_langid";
+        if (sex is not (1 or 2)) return "invalid_sex";
+        var lately = made.GetOrCreateValue(call.Session);
+        lately.RemoveAll(moment => realm.Time.GetElapsedTime(moment).TotalSeconds >= Minute);
+        if (lately.Count >= MostInAMinute) return "internal";
+        lately.Add(realm.Time.GetTimestamp());
+
+        var secret = Secrets.NewGuestSecret();
+        var account = realm.Accounts.Add(new Account
+        {
+            Login = Guid.NewGuid().ToString("N"),
+            IsGuest = true,
+            SecretHash = Secrets.HashGuestSecret(secret),
+            Registered = realm.Calendar.Now,
+            UnusedSince = realm.Calendar.Now,
+        });
+        logins.NewPlayer(account, language, sex, isFirstEver: call.Ask.Number("tutorial") == 1);
+        if (account.Id % MostUnused == 0) Forget();
+        else if (!alarm.IsSet) Wait();
+        call.Reply["ident"] = account.Login;
+        call.Reply["secret"] = secret;
+        return "";
+    }
+
+    void Forget()
+    {
+        const string Many = "(SELECT id FROM accounts WHERE UnusedSince > 0 ORDER BY id DESC LIMIT 1 OFFSET $many)";
+        foreach (var account in realm.Accounts.All($"UnusedSince > 0 AND (UnusedSince <= $yesterday OR id <= {Many})", ("$yesterday", realm.Calendar.Now - Day), ("$many", MostUnused)))
+        {
+            changes.DeletePlayers(account);
+            realm.Accounts.Delete(account);
+        }
+        Wait();
+    }
+
+    void Wait() => alarm.Set(realm.Accounts.First("UnusedSince > 0 ORDER BY UnusedSince")?.UnusedSince + Day);
+
+    public void Dispose() => alarm.Dispose();
+}
