@@ -12,7 +12,7 @@ public sealed unsafe class ShadowMap : IDisposable
     {
         this.size = size;
         Depths = new GpuTexture(size, size, TextureKind.Shadows, TextureUse.Smooth);
-        framebuffer = GpuTarget.NewFramebuffer();
+        framebuffer = GpuPicture.NewFramebuffer();
         Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.DepthAttachment, Gl.Texture2D, Depths.Id, 0);
         Gl.DrawBuffer(Gl.Zero);
         Gl.ReadBuffer(Gl.Zero);
@@ -35,6 +35,7 @@ public sealed unsafe class ShadowMap : IDisposable
         Bias = MathF.Max(.028f, reach * 8 / size) / (reach * 3.8f);
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
         Gl.Viewport(0, 0, size, size);
+        Gl.Disable(Gl.ScissorTest);
         GpuState.Sheets();
         Gl.Clear(Gl.DepthBit);
     }

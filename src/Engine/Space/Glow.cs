@@ -6,24 +6,24 @@ namespace Vexillora.Engine;
 /// <summary>The light that very bright places throw around themselves.</summary>
 sealed class Glow(Programs programs) : IDisposable
 {
-    GpuTarget? a, b;
+    GpuPicture? a, b;
 
     /// <summary>A small blurred picture of the bright places alone.</summary>
     public GpuTexture Of(GpuTexture picture)
     {
         int width = Math.Max(1, picture.Width / 4), height = Math.Max(1, picture.Height / 4);
-        if (a is null || b is null || a.Width != width || a.Height != height)
+        if (a is null || b is null || a.Texture.Width != width || a.Texture.Height != height)
         {
             Dispose();
-            (a, b) = (new GpuTarget(width, height, 1), new GpuTarget(width, height, 1));
+            (a, b) = (new GpuPicture(width, height), new GpuPicture(width, height));
         }
         Step("bright.frag", picture, a, new(1f / picture.Width, 1f / picture.Height));
         for (var wide = 1.3f; wide < 3; wide *= 2)
         {
-            Step("blur.frag", a.Picture, b, new(wide / width, 0));
-            Step("blur.frag", b.Picture, a, new(0, wide / height));
+            Step("blur.frag", a.Texture, b, new(wide / width, 0));
+            Step("blur.frag", b.Texture, a, new(0, wide / height));
         }
-        return a.Picture;
+        return a.Texture;
     }
 
     public void Dispose()
@@ -32,7 +32,7 @@ sealed class Glow(Programs programs) : IDisposable
         b?.Dispose();
     }
 
-    void Step(string shader, GpuTexture from, GpuTarget to, Vector2 texel)
+    void Step(string shader, GpuTexture from, GpuPicture to, Vector2 texel)
     {
         to.Begin();
         GpuState.Flat();
@@ -41,6 +41,5 @@ sealed class Glow(Programs programs) : IDisposable
         program.Set("picture", from);
         program.Set("texel", texel);
         Meshes.Screen.OnCard.Draw();
-        to.Resolve();
     }
 }

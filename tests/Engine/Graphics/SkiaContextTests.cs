@@ -26,7 +26,7 @@ public sealed class SkiaContextTests(TestWindow window)
             {
                 Paint(layer.Canvas, frame);
                 canvas.DrawSurface(layer, 20, 10);
-                using var picture = skia.Show(scene.Target.Picture);
+                using var picture = skia.Show(scene.Picture.Texture);
                 canvas.DrawImage(picture, new SKRect(200, 20, 300, 90), new SKSamplingOptions(SKFilterMode.Linear));
                 Paint(canvas, frame);
             });
@@ -43,18 +43,20 @@ public sealed class SkiaContextTests(TestWindow window)
     public void SkiaDrawsOverTheWindowAndShowsThreeDimensionalPicturesUpright() => window.Run(() =>
     {
         using var skia = new SkiaContext();
-        using var target = new GpuTarget(8, 8);
-        target.Begin();
-        target.Clear(new Vector4(0, 0, 1, 1));
-        target.Resolve();
+        using var blue = new GpuPicture(8, 8);
+        using var canvas = new GpuCanvas();
+        canvas.Open(8, 8);
+        canvas.Begin();
+        canvas.Clear(new Vector4(0, 0, 1, 1));
+        canvas.CopyTo(blue);
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Color.Red);
-        skia.DrawOnWindow(canvas =>
+        skia.DrawOnWindow(page =>
         {
             using var green = new SKPaint { Color = SKColors.Lime };
-            canvas.DrawRect(0, 0, 10, 10, green);
-            using var picture = skia.Show(target.Picture);
-            canvas.DrawImage(picture, new SKPoint(20, 0), SKSamplingOptions.Default);
+            page.DrawRect(0, 0, 10, 10, green);
+            using var picture = skia.Show(blue.Texture);
+            page.DrawImage(picture, new SKPoint(20, 0), SKSamplingOptions.Default);
         });
         var shot = Raylib.LoadImageFromScreen();
         Raylib.EndDrawing();
@@ -93,7 +95,9 @@ public sealed class SkiaContextTests(TestWindow window)
         readonly RenderTexture2D raylibTarget = Raylib.LoadRenderTexture(64, 64);
         readonly Texture2D raylibTexture;
 
-        public readonly GpuTarget Target = new(64, 64);
+        readonly GpuCanvas canvas = new();
+
+        public readonly GpuPicture Picture = new(64, 64);
 
         public Scene()
         {
@@ -107,8 +111,9 @@ public sealed class SkiaContextTests(TestWindow window)
 
         public byte[] Ours()
         {
-            Target.Begin();
-            Target.Clear(new Vector4(.1f, .2f, .3f, 1));
+            canvas.Open(64, 64);
+            canvas.Begin();
+            canvas.Clear(new Vector4(.1f, .2f, .3f, 1));
             shader.Use();
             shader.Set("stripes", stripes);
             crossed.Draw();
@@ -116,9 +121,9 @@ public sealed class SkiaContextTests(TestWindow window)
             shader.Set("shift", new Vector3(.3f, .2f, 0));
             crossed.Draw();
             shader.Set("shift", Vector3.Zero);
-            Target.Resolve();
+            canvas.CopyTo(Picture);
             GpuState.Restore();
-            return Target.Read();
+            return Picture.Read();
         }
 
         public byte[] Raylibs()
@@ -142,7 +147,8 @@ public sealed class SkiaContextTests(TestWindow window)
             shader.Dispose();
             stripes.Dispose();
             crossed.Dispose();
-            Target.Dispose();
+            canvas.Dispose();
+            Picture.Dispose();
             Raylib.UnloadRenderTexture(raylibTarget);
             Raylib.UnloadTexture(raylibTexture);
         }

@@ -1,0 +1,60 @@
+namespace Vexillora.Engine.Graphics;
+
+/// <summary>A finished picture, to be shown again without drawing the scene anew. What needs no depths can be drawn straight into it.</summary>
+public sealed unsafe class GpuPicture : IDisposable
+{
+    internal readonly uint Framebuffer;
+
+    public GpuPicture(int width, int height)
+    {
+        Texture = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Smooth);
+        Framebuffer = NewFramebuffer();
+        Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.ColourAttachment, Gl.Texture2D, Texture.Id, 0);
+        Check(width, height);
+        Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
+    }
+
+    /// <summary>Its lowest row comes first.</summary>
+    public GpuTexture Texture { get; }
+
+    /// <summary>Everything drawn from now on lands here.</summary>
+    public void Begin()
+    {
+        Gl.BindFramebuffer(Gl.FramebufferBoth, Framebuffer);
+        Gl.Viewport(0, 0, Texture.Width, Texture.Height);
+        Gl.Disable(Gl.ScissorTest);
+    }
+
+    /// <summary>Its bytes (red, green, blue, opacity), lowest row first. Slow: for tests and saved pictures.</summary>
+    public byte[] Read()
+    {
+        var points = new byte[Texture.Width * Texture.Height * 4];
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, Framebuffer);
+        fixed (byte* first = points) Gl.ReadPixels(0, 0, Texture.Width, Texture.Height, Gl.Rgba, Gl.UnsignedByte, first);
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, 0);
+        return points;
+    }
+
+    public void Dispose()
+    {
+        Texture.Dispose();
+        GpuWaste.Add(GpuThing.Framebuffer, Framebuffer);
+        GC.SuppressFinalize(this);
+    }
+
+    ~GpuPicture() => GpuWaste.Add(GpuThing.Framebuffer, Framebuffer);
+
+    internal static uint NewFramebuffer()
+    {
+        uint id;
+        Gl.GenFramebuffers(1, &id);
+        Gl.BindFramebuffer(Gl.FramebufferBoth, id);
+        return id;
+    }
+
+    internal static void Check(int width, int height)
+    {
+        var status = Gl.CheckFramebufferStatus(Gl.FramebufferBoth);
+        if (status != Gl.FramebufferComplete) throw new InvalidOperationException($"The graphics card can't draw a picture of {width} x {height} (0x{status:X}).");
+    }
+}
