@@ -64,14 +64,14 @@ public sealed class SoldierTests : Ground
     public async Task InAMatchItWearsTheColourOfItsSeat(int level, string skin)
     {
         GamePlayerColorsManager.SetDefaultColors();
-        var soldier = Soldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, "green"));
+        var soldier = Soldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, GameEngineV2Main.greenUI));
         if (skin != "") soldier.DrawId(skin);
         var worn = await soldier.currentInstance!.Model;
         var own = await SoldierModel.Get(worn.Look.Id);
         var green = GameEngineV2Main.greenUI;
         Assert.Equal(skin == "", worn.Body != own.Body && worn.Body.Vertices.Count(IsGreen) > own.Body.Vertices.Count(IsGreen) + 50);
         Assert.Equal(skin != "", worn.Standard is { } standard && standard.Vertices.Any(IsGreen));
-        soldier.cloth = "none";
+        soldier.cloth = null;
         soldier.Draw();
         Assert.Same(own, await soldier.currentInstance!.Model);
 

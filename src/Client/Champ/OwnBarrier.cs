@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vexillora.Client.Clans;
 using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Champ;

@@ -1,9 +1,7 @@
 using System.Numerics;
-using Vexillora.Client.Map;
 using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Map.Castles;
 using Vexillora.Client.Miniatures.Buildings;
-using Vexillora.Client.Miniatures.Castles;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine.Modelling;
 

@@ -17,7 +17,7 @@ public sealed partial class Area3D
         if (soldier is null) return;
         soldier.Node.SetActive(seat is { userid: not 0 });
         if (seat is not { userid: not 0 }) return;
-        var cloth = seat.color == "black" ? "none" : seat.color; // the dark lord wears his own
+        var cloth = seat.color == "black" ? null : GameEngineV2Main.SeatColor(seat.color); // the dark lord wears his own
         var changed = soldier.userid != seat.userid || soldier.cloth != cloth;
         if (changed) soldier.currentInstance?.SetActive(true); // who left from this place has vanished, not who comes after
         (soldier.lvl, soldier.userid, soldier.alltime_global_pos) = (seat.soldier, seat.userid, seat.alltime_global_pos);

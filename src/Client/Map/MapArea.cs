@@ -2,7 +2,6 @@ using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map.Areas;
 using Vexillora.Client.Map.Castles;
-using Vexillora.Client.Miniatures.Castles;
 using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Client.Places;
 using Vexillora.Engine.Graphics;

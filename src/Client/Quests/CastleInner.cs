@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vexillora.Client.Map;
 using Vexillora.Client.Places.Yard;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;

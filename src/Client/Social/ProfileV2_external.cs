@@ -1,5 +1,3 @@
-using Vexillora.Client.Miniatures.Soldiers;
-
 namespace Vexillora.Client.Social;
 
 /// <summary>Another player's profile. It lies on top of the screen below, which it hides and gives back as it was.</summary>

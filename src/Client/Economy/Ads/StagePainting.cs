@@ -1,5 +1,4 @@
 using Vexillora.Client.Core.Paintings;
-using Vexillora.Client.Home;
 
 namespace Vexillora.Client.Economy;
 

@@ -1,4 +1,3 @@
-using Vexillora.Client.Map;
 using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Client.Miniatures.Castles;
 

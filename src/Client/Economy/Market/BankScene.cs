@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vexillora.Client.DevTools;
 
 namespace Vexillora.Client.Economy;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Vexillora.Client.Core.Paintings;
-using Vexillora.Client.Home;
 
 namespace Vexillora.Client.Economy;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Castles;
 using Vexillora.Client.Miniatures.Buildings;
-using Vexillora.Client.Miniatures.Castles;
 using Vexillora.Client.Miniatures.Land;
 using Vexillora.Engine.Graphics;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vexillora.Client.Map.Castles;
-using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Map;
 

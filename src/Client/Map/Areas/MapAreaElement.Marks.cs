@@ -1,7 +1,6 @@
 using System.Numerics;
 using Vexillora.Client.Map.Areas;
 using Vexillora.Client.Map.Castles;
-using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Map;
 

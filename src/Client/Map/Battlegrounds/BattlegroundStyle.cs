@@ -2,7 +2,6 @@ using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map.Battlegrounds.Scenery;
 using Vexillora.Client.Map.Castles;
-using Vexillora.Client.Miniatures.Castles;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

@@ -139,7 +139,9 @@ public sealed class GQArea : Battleground
     ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
     {
         var arrow = shooter.AddArrow(at, Speed, shooter.color, state, text, side);
-        if (arrow is not null) arrow.Viewer = Camera;
+        if (arrow is null) return null;
+        arrow.Viewer = Camera;
+        if (IsMassGame) arrow.slowSpeed = .1f; // many take their time
         return arrow;
     }
 

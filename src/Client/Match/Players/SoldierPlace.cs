@@ -1,6 +1,5 @@
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Map;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;

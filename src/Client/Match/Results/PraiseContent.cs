@@ -1,5 +1,3 @@
-using Vexillora.Client.Home;
-
 namespace Vexillora.Client.Match;
 
 /// <summary>What the advisor shows with his word after the first victory.</summary>

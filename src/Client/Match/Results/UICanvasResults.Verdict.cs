@@ -1,5 +1,3 @@
-using Vexillora.Client.Home;
-
 namespace Vexillora.Client.Match;
 
 /// <summary>How the match has ended: a headline for every result, who won and by how much, and the advisor after the first victory.</summary>

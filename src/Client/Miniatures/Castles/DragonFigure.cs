@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vexillora.Client.Map.Areas;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 
@@ -14,6 +13,8 @@ sealed class DragonFigure : Node3D
         ["wing"] = Finish.Read("#f2d6a8 tint=.45 gloss=.1"), ["eye"] = Finish.Read("#ffcf3a glow=.9"),
     };
 
+    static readonly Material Paint = Materials.Solid(.9f);
+
     static readonly Lazy<(Mesh Body, Mesh Wing)> Shape = new(() => (Build(Body), Build(Wing)));
 
     /// <summary>From the tip of the tail to the snout: where and how thick.</summary>
@@ -24,11 +25,11 @@ sealed class DragonFigure : Node3D
 
     public DragonFigure() : base("Figure")
     {
-        body = Add(new Model3D("Body", Shape.Value.Body, AreaParts.Paint));
+        body = Add(new Model3D("Body", Shape.Value.Body, Paint));
         (left, right) = (Wing(-1), Wing(1));
         Add<Flight>();
 
-        Model3D Wing(int side) => Add(new Model3D("Wing", Shape.Value.Wing, AreaParts.Paint) { Position = new(side * .035f, .045f, -.06f), Scale = new(side, 1, 1) });
+        Model3D Wing(int side) => Add(new Model3D("Wing", Shape.Value.Wing, Paint) { Position = new(side * .035f, .045f, -.06f), Scale = new(side, 1, 1) });
     }
 
     public Vector3 Tint

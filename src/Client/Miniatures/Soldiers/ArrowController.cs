@@ -97,7 +97,6 @@ public sealed class ArrowController : Component
 
     public void FireArrowSlow()
     {
-        if (GameEngineV2Main.gameData is { gamerule: "duel_massgame" }) slowSpeed = .1f;
         slowMove = true;
         Fire();
     }

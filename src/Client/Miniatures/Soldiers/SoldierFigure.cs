@@ -1,6 +1,5 @@
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Map;
 using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;

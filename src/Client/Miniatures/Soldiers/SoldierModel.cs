@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Map;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 

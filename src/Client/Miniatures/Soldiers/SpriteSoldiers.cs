@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using SkiaSharp;
-using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Vexillora.Client.Map;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 

@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Vexillora.Client.Map;
+using SkiaSharp;
 using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
@@ -40,8 +40,11 @@ public sealed partial class VxSoldier : Component
     /// <summary>Of the circle below the feet: "none" for no circle, "red", "green" or "blue"; all other words mean white.</summary>
     public string color = "none";
 
-    /// <summary>The seat whose colour its cloth has in a match; "none" for the cloth of its own. Who wears a skin carries a flag instead.</summary>
-    public string cloth = "none";
+    /// <summary>
+    /// The colour of its side, from whoever draws it: its cloth has it, and its circle. Without one it wears its own. Who wears a
+    /// skin carries a flag instead.
+    /// </summary>
+    public SKColor? cloth;
 
     /// <summary>0 unarmed, 1 sword and shield, 2 archer, 3 flag bearer.</summary>
     public int type;
@@ -178,7 +181,7 @@ public sealed partial class VxSoldier : Component
             SetLevel(lvl = 1);
             return;
         }
-        if (currentInstance?.Name != look || currentInstance.Cloth != GameEngineV2Main.SeatColor(cloth)) Replace();
+        if (currentInstance?.Name != look || currentInstance.Cloth != cloth) Replace();
         DrawSwordVFX();
     }
 
@@ -191,7 +194,7 @@ public sealed partial class VxSoldier : Component
             leaving = currentInstance;
         }
         else currentInstance?.Destroy();
-        currentInstance = new SoldierFigure(look, GameEngineV2Main.SeatColor(cloth)) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
+        currentInstance = new SoldierFigure(look, cloth) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
         currentInstance.Animator.Told += HearClip;
         Node.Add(currentInstance);
         currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
@@ -241,7 +244,7 @@ public sealed partial class VxSoldier : Component
         FX_Player_Color ??= Node.Add(new RankRing());
         HidePlayerColorFx();
         if (color == "none") return;
-        FX_Player_Color.Draw(ColourOf(color), alltime_global_pos, isBroad: cloth != "none" && skinSet != "");
+        FX_Player_Color.Draw(ColourOf(color), alltime_global_pos, isBroad: cloth is not null && skinSet != "");
         FX_Player_Color.SetActive(true);
     }
 
@@ -263,16 +266,12 @@ public sealed partial class VxSoldier : Component
 
     static Vector3 GlowOf(string color) => color switch { "red" => new(.95f, .20f, .14f), "green" => new(.22f, .80f, .25f), "blue" => new(.18f, .48f, 1), "black" => new(.62f, .30f, .85f), _ => new(.8f, .9f, 1) };
 
-    static Vector4 ColourOf(string color)
+    Vector4 ColourOf(string color) => color switch
     {
-        var match = GameEngineV2Main.gameData is not null;
-        return color switch
-        {
-            "red" => match ? Light(GameEngineV2Main.redUI) : new(1, 0, 0, 1),
-            "green" => match ? Light(GameEngineV2Main.greenUI) : new(0, 1, 0, 1),
-            "blue" => match ? Light(GameEngineV2Main.blueUI) : new(0, 0, 1, 1),
-            _ => Vector4.One,
-        };
-        static Vector4 Light(SkiaSharp.SKColor c) => new Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255;
-    }
+        "red" or "green" or "blue" when cloth is { } c => new Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255,
+        "red" => new(1, 0, 0, 1),
+        "green" => new(0, 1, 0, 1),
+        "blue" => new(0, 0, 1, 1),
+        _ => Vector4.One,
+    };
 }

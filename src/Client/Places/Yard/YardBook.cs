@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
 using SkiaSharp;
-using Vexillora.Client.Map;
 using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;

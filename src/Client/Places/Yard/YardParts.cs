@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vexillora.Client.Map;
 using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;

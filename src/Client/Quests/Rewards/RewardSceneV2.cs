@@ -3,7 +3,6 @@ using SkiaSharp;
 using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Client.Places;
-using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Quests;
 

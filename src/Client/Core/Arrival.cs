@@ -1,4 +1,4 @@
-namespace Vexillora.Client.Map;
+namespace Vexillora.Client.Core;
 
 /// <summary>Does something once, as soon as what is shaped beside the main thread is finished.</summary>
 sealed class Arrival : Component
