@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Adviser;
 
 /// <summary>A message box in which the advisor speaks: OK does what its callback id says.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Champ;
 
 /// <summary>The season's list of the player's language, and nothing else.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Library;
 
 /// <summary>Asks what is wrong with a question: its text, an answer, or the topic.</summary>

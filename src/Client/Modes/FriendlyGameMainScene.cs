@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Modes;
 
 /// <summary>The first hall for playing with friends: a new room, two codes, and the open rooms beside them.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Modes;
 
 /// <summary>A friend invites the player to a match. The message goes by itself after a while.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Quests;
 
 /// <summary>All pictures of quests side by side, as small as they are anywhere: no two may look alike.</summary>

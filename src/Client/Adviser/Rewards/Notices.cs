@@ -26,7 +26,7 @@ public sealed class FirstTimeRanklistContent : NoticeContent
 }
 
 /// <summary>Leads home, with whatever the server has to give on the way.</summary>
-[DevTools.FromPanel]
+[FromPanel]
 public sealed class GoToHomeContent : NoticeContent
 {
     public override void OnCloseClick()

@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Economy;
 
 /// <summary>The offer of the day, and the card of the day or a glimpse of the next one.</summary>

@@ -1,5 +1,4 @@
 using SkiaSharp;
-using Vexillora.Client.DevTools;
 
 namespace Vexillora.Client.Home;
 

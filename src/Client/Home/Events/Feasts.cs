@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Home;
 
 /// <summary>Fireworks over a snowy yard.</summary>

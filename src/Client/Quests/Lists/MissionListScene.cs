@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vexillora.Client.DevTools;
 using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;

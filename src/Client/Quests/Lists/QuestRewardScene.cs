@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vexillora.Client.DevTools;
 
 namespace Vexillora.Client.Quests;
 

@@ -1,5 +1,3 @@
-using Vexillora.Client.DevTools;
-
 namespace Vexillora.Client.Quests;
 
 /// <summary>The player's quests in any order; the first three rows open one after the other, so that each is read once.</summary>

@@ -1,6 +1,4 @@
-using Vexillora.Client.DevTools;
-
-namespace Vexillora.Client.Adviser;
+namespace Vexillora.Client.DevTools;
 
 /// <summary>All pages of the advisor at hand, each with something to show.</summary>
 [FromPanel]
