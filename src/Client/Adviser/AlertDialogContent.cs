@@ -2,6 +2,7 @@ namespace Vexillora.Client.Adviser;
 
 /// <summary>A message box in which the advisor speaks: OK does what its callback id says.</summary>
 [FromPanel]
+[AdviserPage("alert_dialog")]
 public sealed class AlertDialogContent : Component, ContentExtraDataBase
 {
     JsonValue extraData = JsonValue.Missing;

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>A step of a newcomer's match: an illustration, and a button that goes on before the time is up.</summary>
+[AdviserPage("ingame")]
 public sealed class InGameContent : Component
 {
     /// <summary>The last seconds are told by more than the ring.</summary>

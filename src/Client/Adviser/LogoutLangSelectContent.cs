@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>The first question of the game: all languages, each in its own words, the computer's own on top.</summary>
+[AdviserPage("logout_lang_select")]
 public sealed class LogoutLangSelectContent : Component
 {
     RowList Scroll = null!;

@@ -17,6 +17,7 @@ public abstract class StoryContent : StepsContent
 }
 
 /// <summary>Why guests ("foxes") should register and become "wolves".</summary>
+[AdviserPage("wolforder_alert")]
 public sealed class WolforderAlertContent : StoryContent
 {
     protected override (string, string)[] Story =>
@@ -30,6 +31,7 @@ public sealed class WolforderAlertContent : StoryContent
 }
 
 /// <summary>The same for somebody who has just played his first match.</summary>
+[AdviserPage("wolforder_alert_onboarding")]
 public sealed class WolforderAlertOnboardingContent : StoryContent
 {
     protected override (string, string)[] Story =>

@@ -1,40 +1,13 @@
+using System.Reflection;
+
 namespace Vexillora.Client.Adviser;
 
 /// <summary>The pages, and what the advisor does for them.</summary>
 public sealed partial class TutorialV2
 {
     /// <summary>The layouts of the pages by their ids.</summary>
-    public static readonly Dictionary<string, string> dynamicContents = new()
-    {
-        ["alert_dialog"] = nameof(AlertDialogContent),
-        ["befriend"] = nameof(BeFriendContent),
-        ["cardreward"] = nameof(CardRewardContent),
-        ["clan_merge"] = nameof(ClanMergeContent),
-        ["daily_offer"] = nameof(DailyOfferContent),
-        ["daily_seven_complete"] = nameof(DailySevenCompleteContent),
-        ["daily_seven_games"] = nameof(DailySevenGamesContent),
-        ["daily_seven_stars"] = nameof(DailySevenStarsContent),
-        ["dailygold"] = nameof(DailygoldContent),
-        ["first_time_ranklist"] = nameof(FirstTimeRanklistContent),
-        ["go_to_home"] = nameof(GoToHomeContent),
-        ["ingame"] = nameof(InGameContent),
-        ["join_clan"] = nameof(JoinClanContent),
-        ["legendbonus"] = nameof(LegendbonusContent),
-        ["loginstreak_offer_content"] = nameof(LoginstreakOfferContent),
-        ["logout_lang_select"] = nameof(LogoutLangSelectContent),
-        ["market_daily_offer"] = nameof(MarketDailyOfferWindow),
-        ["optional_quest_reset"] = nameof(OptionalQuestResetContent),
-        ["praise"] = nameof(PraiseContent),
-        ["quest"] = nameof(QuestContent),
-        ["quest_wolforder"] = nameof(QuestWolforderContent),
-        ["savepoints_success"] = nameof(SavePointsContent),
-        ["soldier_normal_upgrade"] = nameof(SoldierUpgradeContent),
-        ["system_message"] = nameof(SystemMessageContent),
-        ["tutorial_reward_test"] = nameof(TutorialRewardTestContent),
-        ["video_ad"] = nameof(VideoAdContent),
-        ["wolforder_alert"] = nameof(WolforderAlertContent),
-        ["wolforder_alert_onboarding"] = nameof(WolforderAlertOnboardingContent),
-    };
+    public static readonly Dictionary<string, string> dynamicContents = Joining.Unique(
+        from page in Joining.Marked<AdviserPageAttribute>() select (page.GetCustomAttribute<AdviserPageAttribute>()!.Id, (MemberInfo)page, page.Name));
 
     const string Illustrations = "AdvisorIllustrations";
 

@@ -4,6 +4,7 @@ namespace Vexillora.Client.Clans;
 /// Two clans under one banner: the leader of one asks, that of the other answers. Both stand side by side, with the clan that would
 /// come of them. The third banner is sewn from the two others while the answer is awaited.
 /// </summary>
+[AdviserPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
     const int HighestRank = 3;

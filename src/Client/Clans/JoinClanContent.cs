@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>A clan that would suit the player.</summary>
+[AdviserPage("join_clan")]
 public sealed class JoinClanContent : Component
 {
     Text okbtnText = null!, mainText = null!, clanNameText = null!, points = null!, members = null!;

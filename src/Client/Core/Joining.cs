@@ -46,7 +46,7 @@ public static class Joining
         return all.ToDictionary(one => one.Key, one => one.Value.Does);
     }
 
-    static string Called(MemberInfo member) => $"{member.DeclaringType!.Name}.{member.Name}";
+    static string Called(MemberInfo member) => member is Type ? member.Name : $"{member.DeclaringType!.Name}.{member.Name}";
 
     static IEnumerable<(MemberInfo, MarkAttribute)> Find(IEnumerable<Type> types) =>
         from type in types

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>Days in a row were broken off. For a card or gold the advisor forgets the missing one, and the fire in the yard's bowl burns on.</summary>
+[AdviserPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
     const string Page = "loginstreak_offer_content";

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>Somebody has accepted an invitation.</summary>
+[AdviserPage("befriend")]
 public sealed class BeFriendContent : NoticeContent
 {
     public int userid;

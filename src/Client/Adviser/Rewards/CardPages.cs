@@ -11,18 +11,22 @@ public abstract class TakenCardsContent : StepsContent
 }
 
 /// <summary>A step on the legends' track.</summary>
+[AdviserPage("legendbonus")]
 public sealed class LegendbonusContent : TakenCardsContent;
 
 /// <summary>The card of the day, and whatever else a messenger brings.</summary>
+[AdviserPage("cardreward")]
 public sealed class CardRewardContent : TakenCardsContent;
 
 /// <summary>Thanks for watching.</summary>
+[AdviserPage("video_ad")]
 public sealed class VideoAdContent : StepsContent
 {
     protected override Action[] Steps => [() => Deal("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title"))];
 }
 
 /// <summary>What was bought from the merchant, or opened with a code. His words depend on the goods.</summary>
+[AdviserPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
     const string Application = "vexillora.";
@@ -33,6 +37,7 @@ public sealed class DailyOfferContent : StepsContent
 }
 
 /// <summary>For testers: a word, the cards, another word. What is told stands in the reward's info.</summary>
+[AdviserPage("tutorial_reward_test")]
 public sealed class TutorialRewardTestContent : StepsContent
 {
     protected override Action[] Steps =>

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>Gold for the stars of the day: they are gilded on a banner, the cards come, and the next goal is shown. Who knows it all gets only the cards.</summary>
+[AdviserPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
 {
     const int Stars = 7;

@@ -7,15 +7,19 @@ public abstract class NoticeContent : StepsContent
 }
 
 /// <summary>What the makers of the game have to say.</summary>
+[AdviserPage("system_message")]
 public sealed class SystemMessageContent : NoticeContent;
 
 /// <summary>Seven stars in one day.</summary>
+[AdviserPage("daily_seven_stars")]
 public sealed class DailySevenStarsContent : NoticeContent;
 
 /// <summary>Seven matches in one day.</summary>
+[AdviserPage("daily_seven_games")]
 public sealed class DailySevenGamesContent : NoticeContent;
 
 /// <summary>The player's name stands on the first ranklist of his life.</summary>
+[AdviserPage("first_time_ranklist")]
 public sealed class FirstTimeRanklistContent : NoticeContent
 {
     public override void OnCloseClick()
@@ -27,6 +31,7 @@ public sealed class FirstTimeRanklistContent : NoticeContent
 
 /// <summary>Leads home, with whatever the server has to give on the way.</summary>
 [FromPanel]
+[AdviserPage("go_to_home")]
 public sealed class GoToHomeContent : NoticeContent
 {
     public override void OnCloseClick()
@@ -37,6 +42,7 @@ public sealed class GoToHomeContent : NoticeContent
 }
 
 /// <summary>A match came too late to count: seven results of the day are in.</summary>
+[AdviserPage("daily_seven_complete")]
 public sealed class DailySevenCompleteContent : StepsContent
 {
     protected override Action[] Steps =>

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>The cards for a new level. The first one in the league and the first one of the legends have a story of their own.</summary>
+[AdviserPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {
     const int League = 10, Legends = 14;

@@ -4,6 +4,7 @@ namespace Vexillora.Client.Economy;
 /// The merchant's offer of the day: goods for gold, or his cards for the player's. The first press is answered with a question,
 /// the second one shakes on it. What is accepted is the offer that was shown.
 /// </summary>
+[AdviserPage("market_daily_offer")]
 public sealed class MarketDailyOfferWindow : Component
 {
     /// <summary>It has opened by itself in this run.</summary>

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>Points were saved: the card that paid for it burns away, and the new number grows.</summary>
+[AdviserPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
     JsonValue extraData = JsonValue.Missing;

@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>What the advisor shows with his word after the first victory.</summary>
+[AdviserPage("praise")]
 public sealed class PraiseContent : Component
 {
     Element Prize = null!;

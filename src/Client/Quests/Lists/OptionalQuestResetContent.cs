@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>What new quests of one's own choice cost: a save card, or gold. The server takes it; the window of those quests asks for that.</summary>
+[AdviserPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
 {
     const int Gold = 20_000;

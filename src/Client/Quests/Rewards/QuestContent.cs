@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>A finished quest: what was asked, then what it brings. The yard hears of it.</summary>
+[AdviserPage("quest")]
 public class QuestContent : StepsContent
 {
     protected override Action[] Steps => [DrawPhase1, DrawPhase2];
@@ -30,6 +31,7 @@ public class QuestContent : StepsContent
 }
 
 /// <summary>The quest of registering: a fox becomes a wolf.</summary>
+[AdviserPage("quest_wolforder")]
 public sealed class QuestWolforderContent : StepsContent
 {
     protected override Action[] Steps =>
