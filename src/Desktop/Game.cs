@@ -48,7 +48,6 @@ public sealed class Game : IDisposable
             Link = options.Link ?? "",
             Mute = options.Mute,
             Quality = options.Quality,
-            Home = home,
         });
         if (options.Scene is { } scene) OpenAfterStart(scene);
         Window.Away += GameClient.Away;

@@ -27,7 +27,7 @@ public class AlertTests : Play
         Wait(1);
         Assert.Equal("HomeScene", Screen);
         Assert.Contains(Lang.Get("room_closed"), Texts);
-        Main.ChangeScene("A");
+        Main.ChangeScene("MaintenanceScene");
         Wait(.5);
         Assert.False(World.IsOpen("AlertDialog")); // from now on it belongs to its screen
     }

@@ -18,22 +18,35 @@ public class NavigationTests : Play
     public void The_way_back_leads_through_the_screens_seen_to_the_home_screen()
     {
         Go("HomeScene");
-        Go("A");
-        Go("B");
+        Go("RateScene");
+        Go("MaintenanceScene");
         Go("RewardSceneV2");
         Back();
-        Assert.Equal("A", Screen); // rewards are no station
-        Go("B");
+        Assert.Equal("RateScene", Screen); // rewards are no station
+        Go("MaintenanceScene");
         Back();
         Back();
         Assert.Equal("HomeScene", Screen);
         Back();
         Assert.Equal(["HomeScene"], Main.history);
 
-        Main.history = ["X"];
-        Go("X");
-        Go("X");
-        Assert.Equal(["X", "X"], Main.history);
+        Main.history = ["RateScene"];
+        Go("RateScene");
+        Go("RateScene");
+        Assert.Equal(["RateScene", "RateScene"], Main.history);
+    }
+
+    [Theory]
+    [InlineData(SceneMode.Single), InlineData(SceneMode.OnTop)]
+    public void A_screen_that_does_not_exist_leads_home(SceneMode mode)
+    {
+        Go("RateScene");
+        Go("NobodyHasBuiltThis", mode);
+        Assert.Equal(["HomeScene"], World.Scenes.Select(scene => scene.Name));
+        Assert.Equal(["HomeScene"], Main.history);
+        Assert.Single(Trace, line => line.StartsWith("ERROR") && line.Contains("NobodyHasBuiltThis"));
+        Wait(2);
+        Assert.False(World.IsOpen("SceneTransition"));
     }
 
     [Fact]
@@ -55,7 +68,7 @@ public class NavigationTests : Play
     [Fact]
     public void The_curtain_falls_between_screens_but_not_before_the_waiting_one()
     {
-        Main.ChangeScene("A");
+        Main.ChangeScene("RateScene");
         Wait(.05);
         Assert.True(World.IsOpen("SceneTransition"));
         Photo("curtain");

@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-/// <summary>The screens of the start, of seasons, and the page for areas that are still being built.</summary>
+/// <summary>The screens of the start and of the seasons.</summary>
 public class ScreenTests : Play
 {
     void Show(string scene)

@@ -25,6 +25,8 @@ public abstract class Play : Person
         Log.Tracing = true;
         Ui = new Interface(World, Painter);
         GameClient.Start(World, Ui, Started(new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" }));
+        var screens = World.SceneMaker;
+        World.SceneMaker = name => name == "Stage" ? [new Element(name)] : screens(name); // where nothing happens by itself
         Wait(1.2);
         Main.instance.CancelCalls(); // there is no server: no further attempts
     }

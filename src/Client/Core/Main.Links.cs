@@ -49,5 +49,5 @@ public sealed partial class Main
         : !Storage.Settings.Has("langId");
 
     public static bool IsRunningBlueStacks() => OperatingSystem.IsAndroid() && s_BlueStacksDirSigs.Any(Directory.Exists);
-    public static bool IsTestFlightBuild() => OperatingSystem.IsIOS() && File.Exists(Path.Combine(GameClient.Options.Home, "../StoreKit/sandboxReceipt"));
+    public static bool IsTestFlightBuild() => OperatingSystem.IsIOS() && File.Exists(Path.Combine(AppContext.BaseDirectory, "../StoreKit/sandboxReceipt"));
 }

@@ -71,6 +71,15 @@ public sealed partial class Main
 
     public static void HistoryHome() => ChangeScene("HomeScene");
 
+    /// <summary>A name that no screen has leads home; what was asked for stays empty for a moment, behind the curtain.</summary>
+    internal static IReadOnlyList<Node> NoSuchScene(string name)
+    {
+        Log.Error($"There is no screen '{name}'.");
+        history = ["HomeScene"];
+        LoadScene("HomeScene");
+        return [];
+    }
+
     /// <summary>On other screens the player may look around while his room waits.</summary>
     public static bool LeadsIntoRooms(string scene) => scene is "WaitingScene" or "FriendlyGameMainScene" || scene.Contains("HomeScene");
 

@@ -45,7 +45,7 @@ public sealed partial class Gallery
 
     void ShowCastle()
     {
-        var assets = Path.Combine(GameClient.Options.Home, "Assets");
+        var assets = Path.Combine(AppContext.BaseDirectory, "Assets");
         if (!Directory.Exists(assets)) return;
         book = new CastleBook(Path.Combine(assets, "Buildings"));
         var place = new Node("castle yard");

@@ -32,7 +32,6 @@ public sealed unsafe class GpuMesh : IDisposable
 
     /// <summary>Corners to draw: three for each triangle.</summary>
     public int Count { get; private set; }
-    public int VertexCount { get; private set; }
 
     public static GpuMesh From<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles) where T : unmanaged, IVertex
     {
@@ -84,7 +83,7 @@ public sealed unsafe class GpuMesh : IDisposable
 
     void Fill<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles, uint use = Gl.StaticDraw) where T : unmanaged
     {
-        (Count, VertexCount) = (triangles.Length, vertices.Length);
+        Count = triangles.Length;
         Gl.BindVertexArray(array);
         Gl.BindBuffer(Gl.ArrayBuffer, buffers[0]);
         fixed (T* first = vertices) Gl.BufferData(Gl.ArrayBuffer, (nint)vertices.Length * sizeof(T), first, use);

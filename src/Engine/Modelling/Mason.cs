@@ -18,7 +18,6 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
 
     public Finish Finish(string name) => finishes.TryGetValue(name, out var f) ? f : throw new InvalidDataException($"There is no finish \"{name}\".");
     public bool Has(string finish) => finishes.ContainsKey(finish);
-    public int VertexCount => vertices.Count;
     public Mesh<SolidVertex> Build() => new([.. vertices], [.. triangles]);
 
     public void At(float x, float y, float z, float turn, Action build, float size = 1) =>

@@ -61,7 +61,6 @@ public sealed class Camera3D : Node3D
         if (!overlays.Contains(camera)) overlays.Add(camera);
     }
 
-    public void RemoveOverlay(Camera3D camera) => overlays.Remove(camera);
     public void RemoveOverlays() => overlays.Clear();
 
     protected override void Copied()

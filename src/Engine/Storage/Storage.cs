@@ -11,10 +11,6 @@ public static class Storage
     public static Secrets Secrets { get; private set; } = new();
     public static FileCache Files { get; private set; } = new(Path.Combine(Path.GetTempPath(), "vexillora-files"));
 
-    /// <summary>The platform's usual place for the data of a program of this name.</summary>
-    public static string UsualFolder(string program) =>
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), program);
-
     public static void Open(string folder)
     {
         Folder = Path.GetFullPath(folder);

@@ -9,7 +9,6 @@ static class Goods
 {
     public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
     public static readonly string[] MapCards = ["build", "wings"];
-    public static readonly string[] SaveCards = ["save1", "save2", "save3", "save4", "save5"];
     const int Day = 24 * 60 * 60;
 
     public static void Credit(Player player, string goods, long now)

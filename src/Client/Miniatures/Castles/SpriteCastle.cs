@@ -24,9 +24,6 @@ public sealed class SpriteCastle : Component
     /// <summary>The level that is shown, 1 to 25.</summary>
     public int level;
 
-    /// <summary>The castle can be seen.</summary>
-    public bool IsReady => castle is { Built: true };
-
     public void Draw(int level)
     {
         level = Math.Clamp(level, 1, 25);

@@ -75,14 +75,10 @@ public sealed class SoldierFigure : Node3D
         if (weapons == Weapons.Guitar && Guitar.Mesh is null) coming[Guitar] = SoldierModel.Guitar();
     }
 
-    public Vector3 Joint(Bone bone) => ToWorld(places.At[(int)bone]);
     public Vector3 BowHand => ToWorld(places.Carry(Bone.FistL, new(.245f, .62f, 0)));
 
     /// <summary>A point of the blade, 0 at the guard, 1 at the tip.</summary>
     public Vector3 OnBlade(float along) => ToWorld(places.Carry(Bone.FistR, new(-.238f, .610f, .09f + .60f * along)));
-
-    /// <summary>A point above the feet, 0 on the ground, 1 above the head.</summary>
-    public Vector3 Upright(float along) => ToWorld(new(0, 2.3f * along, 0));
 
     protected override void Copied() => throw new NotSupportedException("A soldier's body belongs to one soldier; make another.");
 

@@ -19,8 +19,6 @@ public sealed class Theme
     readonly Dictionary<string, float> reaches = [];
     readonly List<Exception> faults = [];
 
-    public IReadOnlyDictionary<string, SKColor> Colors => colors;
-
     /// <summary>Entries that can't be used; the others work without them.</summary>
     public IReadOnlyList<Exception> Faults => faults;
 
@@ -165,9 +163,6 @@ public sealed class Theme
         var states = boxes.GetValueOrDefault(name)?.Keys.Where(k => k.Contains(':')).Select(k => k[..k.IndexOf(':')]).Distinct() ?? [];
         return reaches[name] = states.Prepend("").Max(state => Box(name, state).Reach);
     }
-
-    public bool HasBox(string name) => boxes.ContainsKey(name);
-    public bool HasText(string name) => texts.ContainsKey(name);
 
     public static float Number(string s) => float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");
 }
