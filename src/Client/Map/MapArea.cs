@@ -19,7 +19,7 @@ public sealed partial class MapArea : Component
     public Model3D gameOverBlackShader = null!;
 
     /// <summary>The beeps at the end of the player's choice.</summary>
-    public Sequence? BeepSoundSequence;
+    public Tween? BeepSoundSequence;
 
     static GameState? Game => GameEngineV2Main.gameData;
 
@@ -106,22 +106,12 @@ public sealed partial class MapArea : Component
         }
     }
 
-    /// <summary>Beeps each second before the player's time is over, the last one long.</summary>
+    /// <summary>Beeps before the player's time is over.</summary>
     void CountDown(GameState game)
     {
         BeepSoundSequence?.Stop();
-        BeepSoundSequence = null;
-        if (game.phase != "SELECTION" || GameEngineV2Main.actActionPlayer != GameEngineV2Main.myPlayer) return;
-        var time = game.duration / 1000.0;
-        var beeps = Math.Clamp((int)time, 0, 4);
-        BeepSoundSequence = new Sequence();
-        BeepSoundSequence.Wait(time - beeps);
-        for (var left = beeps; left > 0; left--)
-        {
-            var clip = left == 1 ? SoundManager.instance.beepLongSound : SoundManager.instance.beepShortSound;
-            BeepSoundSequence.Call(() => SoundManager.Play(clip)).Wait(1);
-        }
-        World.Tweens.Start(Node, BeepSoundSequence);
+        var isMine = game.phase == "SELECTION" && GameEngineV2Main.actActionPlayer == GameEngineV2Main.myPlayer;
+        BeepSoundSequence = isMine ? TimeLine.Beep(Node, game.duration / 1000.0) : null;
     }
 
     /// <summary>What a colour word means on this map.</summary>

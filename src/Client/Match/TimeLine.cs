@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>A line that runs out with the time, from green over yellow to red.</summary>
+/// <summary>A line that runs out with the time, from green over yellow to red, and the beeps of the last seconds.</summary>
 public static class TimeLine
 {
     /// <summary>When, as a share of the whole time, and which colour.</summary>
@@ -22,6 +22,20 @@ public static class TimeLine
     {
         line.World?.Tweens.Stop(lineId);
         line.World?.Tweens.Stop(colorId);
+    }
+
+    /// <summary>One for each of the last four seconds, if there are as many; the last one is long.</summary>
+    public static Tween Beep(Node listener, double seconds)
+    {
+        var sounds = SoundManager.instance;
+        var left = Math.Clamp((int)seconds, 0, 4);
+        var beeps = new Sequence().Wait(seconds - left);
+        for (; left > 0; left--)
+        {
+            var sound = left == 1 ? sounds.beepLongSound : sounds.beepShortSound;
+            beeps.Call(() => SoundManager.Play(sound)).Wait(1);
+        }
+        return World.Current.Tweens.Start(listener, beeps);
     }
 
     /// <summary>In steps that the eye doesn't see: each colour is a look that is kept.</summary>

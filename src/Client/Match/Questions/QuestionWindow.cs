@@ -119,17 +119,8 @@ public abstract class QuestionWindow : Component
         timer.SetActive(IsMyMove || IsMassGame && IsHost && IsAnswering);
         var seconds = Game.duration / 1000;
         TimeLine.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
-
         BeepSoundSequence?.Stop();
-        var sounds = SoundManager.instance;
-        var left = Math.Min(4, (int)seconds);
-        var beeps = new Sequence().Wait(seconds - left);
-        for (; left > 0; left--)
-        {
-            var sound = left == 1 ? sounds.beepLongSound : sounds.beepShortSound;
-            beeps.Call(() => SoundManager.Play(sound)).Wait(1);
-        }
-        BeepSoundSequence = World.Tweens.Start(Node, beeps);
+        BeepSoundSequence = TimeLine.Beep(Node, seconds);
     }
 
     void StopTime()

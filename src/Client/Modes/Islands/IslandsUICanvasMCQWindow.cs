@@ -78,9 +78,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         StopTimer();
         var seconds = Game.duration / 1000;
         TimeLine.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
-        var sounds = SoundManager.instance;
-        BeepSoundSequence = World.Tweens.Start(Node, new Sequence().Wait(Math.Max(0, seconds - 4)).Call(() => SoundManager.Play(sounds.beepShortSound))
-            .Wait(1).Call(() => SoundManager.Play(sounds.beepShortSound)).Wait(1).Call(() => SoundManager.Play(sounds.beepShortSound)).Wait(1).Call(() => SoundManager.Play(sounds.beepLongSound)));
+        BeepSoundSequence = TimeLine.Beep(Node, seconds);
     }
 
     void StopTimer()

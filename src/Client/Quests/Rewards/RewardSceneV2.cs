@@ -83,7 +83,7 @@ public sealed partial class RewardSceneV2 : Component
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));
-        Stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceStage.Light(wall), hour));
+        Stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceSet.Light(wall), hour));
         var castle = yard.Add<CastleInner>();
         character = Stage.Soldier;
         castle.DrawMyCastle();

@@ -1,0 +1,24 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Somebody with a horn takes breath, leans back, and blows.</summary>
+public sealed class Blowing : Component
+{
+    const double Seconds = 5.5;
+
+    Quaternion rest;
+
+    protected override void Created() => rest = ((Node3D)Node).Rotation;
+    protected override void Shown() => World.Gliding += Advance;
+    protected override void Hidden() => World.Gliding -= Advance;
+
+    void Advance(float seconds)
+    {
+        var now = (float)(World.Time / Seconds % 1);
+        var blows = Ease.InOutQuad.At(Math.Clamp(now / .14f, 0, 1)) - Ease.InOutQuad.At(Math.Clamp((now - .66f) / .2f, 0, 1));
+        var (man, trembles) = ((Node3D)Node, .0025f * (float)Math.Sin(World.Time * 38));
+        man.Rotation = rest * Quaternion.CreateFromAxisAngle(Vector3.UnitX, blows * (-.055f + trembles));
+        man.Scale = new(1, 1 + .014f * blows, 1);
+    }
+}

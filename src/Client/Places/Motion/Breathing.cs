@@ -1,0 +1,17 @@
+namespace Vexillora.Client.Places;
+
+/// <summary>Lets a thing of a place breathe: it grows and shrinks a little, most of all upwards.</summary>
+public sealed class Breathing : Component
+{
+    public float Depth { get; init; } = .035f;
+    public double Seconds { get; init; } = 3.4;
+
+    protected override void Shown() => World.Gliding += Advance;
+    protected override void Hidden() => World.Gliding -= Advance;
+
+    void Advance(float seconds)
+    {
+        var now = Depth * .5f * (1 + (float)Math.Sin(World.Time * Math.Tau / Seconds));
+        ((Node3D)Node).Scale = new(1 + now * .3f, 1 + now, 1 + now * .3f);
+    }
+}

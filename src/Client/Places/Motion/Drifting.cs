@@ -1,0 +1,18 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Lets a cloud wander to the side and come back so slowly that nobody sees it turn.</summary>
+public sealed class Drifting : Component
+{
+    Vector3 from;
+
+    public float Way { get; set; } = 3;
+    public double Seconds { get; set; } = 150;
+
+    protected override void Created() => from = ((Node3D)Node).Position;
+    protected override void Shown() => World.Gliding += Advance;
+    protected override void Hidden() => World.Gliding -= Advance;
+
+    void Advance(float seconds) => ((Node3D)Node).Position = from + new Vector3(Way * (float)Math.Sin(World.Time * Math.Tau / Seconds), 0, 0);
+}
