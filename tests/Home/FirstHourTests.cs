@@ -60,7 +60,8 @@ public sealed class FirstHourTests
 
         void ComeHome(string phase)
         {
-            evening.Until(() => evening.World.ActiveScene.Name == "HomeScene" && !evening.World.IsOpen("SceneTransition"), "home");
+            // A reward may meet him on the way, before he has seen his yard.
+            evening.Until(() => evening.World.ActiveScene.Name == "HomeScene" && !evening.World.IsOpen("SceneTransition") || Main.rewardData.Exists && evening.World.IsOpen("OkButton"), "home");
             evening.Wait(2);
             while (Main.rewardData.Exists)
             {

@@ -16,7 +16,7 @@ public sealed class ChoiceFightTests : Fights
     static string Now(VxSoldier? soldier) => soldier!.currentAnimnation;
 
     [Fact]
-    public void ADefenderSeesItselfOnTheLeftAndEveryOutcomeHasItsFight()
+    public void A_defender_sees_itself_on_the_left_and_every_outcome_has_its_fight()
     {
         var area = Open<MCQArea>("mcqWar2");
         var (me, attacker) = (area.p1_soldier!, area.p2_soldier!);
@@ -58,7 +58,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void APartnersFightIsSeenOnceForEachQuestion()
+    public void A_partners_fight_is_seen_once_for_each_question()
     {
         (Game.gamerule, Game.p3!.color) = ("coop", "black");
         var area = Open<MCQArea>("mcqCoop");
@@ -86,7 +86,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void ThreeWhoShareOutLandCarryFlagsAndAnEmptySeatStaysAway()
+    public void Three_who_share_out_land_carry_flags_and_an_empty_seat_stays_away()
     {
         (Game.gamerule, Game.state, Game.actionPlayersNum, Game.attacker, Game.defender) = ("long", "AREAS", 3, null, null);
         Game.p3!.userid = 0;
@@ -98,7 +98,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void WhoBuildsATowerHasNobodyToFight()
+    public void Who_builds_a_tower_has_nobody_to_fight()
     {
         var area = Open<MCQArea>("mcqWar2");
         (Game.attacker, Game.defender, Game.actionPlayersNum) = (Game.p2, Game.p2, 1);
@@ -110,7 +110,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void BehindTheFightStandsWhatItIsAbout()
+    public void Behind_the_fight_stands_what_it_is_about()
     {
         var style = Open<MCQArea>("mcqWar2").battlegroundStyle;
         Expect(new(), "points0", "Points0");

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Tests.Map;
 public sealed class GuessFightTests : Fights
 {
     [Fact]
-    public void TheBetterTheGuessTheNearerToTheMiddle()
+    public void The_better_the_guess_the_nearer_to_the_middle()
     {
         var target = Add(ArcheryTarget.Make()).Get<ArcheryTarget>()!;
         Run(.1);
@@ -28,7 +28,7 @@ public sealed class GuessFightTests : Fights
     }
 
     [Fact]
-    public void AnArrowCreepsWhileOthersGuessAndThenHitsWithItsDifference()
+    public void An_arrow_creeps_while_others_guess_and_then_hits_with_its_difference()
     {
         (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
         var area = Open<GQArea>("gqAreas3");
@@ -63,7 +63,7 @@ public sealed class GuessFightTests : Fights
 
     [Theory]
     [InlineData(1, 2), InlineData(2, 1), InlineData(0, 0)]
-    public void InTheWarTheBetterGuessShootsTheOther(int attackers, int defenders)
+    public void In_the_war_the_better_guess_shoots_the_other(int attackers, int defenders)
     {
         Game.phase = "GQANSWER";
         var area = Open<GQArea>("gqWar2");
@@ -86,7 +86,7 @@ public sealed class GuessFightTests : Fights
     }
 
     [Fact]
-    public void ATeamOnlyTurnsWhenOneOfItGuesses()
+    public void A_team_only_turns_when_one_of_it_guesses()
     {
         (Game.gamerule, Game.state, Game.phase) = ("duel_massgame", "AREAS", "GQANSWER");
         var area = Open<GQArea>("gqAreas2");
@@ -97,7 +97,7 @@ public sealed class GuessFightTests : Fights
     }
 
     [Fact]
-    public void WhoComesBackSeesTheResultOnlyUntilTheNextPhase()
+    public void Who_comes_back_sees_the_result_only_until_the_next_phase()
     {
         (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
         var area = Open<GQArea>("gqAreas3");

@@ -10,7 +10,7 @@ public sealed class RecipeTests
     static string Folder(string name) => Path.Combine(AppContext.BaseDirectory, "Assets", name);
 
     [Fact]
-    public void EveryLookIsMadeOfKnownPartsAndPaints()
+    public void Every_look_is_made_of_known_parts_and_paints()
     {
         var wardrobe = new Wardrobe(Folder("Soldiers"));
         Assert.Equal(98, wardrobe.All.Count);
@@ -25,10 +25,10 @@ public sealed class RecipeTests
     [Theory]
     [InlineData("DUNG", 3, false, "templar"), InlineData("ELFI", 10, false, "elf-10"), InlineData("DARK", 0, false, "dark-lord"), InlineData("LIGH", 1, true, "light-lady")]
     [InlineData("HEIS", 90, false, null), InlineData("ELFI", 0, true, null), InlineData("NONE", 0, false, null)]
-    public void SkinsLeadToLooks(string set, int index, bool female, string? look) => Assert.Equal(look, new LookNames(Folder("Soldiers")).Skin(set, index, female));
+    public void Skins_lead_to_looks(string set, int index, bool female, string? look) => Assert.Equal(look, new LookNames(Folder("Soldiers")).Skin(set, index, female));
 
     [Fact]
-    public void EveryCastleCanBeBuiltWithThreeTowersAndTheirRuins()
+    public void Every_castle_can_be_built_with_three_towers_and_their_ruins()
     {
         var book = new CastleBook(Folder("Buildings"));
         Assert.Equal([.. Enumerable.Range(1, 25).Select(i => i.ToString()), "dark"], book.Names);
@@ -48,7 +48,7 @@ public sealed class RecipeTests
     }
 
     [Fact]
-    public void NothingOfAFallenCastleHangsInTheAir()
+    public void Nothing_of_a_fallen_castle_hangs_in_the_air()
     {
         var mason = new Mason(new Dictionary<string, Finish> { ["stone"] = Finish.Read("#888888") });
         mason.Pole("stone", new(0, 0, 0), new(0, .3f, 0), .03f);

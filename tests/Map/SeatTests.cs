@@ -24,7 +24,7 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
-    public void AnEmptySeatHidesTheSoldierAndAPlayerBringsItBack()
+    public void An_empty_seat_hides_the_soldier_and_a_player_brings_it_back()
     {
         Area3D.DrawSoldier(new GamePlayer(), soldier, 1, 1, 1);
         Assert.False(soldier.Node.ActiveSelf);
@@ -36,7 +36,7 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
-    public void WhoTakesOverTheSeatOfALeaverIsSeen()
+    public void Who_takes_over_the_seat_of_a_leaver_is_seen()
     {
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         soldier.DrawLeaveGame();
@@ -49,7 +49,7 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
-    public void ATournamentMasksOpponentsUntilItIsDecided()
+    public void A_tournament_masks_opponents_until_it_is_decided()
     {
         GameEngineV2Main.is_tournament = true;
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);

@@ -7,7 +7,7 @@ public sealed class SoldierTests : Ground
 {
     [Theory]
     [InlineData(0, "male", 1, "level-01-m"), InlineData(26, "female", 25, "level-25-f"), InlineData(100, "male", 25, "level-25-m")]
-    public void TheLevelChoosesTheBody(int level, string gender, int clamped, string look)
+    public void The_level_chooses_the_body(int level, string gender, int clamped, string look)
     {
         var soldier = Soldier(s => (s.lvl, s.gender) = (level, gender));
         Assert.Equal((clamped, look), (soldier.lvl, soldier.currentInstance!.Name));
@@ -18,7 +18,7 @@ public sealed class SoldierTests : Ground
     [InlineData("DARK0000", true, "dark-lord", "DARK")]
     [InlineData("HEIS9000", true, "level-07-m", "HEIS")]    // nobody knows it: the body stays
     [InlineData("DUNG", true, "level-07-m", ""), InlineData("DUNGxx00", true, "level-07-m", ""), InlineData("", true, "level-07-m", "")]
-    public void ASkinIsForMembersOfTheDragonOrder(string skin, bool vip, string look, string set)
+    public void A_skin_is_for_members_of_the_Dragon_Order(string skin, bool vip, string look, string set)
     {
         var soldier = Soldier(s => (s.lvl, s.isVip) = (7, vip));
         soldier.DrawId(skin);
@@ -27,7 +27,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void AnUnknownSkinOnANewSoldierGivesTheFirstLevel()
+    public void An_unknown_skin_on_a_new_soldier_gives_the_first_level()
     {
         var soldier = Add(new Node3D("VxSoldier")).Add<VxSoldier>(s => (s.lvl, s.isVip) = (9, true));
         soldier.DrawId("HEIS9000");
@@ -35,7 +35,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void OnlyOthersKeepTheFootballShirtWhenTheEventIsOver()
+    public void Only_others_keep_the_football_shirt_when_the_event_is_over()
     {
         var (mine, other) = (Soldier(s => (s.isVip, s.userid, s.lvl) = (true, 2001, 4)), Soldier(s => (s.isVip, s.userid) = (true, 2002)));
         mine.DrawId("SOCC0200");
@@ -47,7 +47,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void TheSwordOfAMemberGlowsOnce()
+    public void The_sword_of_a_member_glows_once()
     {
         var soldier = Soldier(s => (s.lvl, s.isVip, s.type) = (20, true, 1));
         soldier.Draw();
@@ -61,7 +61,7 @@ public sealed class SoldierTests : Ground
     /// <summary>Whoever wears skins keeps his clothes, and has a flag on his back.</summary>
     [Theory]
     [InlineData(1, ""), InlineData(3, ""), InlineData(5, ""), InlineData(9, ""), InlineData(13, ""), InlineData(20, ""), InlineData(23, ""), InlineData(9, "VIKI0000")]
-    public async Task InAMatchItWearsTheColourOfItsSeat(int level, string skin)
+    public async Task In_a_match_it_wears_the_colour_of_its_seat(int level, string skin)
     {
         GamePlayerColorsManager.SetDefaultColors();
         var soldier = Soldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, GameEngineV2Main.greenUI));
@@ -85,7 +85,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void ItTakesTheWeaponsAndTheStanceOfItsType()
+    public void It_takes_the_weapons_and_the_stance_of_its_type()
     {
         var soldier = Soldier();
         (int, int, Weapons, string)[] cases =
@@ -102,7 +102,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void AnIdleSoldierVariesItsStanceAndABusyOneKeepsQuiet()
+    public void An_idle_soldier_varies_its_stance_and_a_busy_one_keeps_quiet()
     {
         var soldier = Soldier(s => s.type = 1);
         soldier.currentInstance!.Animator.Random = new Random(4);
@@ -122,7 +122,7 @@ public sealed class SoldierTests : Ground
 
     [Theory]
     [InlineData(0, "unarmed_idle_end"), InlineData(1, "sas_idle_end"), InlineData(2, "archer_idle_end")]
-    public void EveryStanceTellsItsEndLaterWhenItMovesSlower(int type, string end)
+    public void Every_stance_tells_its_end_later_when_it_moves_slower(int type, string end)
     {
         var soldier = Soldier(s => s.type = type);
         soldier.SetSpeed(.5f);
@@ -134,7 +134,7 @@ public sealed class SoldierTests : Ground
 
     [Theory]
     [InlineData("Falling Down 0"), InlineData("Flair"), InlineData("Breakdance Footwork To Idle")]
-    public void HoweverADizzySoldierGetsUpItIsItselfAgain(string way)
+    public void However_a_dizzy_soldier_gets_up_it_is_itself_again(string way)
     {
         var soldier = Soldier(s => s.type = 1);
         soldier.Node.Add<VxSoldierRotator>();
@@ -145,7 +145,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void ItPlaysTheGuitarForFourSecondsAndTakesItsBowAgain()
+    public void It_plays_the_guitar_for_four_seconds_and_takes_its_bow_again()
     {
         var soldier = Soldier(s => (s.type, s.state) = (2, 1));
         soldier.CrossFadeAnimation("guitar");
@@ -159,7 +159,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void ALevelUpBringsTheNewBodyAfterHalfASecond()
+    public void A_level_up_brings_the_new_body_after_half_a_second()
     {
         var soldier = Soldier(s => s.lvl = 11);
         soldier.lvl = 12;
@@ -177,7 +177,7 @@ public sealed class SoldierTests : Ground
     [Theory]
     [InlineData(0, 0, 0), InlineData(1, 1, 1), InlineData(3, 3, 3), InlineData(4, 4, 10), InlineData(10, 4, 10), InlineData(11, 5, 20), InlineData(21, 6, 50), InlineData(51, 7, 100)]
     [InlineData(101, 8, 200), InlineData(201, 9, 500), InlineData(501, 10, 1000), InlineData(1000, 10, 1000), InlineData(1001, 0, 0)]
-    public void TheCircleTellsThePlaceAmongTheBest(int position, int tier, int bracket)
+    public void The_circle_tells_the_place_among_the_best(int position, int tier, int bracket)
     {
         var soldier = Soldier(s => (s.color, s.alltime_global_pos) = ("black", position));
         Assert.Equal((tier, bracket), (VxSoldier.GetColorFxLevel(position), VxSoldier.GetAlltimeGlobalPos(position)));
@@ -191,7 +191,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void EveryMovementAndEffectThatIsAskedForExists()
+    public void Every_movement_and_effect_that_is_asked_for_exists()
     {
         var soldier = Soldier(s => s.isVip = true);
         string[] more = ["Standing Aim Idle 01", "Victory", "Victory_archer", "Silly dancing", "drunk idle", "drunk idle variation (2)", "Angry", "Defeated", "Victory idle", "pointing", "standing turn 90 right"];
@@ -210,7 +210,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void EveryLevelHasItsFlatPicture()
+    public void Every_level_has_its_flat_picture()
     {
         var picture = Add(new Picture("soldier"));
         var flat = picture.Add<SpriteSoldiers>();
@@ -229,7 +229,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void AHardSpinMakesDizzyUntilItsOwnChainEnds()
+    public void A_hard_spin_makes_dizzy_until_its_own_chain_ends()
     {
         var soldier = Soldier(s => s.type = 1);
         var rotator = soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 10);
@@ -249,7 +249,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void AWindowOverTheSoldierEndsTheDrag()
+    public void A_window_over_the_soldier_ends_the_drag()
     {
         var soldier = Soldier();
         soldier.Node.Add<VxSoldierRotator>(r => r.autoRotation = false);

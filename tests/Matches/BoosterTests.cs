@@ -14,7 +14,7 @@ public class BoosterTests
     }
 
     [Fact]
-    public void AMatchAllowsOneForTheQuestionsAndOneForTheMap()
+    public void A_match_allows_one_for_the_questions_and_one_for_the_map()
     {
         var house = new House();
         foreach (var booster in All) house.Stock[(2001, booster)] = 1;
@@ -53,7 +53,7 @@ public class BoosterTests
     }
 
     [Fact]
-    public void TheOthersHelpMoreOftenThanNot()
+    public void The_others_help_more_often_than_not()
     {
         var (leads, holds) = (0, 0);
         for (var luck = 0; luck < 400; luck++)

@@ -6,7 +6,7 @@ namespace Vexillora.Matches.Tests;
 public class LandTests
 {
     [Fact]
-    public void AnAreaIsOneByte()
+    public void An_area_is_one_byte()
     {
         var board = new Board(House.Maps["cz"]);
         board.Build(1, 2);
@@ -24,7 +24,7 @@ public class LandTests
     }
 
     [Fact]
-    public void EveryMapHangsTogetherAndHasItsPlaces()
+    public void Every_map_hangs_together_and_has_its_places()
     {
         foreach (var map in House.Maps.Values)
         {
@@ -42,7 +42,7 @@ public class LandTests
     [InlineData(22, "cz", 4, 12), InlineData(22, "es", 5, 15), InlineData(22, "hu", 5, 15)]
     [InlineData(12, "cz", 6, 6), InlineData(12, "es", 8, 8), InlineData(12, "hu", 8, 8)]
     [InlineData(42, "cz", 3, 13), InlineData(42, "es", 3, 16), InlineData(42, "hu", 3, 17)]
-    public void AllLandIsSharedOut(int gameType, string map, int rounds, int turns)
+    public void All_land_is_shared_out(int gameType, string map, int rounds, int turns)
     {
         var house = new House();
         var guest = house.Open(gameType, people: 1, map: map)[0];
@@ -57,7 +57,7 @@ public class LandTests
     }
 
     [Fact]
-    public void TheBetterGuessPicksFirstAndTheWorstGetsNothing()
+    public void The_better_guess_picks_first_and_the_worst_gets_nothing()
     {
         var house = new House();
         var guests = house.Open(32, people: 3);
@@ -75,7 +75,7 @@ public class LandTests
     }
 
     [Fact]
-    public void AGiftBelongsToWhoFirstOwnsItsLand()
+    public void A_gift_belongs_to_who_first_owns_its_land()
     {
         var house = new House();
         var guest = house.Open(32, "EASTER", people: 1)[0];
@@ -94,5 +94,5 @@ public class LandTests
     [Theory]
     [InlineData("2026-12-25", "CHRISTMAS"), InlineData("2027-01-06", "CHRISTMAS"), InlineData("2027-01-07", "GIFT"), InlineData("2027-02-14", "VALENTINE")]
     [InlineData("2027-03-26", "EASTER"), InlineData("2027-03-29", "EASTER"), InlineData("2027-03-30", "GIFT"), InlineData("2028-04-16", "EASTER"), InlineData("2027-10-31", "HALLOWEEN")]
-    public void GiftsFollowTheCalendar(string day, string gift) => Assert.Equal(gift, Feasts.GiftOf(DateTimeOffset.Parse(day + "T12:00Z")));
+    public void Gifts_follow_the_calendar(string day, string gift) => Assert.Equal(gift, Feasts.GiftOf(DateTimeOffset.Parse(day + "T12:00Z")));
 }

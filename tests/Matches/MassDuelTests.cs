@@ -14,7 +14,7 @@ public class MassDuelTests
     }
 
     [Fact]
-    public void ATeamDoesWhatMostOfItsMembersWant()
+    public void A_team_does_what_most_of_its_members_want()
     {
         var house = new House();
         var guests = Open(house, new MassPlan(2001) { Robots = 0 }, others: 5);
@@ -48,7 +48,7 @@ public class MassDuelTests
     }
 
     [Fact]
-    public void AHostLeadsThroughTheQuestions()
+    public void A_host_leads_through_the_questions()
     {
         var house = new House();
         var guests = Open(house, new MassPlan(2001) { IsHosted = true, Solo = 2002, Robots = 4 }, others: 2);

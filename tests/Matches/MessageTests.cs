@@ -7,7 +7,7 @@ public class MessageTests
         house.SentTo(userId, "info").Last() is var info ? $"{info["action"]} {info["userid"]} {info["value"]} {info["good"]}" : "";
 
     [Fact]
-    public void TheOthersSeeThatSomebodyAnsweredButNotWhat()
+    public void The_others_see_that_somebody_answered_but_not_what()
     {
         var house = new House();
         var guests = house.Open(42, "WAR");
@@ -25,7 +25,7 @@ public class MessageTests
     }
 
     [Theory, InlineData(true, "0 0"), InlineData(false, "0 -1")]
-    public void APartnerSeesTheFightAtOnce(bool knows, string fight)
+    public void A_partner_sees_the_fight_at_once(bool knows, string fight)
     {
         var house = new House();
         var guests = house.Open(12, "WAR");
@@ -38,7 +38,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void WhatIsNotAwaitedChangesNothing()
+    public void What_is_not_awaited_changes_nothing()
     {
         var house = new House();
         var guests = house.Open(42, "WAR");
@@ -56,7 +56,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void EmotesReachEverybodyAndAQuestionIsJudgedOnce()
+    public void Emotes_reach_everybody_and_a_question_is_judged_once()
     {
         var house = new House();
         var guests = house.Open(42, "WAR");
@@ -77,7 +77,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void TheAdvisorRepeatsNothingInTheNextMatch()
+    public void The_advisor_repeats_nothing_in_the_next_match()
     {
         var house = new House();
         var said = new List<string>();
@@ -97,7 +97,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void ANewcomerIsLedThroughHisFirstMatch()
+    public void A_newcomer_is_led_through_his_first_match()
     {
         var house = new House();
         var guest = house.Open(99, people: 1)[0];
@@ -117,7 +117,7 @@ public class MessageTests
     [Theory]
     // All of it in ranked matches, half among friends, nothing in practice, and only the place in a tournament.
     [InlineData(31), InlineData(32), InlineData(33), InlineData(34)]
-    public void AResultIsCountedFromItsGauges(int gameType)
+    public void A_result_is_counted_from_its_gauges(int gameType)
     {
         var house = new House();
         var guest = house.Open(gameType, "WAR/EASY", people: 1)[0];

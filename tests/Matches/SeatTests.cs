@@ -7,7 +7,7 @@ namespace Vexillora.Matches.Tests;
 public class SeatTests
 {
     [Fact]
-    public void WhoMissesFreeLandGetsWhatABotWouldTakeButALostTargetIsLost()
+    public void Who_misses_free_land_gets_what_a_bot_would_take_but_a_lost_target_is_lost()
     {
         var house = new House();
         var guest = house.Open(33, people: 1)[0];
@@ -28,7 +28,7 @@ public class SeatTests
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void AStewardPlaysOnlyForPeopleWhoAreGone(bool isAway)
+    public void A_steward_plays_only_for_people_who_are_gone(bool isAway)
     {
         var house = new House();
         house.Open(42, "WAR");
@@ -46,7 +46,7 @@ public class SeatTests
     }
 
     [Fact]
-    public void BotsHurryWhenNoPersonIsAwaited()
+    public void Bots_hurry_when_no_person_is_awaited()
     {
         // The same bots with the same luck: once a second person thinks, once nobody does.
         double Lasts(int people)
@@ -68,7 +68,7 @@ public class SeatTests
     // Robots show their strength by their soldier: 3, 6, 10, 14 or 20.
     [InlineData(31, 4, 2, 3), InlineData(31, 5, 9, 10), InlineData(31, 14, 1, 14), InlineData(31, 22, 1, 20)]
     [InlineData(11, 9, 5, 10), InlineData(11, 22, 14, 20)]
-    public void RobotsOfARankedMatchAreAsStrongAsTheStrongestPerson(int gameType, int one, int other, int robot)
+    public void Robots_of_a_ranked_match_are_as_strong_as_the_strongest_person(int gameType, int one, int other, int robot)
     {
         var house = new House { Soldiers = { [2001] = one, [2002] = other } };
         house.Open(gameType);
@@ -77,7 +77,7 @@ public class SeatTests
 
     [Theory]
     [InlineData(13, 6, 10), InlineData(14, 3, 14)]
-    public void ARobotIsAWeakerPartnerThanTheLord(int soldier, int partner, int lord)
+    public void A_robot_is_a_weaker_partner_than_the_lord(int soldier, int partner, int lord)
     {
         var house = new House { Soldiers = { [2001] = soldier } };
         house.Open(11, people: 1);
@@ -85,7 +85,7 @@ public class SeatTests
     }
 
     [Fact]
-    public void AnEarlyLeaveIsTheWorstResultAndTheOthersPlayOn()
+    public void An_early_leave_is_the_worst_result_and_the_others_play_on()
     {
         var house = new House();
         var guests = house.Open(32, people: 2);
@@ -109,7 +109,7 @@ public class SeatTests
     }
 
     [Fact]
-    public void ReturningGivesTheWholePictureAtAnyMoment()
+    public void Returning_gives_the_whole_picture_at_any_moment()
     {
         var house = new House();
         var guests = house.Open(22, people: 2);
@@ -136,7 +136,7 @@ public class SeatTests
     }
 
     [Fact]
-    public void WhoComesBackTooLateHearsThatItIsOver()
+    public void Who_comes_back_too_late_hears_that_it_is_over()
     {
         var house = new House();
         house.Open(43, "DRAW", people: 1);

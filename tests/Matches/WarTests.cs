@@ -30,7 +30,7 @@ public class WarTests
     [InlineData(false, false, 0, 2, 0)]
     [InlineData(true, true, 101, 1, 0)]
     [InlineData(true, true, 130, 2, 100)]
-    public void AnAttackIsWonByKnowingMore(bool attackerKnows, bool defenderKnows, int guess, int owner, int held)
+    public void An_attack_is_won_by_knowing_more(bool attackerKnows, bool defenderKnows, int guess, int owner, int held)
     {
         var house = new House();
         var (attacker, defender) = house.Open(42, "WAR") is [var one, var other] ? (one, other) : default;
@@ -50,7 +50,7 @@ public class WarTests
     }
 
     [Fact]
-    public void AFortressMustBreakBeforeItsLandIsTaken()
+    public void A_fortress_must_break_before_its_land_is_taken()
     {
         var house = new House();
         var (attacker, defender) = house.Open(42, "WAR/FORTRESS") is [var one, var other] ? (one, other) : default;
@@ -64,7 +64,7 @@ public class WarTests
     }
 
     [Fact]
-    public void WhoLosesTheLastTowerLosesEverything()
+    public void Who_loses_the_last_tower_loses_everything()
     {
         var house = new House();
         var guests = house.Open(32, "WAR/TOWERS", people: 3);
@@ -91,7 +91,7 @@ public class WarTests
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void InALongMatchAMissingTowerIsBuiltByAQuestion(bool knows)
+    public void In_a_long_match_a_missing_tower_is_built_by_a_question(bool knows)
     {
         var house = new House();
         var builder = house.Open(22, "WAR/TOWERS", people: 1)[0];
@@ -107,7 +107,7 @@ public class WarTests
     // In coop both must be right, to win as well as to hold.
     [InlineData(1, true, true, true), InlineData(1, true, false, false)]
     [InlineData(3, true, true, false), InlineData(3, false, true, true)]
-    public void PartnersFightTogether(int attacker, bool firstKnows, bool secondKnows, bool isWon)
+    public void Partners_fight_together(int attacker, bool firstKnows, bool secondKnows, bool isWon)
     {
         var house = new House();
         var guests = house.Open(12, "WAR");
@@ -125,7 +125,7 @@ public class WarTests
     }
 
     [Fact]
-    public void EqualPointsAreSettledByOneMoreGuess()
+    public void Equal_points_are_settled_by_one_more_guess()
     {
         var house = new House();
         var guests = house.Open(42, "DRAW");

@@ -30,28 +30,28 @@ public sealed partial class NamesTests
     }
 
     [Fact]
-    public void EveryNamedSceneHasAScreen()
+    public void Every_named_scene_has_a_screen()
     {
         var layouts = Files.Where(file => file.EndsWith(".xml")).Select(Path.GetFileNameWithoutExtension).ToHashSet();
         AllExist("scene", Found(SceneName(), ".cs"), layouts.Contains);
     }
 
     [Fact]
-    public void EveryBroadcastHasAReceiver()
+    public void Every_broadcast_has_a_receiver()
     {
         var methods = Components.SelectMany(type => type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)).Select(method => method.Name).ToHashSet();
         AllExist("broadcast", Found(BroadcastName(), ".cs"), methods.Contains);
     }
 
     [Fact]
-    public void EveryTextKeyHasAText()
+    public void Every_text_key_has_a_text()
     {
         var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts")).In(TextFiles.Base);
         AllExist("text", [.. Found(KeyInCode(), ".cs"), .. Found(KeyInLayout(), ".xml")], texts.ContainsKey);
     }
 
     [Fact]
-    public void LayoutsKnowEachComponentByANameOfItsOwn() =>
+    public void Layouts_know_each_component_by_a_name_of_its_own() =>
         Assert.Empty(Components.GroupBy(type => type.Name).Where(same => same.Count() > 1).Select(same => string.Join(", ", same)));
 
     [GeneratedRegex("<!--.*?-->", RegexOptions.Singleline)]

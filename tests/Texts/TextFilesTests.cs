@@ -11,7 +11,7 @@ public sealed partial class TextFilesTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void ALanguageBorrowsFromEnglishWhatItLacks()
+    public void A_language_borrows_from_English_what_it_lacks()
     {
         Write("xe", "# a note\nyes = Yes\n\nsum = 1 + 1 = 2\nlines = one\\ntwo\n");
         Write("hu", "yes = Igen\n");
@@ -27,7 +27,7 @@ public sealed partial class TextFilesTests : IDisposable
     [InlineData("yes = Yes\nno\n", "yes = Igen\n", "xe.txt, line 2")]
     [InlineData("yes = Yes\n\nyes = Aye\n", "yes = Igen\n", "xe.txt, line 3")]
     [InlineData("yes = Yes\n", "# magyar\nyse = Igen\n", "hu.txt, line 2")]
-    public void AMistakeNamesItsFileAndLine(string english, string hungarian, string place)
+    public void A_mistake_names_its_file_and_line(string english, string hungarian, string place)
     {
         Write("xe", english);
         Write("hu", hungarian);
@@ -36,7 +36,7 @@ public sealed partial class TextFilesTests : IDisposable
     }
 
     [Fact]
-    public void EveryLanguageKeepsWhatTheGameFillsIn()
+    public void Every_language_keeps_what_the_game_fills_in()
     {
         using var joined = JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json")));
         var languages = joined.RootElement.GetProperty("root");
@@ -51,7 +51,7 @@ public sealed partial class TextFilesTests : IDisposable
     }
 
     [Fact]
-    public void EveryLanguageWritesAsManyFormsAsItHas()
+    public void Every_language_writes_as_many_forms_as_it_has()
     {
         var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
 
@@ -69,7 +69,7 @@ public sealed partial class TextFilesTests : IDisposable
 
     /// <summary>Areas are set apart by notes: who adds a text finds its place in each file.</summary>
     [Fact]
-    public void EveryLanguageHasItsTextsInTheSectionsOfTheEnglishOnes()
+    public void Every_language_has_its_texts_in_the_sections_of_the_English_ones()
     {
         var texts = Path.Combine(AppContext.BaseDirectory, "Texts");
         var english = Sections(Path.Combine(texts, "xe.txt"));

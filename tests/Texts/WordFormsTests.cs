@@ -18,7 +18,7 @@ public sealed class WordFormsTests : IDisposable
     [InlineData("rs", "poen|poena|poena", "1 poen, 3 poena, 11 poena, 31 poen")]
     [InlineData("si", "točka|točki|točke|točk", "0 točk, 1 točka, 2 točki, 3 točke, 4 točke, 5 točk, 11 točk, 101 točka, 102 točki, 104 točke, 200 točk")]
     [InlineData("ro", "punct|puncte|de puncte", "0 puncte, 1 punct, 2 puncte, 19 puncte, 20 de puncte, 100 de puncte, 101 puncte, 119 puncte, 1 000 de puncte")]
-    public void AWordFollowsItsNumber(string language, string forms, string expected)
+    public void A_word_follows_its_number(string language, string forms, string expected)
     {
         Lang.langId = language;
 
@@ -29,10 +29,10 @@ public sealed class WordFormsTests : IDisposable
 
     [Theory]
     [InlineData("İpek", "ipek"), InlineData("Işık", "IŞIK"), InlineData("Iron Fox", "iron"), InlineData("Глеб", "глеб")]
-    public void ASearchDoesNotMindCapitals(string name, string typed) => Assert.True(name.Holds(typed));
+    public void A_search_does_not_mind_capitals(string name, string typed) => Assert.True(name.Holds(typed));
 
     [Fact]
-    public void EachWordFollowsItsOwnNumber()
+    public void Each_word_follows_its_own_number()
     {
         Lang.langId = "xe";
         const string text = "#m {m: question|questions} and #g {g: guess|guesses}, {me: my lord|my lady}";
@@ -42,7 +42,7 @@ public sealed class WordFormsTests : IDisposable
     }
 
     [Fact]
-    public void ATextKnowsWhomItSpeaksTo()
+    public void A_text_knows_whom_it_speaks_to()
     {
         var (asset, file) = (Lang.Asset, Path.GetTempFileName());
         try

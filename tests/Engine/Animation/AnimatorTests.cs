@@ -45,7 +45,7 @@ public sealed class AnimatorTests : IDisposable
 
     /// <summary>Each new pose costs a picture, and without a graphics card that costs much.</summary>
     [Fact]
-    public void WhatOnlyBreathesRestsWhereTheProcessorDraws()
+    public void What_only_breathes_rests_where_the_processor_draws()
     {
         var quality = Quality.Current;
         var poses = 0;
@@ -77,7 +77,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void EventsFollowTheClipsOwnTimeOncePerLoop()
+    public void Events_follow_the_clips_own_time_once_per_loop()
     {
         animator.Play("wave");
         Run(4);                                    // loops from 1 s on: 1.5, 2.5, 3.5
@@ -93,7 +93,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void FadesLastAShareOfTheNewClipAndPlayingStartsAtAnyPoint()
+    public void Fades_last_a_share_of_the_new_clip_and_playing_starts_at_any_point()
     {
         animator.Play("wave", .25f);
         Run(.1);
@@ -108,7 +108,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void AClipLeadsOnByItselfUnlessAListenerHasStartedAnother()
+    public void A_clip_leads_on_by_itself_unless_a_listener_has_started_another()
     {
         animator.Play("jump");
         Run(1.2);
@@ -125,7 +125,7 @@ public sealed class AnimatorTests : IDisposable
     [InlineData("\"next\": \"idle\"", "\"next\": \"sleep\"", "\"sleep\"")]
     [InlineData("\"hand\": [0, 2, 0]", "\"hend\": [0, 2, 0]", "hend")]
     [InlineData("\"stance\": \"high\"", "\"stance\": \"hihg\"", "rise")]
-    public void AFaultInTheFileIsNamed(string right, string wrong, string named)
+    public void A_fault_in_the_file_is_named(string right, string wrong, string named)
     {
         File.WriteAllText(file, Data.Replace(right, wrong));
         if (named == "") Assert.Throws<KeyNotFoundException>(() => new ClipBook(file, new ArmRig())["rest"]);

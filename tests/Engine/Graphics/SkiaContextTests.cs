@@ -10,7 +10,7 @@ namespace Vexillora.Engine.Tests.Graphics;
 public sealed class SkiaContextTests(TestWindow window)
 {
     [Fact]
-    public void ThreeDimensionalPicturesStayTheSameWhateverIsDrawnInTwo() => window.Run(() =>
+    public void Three_dimensional_pictures_stay_the_same_whatever_is_drawn_in_two() => window.Run(() =>
     {
         using var skia = new SkiaContext();
         using var scene = new Scene();
@@ -40,7 +40,7 @@ public sealed class SkiaContextTests(TestWindow window)
     });
 
     [Fact]
-    public void SkiaDrawsOverTheWindowAndShowsThreeDimensionalPicturesUpright() => window.Run(() =>
+    public void Skia_draws_over_the_window_and_shows_three_dimensional_pictures_upright() => window.Run(() =>
     {
         using var skia = new SkiaContext();
         using var blue = new GpuPicture(8, 8);

@@ -25,7 +25,7 @@ public sealed class WorkshopTests : IDisposable
     string[] Kept => Directory.GetFiles(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!, name + "*");
 
     [Fact]
-    public void MeshesAreKeptUntilTheirRecipeChangesOrTheFileIsDamaged()
+    public void Meshes_are_kept_until_their_recipe_changes_or_the_file_is_damaged()
     {
         Vector3[] right = [Vector3.Zero, Vector3.UnitX, Vector3.UnitY];
         Assert.Equal(right, Points("a"));
@@ -43,7 +43,7 @@ public sealed class WorkshopTests : IDisposable
     }
 
     [Fact]
-    public async Task WhateverIsOrderedTwiceIsMadeOnce()
+    public async Task Whatever_is_ordered_twice_is_made_once()
     {
         var both = await Task.WhenAll(Workshop.Order(name, Make), Workshop.Order(name, Make));
         Assert.Same(both[0], both[1]);

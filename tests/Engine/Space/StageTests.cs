@@ -15,7 +15,7 @@ public sealed class StageTests(TestWindow window)
     readonly World world = new();
 
     [Fact]
-    public void CamerasSeeTheirLayersAndLieOverEachOther() => window.Run(() =>
+    public void Cameras_see_their_layers_and_lie_over_each_other() => window.Run(() =>
     {
         var main = Look(new Camera3D { Sees = Layers.Default });
         var over = Look(new Camera3D { Sees = Figures });
@@ -35,7 +35,7 @@ public sealed class StageTests(TestWindow window)
 
     [Theory]
     [InlineData(0), InlineData(2), InlineData(3)]
-    public void APictureIsOnlyDrawnAnewWhenItWouldDiffer(int quality) => window.Run(() =>
+    public void A_picture_is_only_drawn_anew_when_it_would_differ(int quality) => window.Run(() =>
     {
         var camera = Look(new Camera3D());
         var still = Box("red", new(1, 0, 0), 0);
@@ -58,7 +58,7 @@ public sealed class StageTests(TestWindow window)
 
     /// <summary>Without shadows only the patches around what has changed are drawn anew; the picture must come out the same.</summary>
     [Fact]
-    public void PatchesFitIntoAKeptPicture() => window.Run(() =>
+    public void Patches_fit_into_a_kept_picture() => window.Run(() =>
     {
         Look(new Camera3D());
         List<Model3D> boxes = [.. from x in new[] { -3f, 0, 3f } from z in new[] { 0f, -2.2f } select Box("box", new(1, .6f, .3f), z)];
@@ -76,7 +76,7 @@ public sealed class StageTests(TestWindow window)
     });
 
     [Fact]
-    public void TheQualityCanChangeWhileItPlays() => window.Run(() =>
+    public void The_quality_can_change_while_it_plays() => window.Run(() =>
     {
         Look(new Camera3D());
         Box("red", new(1, 0, 0), 0);
@@ -95,7 +95,7 @@ public sealed class StageTests(TestWindow window)
     });
 
     [Fact]
-    public void WhatCannotBeDrawnIsNamedOnceAndTheRestIsSeen() => window.Run(() =>
+    public void What_cannot_be_drawn_is_named_once_and_the_rest_is_seen() => window.Run(() =>
     {
         Look(new Camera3D());
         Box("red", new(1, 0, 0), 0);

@@ -42,7 +42,7 @@ public sealed class TouchTests() : Stage("Touch")
     }
 
     [Fact]
-    public void TapsNearABorderReachTheRightPieceOfGround()
+    public void Taps_near_a_border_reach_the_right_piece_of_ground()
     {
         LookDown();
         Vector2[] left = [new(-2, -2), new(.3f, -2), new(-.3f, 2), new(-2, 2)], right = [new(.3f, -2), new(2, -2), new(2, 2), new(-.3f, 2)];
@@ -60,7 +60,7 @@ public sealed class TouchTests() : Stage("Touch")
     }
 
     [Fact]
-    public void TheNearestThingOfTheTopmostCameraIsTouchedUnlessAControlLiesOverIt()
+    public void The_nearest_thing_of_the_topmost_camera_is_touched_unless_a_control_lies_over_it()
     {
         var main = LookDown();
         Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
