@@ -3,8 +3,8 @@ using System.Text;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Events from outside wait in one queue until the next frame. The queue is the only door between the network and the game,
-/// so any thread may add to it.
+/// Messages of the server and news of the line wait in one queue until the next frame, in their order; any thread may add to it.
+/// All else that comes from other threads, such as a picture that has been loaded, goes through <see cref="World.Later"/>.
 /// </summary>
 public sealed partial class Main
 {

@@ -106,7 +106,7 @@ public sealed partial class HomeSceneV2 : Component
         if (!ClanV2Helper.justJoinedAClan && !Main.ProcessDeepLink()) Main.CheckReward();
     }
 
-    /// <summary>Named the last new level.</summary>
+    /// <summary>The window that names a new level; the last one, when it has been closed.</summary>
     public Element? soldierUpgradeWindow;
 
     /// <summary>The soldier has risen a level, unless the server says why not.</summary>

@@ -17,7 +17,11 @@ public static class MapSketch
 
     public static void Register() => Art.Register("land", (canvas, place, painter, art) =>
     {
-        if (!drawn.TryGetValue(art.Data, out var picture)) drawn[art.Data] = picture = MapFile.Ids.Contains(art.Data.ToLowerInvariant()) ? Draw(MapFile.Get(art.Data), painter.Theme) : RolledMap.Draw(painter.Theme, art.Data == "random");
+        if (!drawn.TryGetValue(art.Data, out var picture))
+        {
+            var isMap = MapFile.Ids.Contains(art.Data.ToLowerInvariant());
+            drawn[art.Data] = picture = isMap ? Draw(MapFile.Get(art.Data), painter.Theme) : RolledMap.Draw(painter.Theme, art.Data == "random");
+        }
         var box = picture.CullRect;
         var scale = Math.Min(place.Width / box.Width, place.Height / box.Height);
         canvas.Translate(place.MidX - box.MidX * scale, place.MidY - box.MidY * scale);

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// The match: its whole state, which outlives the screen by no match, and the controller of its screen. Messages are taken in
+/// The match: its whole state, which stays until another match begins, and the controller of its screen. Messages are taken in
 /// at once, also while the screen is still on its way; all displays draw from here.
 /// </summary>
 public sealed partial class GameEngineV2Main : Component

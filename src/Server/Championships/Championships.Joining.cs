@@ -162,7 +162,15 @@ sealed partial class Championships
     {
         if (Of(player) is { } before) before.Entrants.Remove(before.Find(player)!);
         const int Short = 5;
-        var rules = new TournamentRules(gameType) { Name = $"lang:champ_name_{(gameType / 10) switch { 3 => 2, 1 => 3, 2 => 4, _ => 1 }}", Rounds = Math.Clamp(rounds, 1, 9), Break = Short, Script = script, Most = places, Prizes = ["gold:500", "gold:300", "gold:200", "gold:100"] };
+        var rules = new TournamentRules(gameType)
+        {
+            Name = $"lang:champ_name_{(gameType / 10) switch { 3 => 2, 1 => 3, 2 => 4, _ => 1 }}",
+            Rounds = Math.Clamp(rounds, 1, 9),
+            Break = Short,
+            Script = script,
+            Most = places,
+            Prizes = ["gold:500", "gold:300", "gold:200", "gold:100"],
+        };
         var one = new Tournament(++own, rules, Now, Now + Short) { State = "open" };
         all.Add(one);
         Enter(one, player);

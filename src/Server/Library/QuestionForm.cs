@@ -20,7 +20,9 @@ static class QuestionForm
     {
         question = new Question(topic, language, Plain(ask.Text("question")), []);
         if (kind is not (Choice or Guess)) return "invalid_qtype";
-        if (question.Text.Length < Math.Min(ShortestQuestion, old?.Text.Length ?? ShortestQuestion) || question.Text.Length > Math.Max(LongestQuestion, old?.Text.Length ?? 0) || !IsDecent(question.Text)) return "invalid_question";
+        var least = Math.Min(ShortestQuestion, old?.Text.Length ?? ShortestQuestion);
+        var most = Math.Max(LongestQuestion, old?.Text.Length ?? 0);
+        if (question.Text.Length < least || question.Text.Length > most || !IsDecent(question.Text)) return "invalid_question";
         if (kind == Guess)
         {
             if (ask.ToNode()!["good"] is not JsonValue value || !value.TryGetValue<int>(out var good) || good < 0) return "invalid_good";

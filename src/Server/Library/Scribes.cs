@@ -95,7 +95,8 @@ sealed class Scribes(Realm realm, QuestionPool pool)
         }
         // Two letters in the middle of the longest word change places.
         var word = question.Text.Split(' ').MaxBy(word => word.Length)!;
-        var at = Enumerable.Range(1, Math.Max(1, word.Length - 2)).Where(i => i + 1 < word.Length && word[i] != word[i + 1] && char.IsLetter(word[i]) && char.IsLetter(word[i + 1])).DefaultIfEmpty(-1).Last();
+        bool CanSwap(int i) => i + 1 < word.Length && word[i] != word[i + 1] && char.IsLetter(word[i]) && char.IsLetter(word[i + 1]);
+        var at = Enumerable.Range(1, Math.Max(1, word.Length - 2)).Where(CanSwap).DefaultIfEmpty(-1).Last();
         return at < 0 ? question with { Text = question.Text.TrimEnd('?') } : question with { Text = question.Text.Replace(word, $"{word[..at]}{word[at + 1]}{word[at]}{word[(at + 2)..]}") };
     }
 }

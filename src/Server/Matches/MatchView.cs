@@ -42,7 +42,9 @@ static class MatchView
         };
         var places = isDone && match.State != "END" ? match.Places() : null;
         foreach (var number in Enumerable.Range(1, 3))
-            view["p" + number] = number <= match.Seats.Count ? Seat(match, match.Seats[number - 1], places, reader) : new JsonObject { ["userid"] = 0, ["name"] = "", ["points"] = 0, ["action"] = false, ["selection"] = 0 };
+            view["p" + number] = number <= match.Seats.Count
+                ? Seat(match, match.Seats[number - 1], places, reader)
+                : new JsonObject { ["userid"] = 0, ["name"] = "", ["points"] = 0, ["action"] = false, ["selection"] = 0 };
         if (reader.Result is { } result) view["result"] = Result(result);
         return view;
     }

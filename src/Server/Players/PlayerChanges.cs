@@ -33,7 +33,8 @@ sealed class PlayerChanges(Realm realm)
         if (call.Account.IsGuest) return "not_email_auth";
         if (player.Has(Flags.NameChanged)) return "already_set";
         if (PlayerNames.Check(name) is not "" and var error) return error;
-        if (realm.Players.First("(Name = $name COLLATE NOCASE OR Look = $look) AND Account != $account", ("$name", name), ("$look", PlayerNames.LookOf(name)), ("$account", player.Account)) is not null) return "already_taken";
+        const string Taken = "(Name = $name COLLATE NOCASE OR Look = $look) AND Account != $account";
+        if (realm.Players.First(Taken, ("$name", name), ("$look", PlayerNames.LookOf(name)), ("$account", player.Account)) is not null) return "already_taken";
         if (player.HasChosenName) player.Set(Flags.NameChanged, true);
         player.Name = name;
         call.Changed(player);

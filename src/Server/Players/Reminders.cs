@@ -3,7 +3,7 @@ using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Players;
 
-/// <summary>What the player's machine should remind him of while the game is closed.</summary>
+/// <summary>What calls a player back when he hasn't played for days. His client shows it while it runs, also minimised.</summary>
 sealed class Reminders(Realm realm) : IAtLogin
 {
     const int Day = 24 * 60 * 60;

@@ -69,9 +69,11 @@ sealed class FeastDays : IInMyData, IDisposable
     public void Set(Order order)
     {
         var name = order.Text("name");
+        var sales = Feasts.All.Select(feast => feast.Sale).Where(sale => sale != "");
+        if (name != "" && !sales.Contains(name)) throw new ArgumentException($"There is no feast \"{name}\", but {string.Join(", ", sales)}.");
         ordered = !order.Has("name") ? null
             : name == "" ? (null, Today)
-            : (Feasts.All.FirstOrDefault(feast => feast.Sale == name) ?? throw new ArgumentException($"There is no feast \"{name}\", but {string.Join(", ", Feasts.All.Select(feast => feast.Sale).Where(sale => sale != ""))}."), Today.AddDays(1));
+            : (Feasts.All.First(feast => feast.Sale == name), Today.AddDays(1));
         TellAll();
     }
 

@@ -143,7 +143,13 @@ public sealed class SoldierFigure : Node3D
 
     static Material Paint(string word = "", bool shadow = true)
     {
-        var material = new Material(new Shading(Assets3D.File("Shaders", "figure.vert"), Assets3D.File("Shaders", "figure.frag")) { Words = word == "" ? [] : [word], CastsShadow = shadow && word == "", LightsCorners = word == "" });
+        var isPlain = word == "";
+        var material = new Material(new Shading(Assets3D.File("Shaders", "figure.vert"), Assets3D.File("Shaders", "figure.frag"))
+        {
+            Words = isPlain ? [] : [word],
+            CastsShadow = shadow && isPlain,
+            LightsCorners = isPlain,
+        });
         material.Values.Set("bones", new Vector4[Skeleton.Count * 3]);
         material.Values.Set("expression", 0);
         material.Values.Set("shade", 0);
