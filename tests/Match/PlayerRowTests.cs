@@ -47,8 +47,8 @@ public class PlayerRowTests : Scene
     public void Partners_count_together_and_the_lord_tells_his_wars()
     {
         Tell(Game(11, "WAR", "SELECTION", ""","lord_attack":4,"lord_occupy":3"""), 1);
-        Assert.Equal("6300", World.Find<Text>("point_PLAYERS/Point")!.Value);
-        Assert.Equal("1800", World.Find<Text>("point_DARK LORD/Point")!.Value);
+        Assert.Equal("6 300", World.Find<Text>("point_PLAYERS/Point")!.Value);
+        Assert.Equal("1 800", World.Find<Text>("point_DARK LORD/Point")!.Value);
         Assert.Equal(("4", "3"), (Row(3).Node.Need<Text>("mcq_asked").Value, Row(3).Node.Need<Text>("mcq_good").Value));
         Assert.False(Row(3).Node.Find("MUTE_EMOTES")!.Active);
         Photo("coop");
