@@ -197,8 +197,10 @@ public sealed partial class Area3D : Component
     void Zoom(bool isWide)
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
-        var (middle, least) = mapArea.actMap?.View ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
-        var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => 5.2f, _ => 5.6f };
+        var (middle, least) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
+        // Higher windows show more, but nothing beside the map.
+        var highest = MapView.HalfWidth * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width;
+        var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)), _ => MathF.Max(least, MathF.Min(highest, 5.6f)) };
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;

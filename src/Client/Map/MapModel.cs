@@ -26,7 +26,7 @@ public sealed class MapModel : Node3D
         parchment = Add(new Model3D("MAP1") { Still = true, CatchesShadows = true });
         sea = Add(new Model3D("MAP2") { Still = true, CatchesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
-        View = MapView.InMatch(File);
+        (View, NarrowView) = (MapView.InMatch(File, isNarrow: false), MapView.InMatch(File, isNarrow: true));
         external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = MapView.MiddleInMatch with { Y = .002f } });
         external.Add<ExternalMapLoader>();
         external.SetActive(false);
@@ -47,6 +47,7 @@ public sealed class MapModel : Node3D
 
     /// <summary>Where a match looks at it, and how much it must see.</summary>
     public (Vector3 Middle, float HalfHeight) View { get; private set; }
+    public (Vector3 Middle, float HalfHeight) NarrowView { get; private set; }
 
     /// <summary>Called once, when it can be seen.</summary>
     public Action? Finished { get; set; }
@@ -63,7 +64,7 @@ public sealed class MapModel : Node3D
         parchment.SetActive(false);
         sea.SetActive(false);
         external.SetActive(true);
-        View = (MapView.MiddleInMatch, MapView.HalfHeightNear); // which the picture fills
+        View = NarrowView = (MapView.MiddleInMatch, MapView.HalfHeightNear); // which the picture fills
         external.Get<ExternalMapLoader>()!.StartLoading();
     }
 

@@ -28,27 +28,30 @@ static class MapView
     /// <summary>Half the height of the table's middle part, as the player sees it; and while he chooses, a little nearer.</summary>
     public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
 
+    /// <summary>Half the width of what lies on the table; beyond it is bare wood.</summary>
+    public const float HalfWidth = HalfHeight * 16 / 9;
+
     /// <summary>
     /// Where a match looks at a map, and how high it must see at least: from the top of the highest castle that can be built
-    /// down to the last land above the players' panels.
+    /// down to the last land above the players' panels. In narrow windows the strip of rounds lies over the upper edge.
     /// </summary>
-    public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map)
+    public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map, bool isNarrow)
     {
         const float castle = 1.35f, margin = .05f, abovePanels = .72f;
+        var belowStrip = isNarrow ? .85f : 1;
         float Seen(Vector2 place) => place.Y / DepthStretch;
         var land = map.Areas.SelectMany(area => area.Outlines).SelectMany(outline => outline).Select(Seen).ToList();
         var (top, low) = (MathF.Min(land.Min(), map.Areas.Min(area => Seen(area.Anchor)) - castle * map.PieceSize - margin), land.Max());
-        var half = MathF.Max((low - top) / (1 + abovePanels), HalfHeightNear);
+        var half = MathF.Max((low - top) / (belowStrip + abovePanels), HalfHeightNear);
         var usual = -Vector3.Dot(MiddleInMatch, Up);
-        var middle = MathF.Min(MathF.Max(usual, low - abovePanels * half), MathF.Max(top + half, low - abovePanels * half));
+        var middle = MathF.Min(MathF.Max(usual, low - abovePanels * half), MathF.Max(top + belowStrip * half, low - abovePanels * half));
         return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);
     }
 
     /// <summary>How large a picture must lie on the table to fill the view.</summary>
     public static (float Width, float Depth) Cover(int width, int height)
     {
-        const float wide = HalfHeight * 2 * 16 / 9;
-        var scale = MathF.Max(wide / width, HalfHeight * 2 / height);
+        var scale = MathF.Max(HalfWidth * 2 / width, HalfHeight * 2 / height);
         return (width * scale, height * scale * DepthStretch);
     }
 }
