@@ -118,7 +118,8 @@ public abstract class Person : IDisposable
             if (found.Find(IsReached) is { } element)
             {
                 pointer = element.Middle;
-                break;
+                Handle(new InputFrame { Pointer = pointer });
+                if (Ui.HearsPresses) break;
             }
             if (waited > UntilReached && patience.Elapsed > Patience)
                 Assert.Fail(found.Count == 0 ? $"There is no '{name}' to press on {Screen}. One reads: {string.Join(" | ", Texts)}" : $"'{name}' on {Screen} can't be pressed: '{Ui.Hit(found[0].Middle)?.Path ?? "nothing"}' is under the pointer.");

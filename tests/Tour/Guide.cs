@@ -177,6 +177,7 @@ public sealed class Guide(Game game, string folder)
         }
         pointer = found!.Middle;
         game.Interface.Handle(new InputFrame { Pointer = pointer });
+        while (!game.Interface.HearsPresses) Wait(Frame);
         game.Interface.Handle(new InputFrame { Pointer = pointer, Down = true });
         Wait(Frame);
         game.Interface.Handle(new InputFrame { Pointer = pointer });

@@ -108,12 +108,16 @@ public sealed partial class Interface
         last = input;
         hasPointer = true;
         var hit = Hit(input.Pointer);
+        WatchWorld(hit);
         if (!input.Down || !before.Down) HoldsPointer = hit is not null;
 
         Safely("the pointer", hit, () =>
         {
             if (dragged is null && pressed is null) HoverOver(hit);
-            if (input.Down && !before.Down) Press(hit, input.Pointer);
+            if (input.Down && !before.Down)
+            {
+                if (HearsPresses) Press(hit, input.Pointer);
+            }
             else if (input.Down) Move(input.Pointer);
             else if (before.Down) Release(hit, input.Pointer);
             if (input.Wheel != default) Wheel(hit, input.Wheel);
@@ -138,7 +142,10 @@ public sealed partial class Interface
     /// <summary>Things may have moved away from under the pointer, or under it.</summary>
     void HoverAgain()
     {
-        if (hasPointer && pressed is null && dragged is null) HoverOver(Hit(last.Pointer));
+        if (!hasPointer || pressed is not null || dragged is not null) return;
+        var hit = Hit(last.Pointer);
+        WatchWorld(hit);
+        HoverOver(hit);
     }
 
     static bool Wheel(Element? hit, SKPoint by)

@@ -78,4 +78,36 @@ public sealed class TouchTests() : Stage("Touch")
         PointAt(new(640, 360));
         Assert.Empty(Heard());
     }
+
+    [Fact]
+    public void What_opens_below_a_resting_pointer_leaves_the_press_that_was_meant_for_the_ground()
+    {
+        LookDown();
+        Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
+        var cover = The<Element>("cover");
+        var middle = cover.Middle;
+        var pressed = 0;
+        cover.Add<Button>(button => button.Clicked += () => pressed++);
+        cover.SetActive(false);
+        void Tap()
+        {
+            PointAt(middle, down: true);
+            PointAt(middle);
+        }
+
+        Tap();
+        cover.SetActive(true);
+        Run(.1);
+        Tap();
+        Assert.Equal((0, 3), (pressed, Heard().Length)); // only the ground was touched, and once
+        Run(.3);
+        Tap();
+        Assert.Equal(1, pressed);
+
+        cover.SetActive(false);
+        PointAt(new(900, 600));
+        cover.SetActive(true);
+        Tap(); // who has gone there means it
+        Assert.Equal(2, pressed);
+    }
 }
