@@ -4,7 +4,7 @@ namespace Vexillora.Client.Account;
 /// The one screen on which players open, enter and look after their account. A word of state chooses one of its pages;
 /// below them stand the languages, for an account has a soldier in each language that was played.
 /// </summary>
-public sealed class AccountManagement : Component
+public sealed class AccountManagement : Component, IAwaitsAnswer
 {
     /// <summary>The open screen.</summary>
     public static AccountManagement? instance;

@@ -40,3 +40,13 @@ public sealed class AccountManagement_Tos : AccountPage
         else Main.ChangeScene(scene);
     }
 }
+
+/// <summary>Whoever has to accept them before the game begins goes home from there.</summary>
+[Lasting]
+sealed class TermsFirst : Component
+{
+    void OnMyDataChanged()
+    {
+        if (Storage.Settings.Text("tos") != "ok") AccountManagement_Tos.landing = "HomeScene";
+    }
+}

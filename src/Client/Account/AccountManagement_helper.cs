@@ -2,7 +2,7 @@ namespace Vexillora.Client.Account;
 
 /// <summary>
 /// Everything the client asks about the player's own account, one method a command. None checks its arguments or waits for
-/// the answer, which comes to the message router.
+/// the answer, which AccountReplies takes.
 /// </summary>
 public static partial class AccountManagement_helper
 {
@@ -13,29 +13,22 @@ public static partial class AccountManagement_helper
     public static bool isLetterExpected;
 
     /// <summary>The sex (1 male, 2 female) for the first login in a new language; the next login takes it along.</summary>
-    public static int tempSexForNewLangVersionLogin;
+    public static int tempSexForNewLangVersionLogin { get => ConnectionManager.sexForNewLanguage; set => ConnectionManager.sexForNewLanguage = value; }
 
-    public static void Acc_SendNewGUID(int sex, int tutorial) => LogIn(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
-
-    public static void ACC_SendExcitingGUID() =>
-        LogIn(new ACC_LoginGuidData { sex = TakeSex(), ident = ConnectionManager.loginGuid, secret = ConnectionManager.loginSecret });
-
-    public static void ACC_SendExcitingEmailLogin(string email, string password)
-    {
-        SetLogin(email, password);
-        LogIn(new ACC_LoginEmailData { ident = email, secret = password, sex = TakeSex() });
-    }
+    public static void Acc_SendNewGUID(int sex, int tutorial) => ConnectionManager.LogInAsNewGuest(sex, tutorial);
+    public static void ACC_SendExcitingGUID() => ConnectionManager.LogInAsGuest();
+    public static void ACC_SendExcitingEmailLogin(string email, string password) => ConnectionManager.LogInByEmail(email, password);
 
     public static void ACC_LoginVerify(string email, string code)
     {
         SetLogin(email, code);
-        LogIn(new ACC_LoginVerifyEmailData { email = email, code = code });
+        ConnectionManager.LogIn(new ACC_LoginVerifyEmailData { email = email, code = code });
     }
 
     public static void ACC_ChangeRevoke(string code, string email)
     {
         SetLogin(email, code);
-        LogIn(new AccChangeRevokeData { code = code, email = email });
+        ConnectionManager.LogIn(new AccChangeRevokeData { code = code, email = email });
     }
 
     public static void ACC_LoginRequest(string email)
@@ -84,25 +77,11 @@ public static partial class AccountManagement_helper
     /// <summary>Asks for the player's soldiers in all languages.</summary>
     public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
 
-    /// <summary>Whoever asks to be let in can do nothing else until he has an answer.</summary>
-    static void LogIn(object request)
-    {
-        ConnectionManager.ExpectLogin();
-        ConnV2.Send(request);
-    }
-
     /// <summary>A code that was mailed is the password until there is a new one.</summary>
     static void SetLogin(string email, string password)
     {
         ConnectionManager.loginAuth = "EMAIL";
         ConnectionManager.loginEmail = email;
         ConnectionManager.loginPassword = password;
-    }
-
-    static int TakeSex()
-    {
-        var sex = tempSexForNewLangVersionLogin;
-        tempSexForNewLangVersionLogin = 0;
-        return sex;
     }
 }

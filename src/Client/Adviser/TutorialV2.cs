@@ -7,7 +7,7 @@ namespace Vexillora.Client.Adviser;
 /// One at a time; it belongs to the screen over which it was opened.
 /// </summary>
 [Lasting]
-public sealed partial class TutorialV2 : Component
+public sealed partial class TutorialV2 : Component, ISpeaks
 {
     /// <summary>How long poses and messages take to change.</summary>
     const float Change = .3f;
@@ -33,6 +33,8 @@ public sealed partial class TutorialV2 : Component
 
     /// <summary>Somebody speaks.</summary>
     public static bool IsOpen => popup != null && !closing;
+
+    bool ISpeaks.IsSpeaking => IsOpen;
 
     protected override void Created() => instance = this;
 

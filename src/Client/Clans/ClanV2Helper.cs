@@ -119,6 +119,12 @@ public sealed class ClanV2Helper : Component
         Main.TraceLog("Merge list count: " + list["clanlist"].Count);
     }
 
+    /// <summary>The way led past the home screen, which asks for the clan else.</summary>
+    void OnInvitationFollowed()
+    {
+        if (myClanData == null) LoadClanData(Main.myData["clanid"].Int, false);
+    }
+
     void OnClanListData() => Answered();
     void OnRanklistData() => Answered();
     void OnClanMemberRecommenderData() => Answered();

@@ -17,7 +17,7 @@ public sealed class ForLayoutsAttribute : Attribute;
 /// <summary>Finds what joins the game by a mark alone. It looks through the game once, at the start.</summary>
 public static class Joining
 {
-    const BindingFlags Own = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags Own = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     static readonly Type[] types = [.. typeof(Joining).Assembly.GetTypes()
         .Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute), false))
@@ -50,7 +50,8 @@ public static class Joining
 
     static IEnumerable<(MemberInfo, MarkAttribute)> Find(IEnumerable<Type> types) =>
         from type in types
-        from member in type.GetMethods(Own).Concat<MemberInfo>(type.GetFields(Own))
+        let screens = typeof(Component).IsAssignableFrom(type) ? BindingFlags.Instance : 0 // only theirs are called by name
+        from member in type.GetMethods(Own | screens).Concat<MemberInfo>(type.GetFields(Own))
         where member.IsDefined(typeof(MarkAttribute), false)
         from mark in member.GetCustomAttributes(typeof(MarkAttribute), false)
         select (member, (MarkAttribute)mark);
@@ -58,7 +59,7 @@ public static class Joining
     public static void TeachLayouts()
     {
         foreach (var type in Marked<ForLayoutsAttribute>())
-            type.GetMethod("Register", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)!.Invoke(null, null);
+            type.GetMethod("Register", Own)!.Invoke(null, null);
     }
 
     public static void AddLasting(Node main)

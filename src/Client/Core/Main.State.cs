@@ -2,7 +2,7 @@ namespace Vexillora.Client.Core;
 
 /// <summary>
 /// The state of the client, in one place: the last message of each kind from the server, and what the client knows of itself.
-/// An empty slot is a missing tree, so that reading it gives empty values. Only the message router writes the slots.
+/// An empty slot is a missing tree, so that reading it gives empty values. Only who is told a message writes its slot.
 /// </summary>
 public sealed partial class Main
 {

@@ -70,11 +70,10 @@ public sealed partial class Main
     /// <summary>Testers read along in the log and in the chat; for all others no text is made.</summary>
     static void Show(Task task)
     {
-        var hub = developerMode && ChatHub.instance is { IsShown: true } shown ? shown : null;
-        if (!Log.Tracing && hub is null) return;
+        if (!Log.Tracing && !developerMode) return;
         var line = task.name + "/" + GetTaskString(task.name, task.data);
         TraceLog(line);
-        hub?.SendMessageToChat(0, Secrecy.Hide(line), "Log", 0, (int)Message.MessageType.systemMessage, ChatHub.ROOM.SYSTEM, 100, 0, 0, 0);
+        if (developerMode) BroadcastToAll("OnTask", Secrecy.Hide(line));
     }
 
     /// <summary>OK tries again. A friend may have closed his game for today, so his guests can go home, too.</summary>

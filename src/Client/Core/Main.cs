@@ -129,7 +129,7 @@ public sealed partial class Main : Component
         }
         else if (VersionCheck())
         {
-            SelfPromoHelper.instance.StartLoading();
+            BroadcastToAll("OnConfigurationTaken");
             StartCommunication();
         }
         else
@@ -213,11 +213,7 @@ public sealed partial class Main : Component
     /// <summary>Terms, name, sex and password come before the game.</summary>
     static bool NeedsAccountScreen()
     {
-        if (Storage.Settings.Text("tos") != "ok")
-        {
-            AccountManagement_Tos.landing = "HomeScene";
-            return true;
-        }
+        if (Storage.Settings.Text("tos") != "ok") return true;
         if (HasFlag(MyDataFlags64.UF_CHANGE_PASSWORD))
         {
             TraceLog("UF_CHANGE_PASSWORD");
@@ -228,7 +224,7 @@ public sealed partial class Main : Component
 
     static void BeReady()
     {
-        if (myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();
+        BroadcastToAll("OnPlayerReady");
         SetClientState("CLIENT_READY", reconnectToGame ? "RECONNECT_TO_GAME" : null);
     }
 
@@ -239,7 +235,7 @@ public sealed partial class Main : Component
         if (ProcessDeepLink() || Visit.Enter())
         {
             TraceLog("Vexillora.Main.CompleteStart: an invitation is followed");
-            if (ClanV2Helper.myClanData == null) ClanV2Helper.LoadClanData(myData["clanid"].Int, false);
+            BroadcastToAll("OnInvitationFollowed");
             return;
         }
         // A match that ended while the line was cut has nothing more to say: the player goes home from there.
@@ -259,7 +255,7 @@ public sealed partial class Main : Component
     public void OnApplicationPause(bool away)
     {
         TraceLog($"Vexillora.Main.OnApplicationPause: {(away ? "away" : "back")}, {clientState}");
-        if (clientState == "" || VexilloraAdManager.appearInterstitial || VexilloraAdManager.appearRewardedAd) return;
+        if (clientState == "" || World.All<IFillsScreen>().Any(one => one.IsOn)) return;
         if (away)
         {
             if (Storage.Settings.Has("pauselog_info")) Storage.Settings.Set("pauselog_info", Storage.Settings.Text("pauselog_info") + "OnPaused");

@@ -79,9 +79,12 @@ public sealed class SoundManager : Component
 
     protected override void Frame()
     {
-        Music.On = sound_music && !AdTheatre.IsOpen;
+        Music.On = sound_music && !musicRests;
         Mixer.Update(World.FrameTime);
     }
+
+    /// <summary>Something else is being played.</summary>
+    [Belongs(Of.Run)] public static bool musicRests;
 
     public static void Play(SoundClip? clip) => instance.audioSource.PlayOnce(clip);
 

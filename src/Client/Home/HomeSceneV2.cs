@@ -9,7 +9,7 @@ namespace Vexillora.Client.Home;
 /// Newcomers see less of it, in phases that the server chooses. Its other files hold the footer with the play menu, what
 /// newcomers can do, and the places of the tiles.
 /// </summary>
-public sealed partial class HomeSceneV2 : Component
+public sealed partial class HomeSceneV2 : Component, ITakesTime
 {
     const int FirstOfLeague = 10;
 
@@ -42,6 +42,8 @@ public sealed partial class HomeSceneV2 : Component
 
     /// <summary>The yard can be seen with all that stands there.</summary>
     public bool IsReady => yard is { IsReady: true };
+
+    double ITakesTime.Patience => IsReady ? 0 : 1.5;
 
     /// <summary>Nobody speaks, and no window or poster is open: somebody may step forward by himself.</summary>
     public bool IsUndisturbed => World.ActiveScene.Root.Children.Count(child => child is Element { Active: true, Name: not "" }) == 1 && !Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);

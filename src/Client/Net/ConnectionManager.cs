@@ -84,11 +84,11 @@ public sealed partial class ConnectionManager : Component
         switch (loginAuth)
         {
             case "GUID":
-                AccountManagement_helper.ACC_SendExcitingGUID();
+                LogInAsGuest();
                 break;
             case "EMAIL":
                 Main.SetClientState("LOGIN_WITH_EXCITING_USER_DATA");
-                AccountManagement_helper.ACC_SendExcitingEmailLogin(loginEmail, loginPassword);
+                LogInByEmail(loginEmail, loginPassword);
                 break;
             default:
                 LoginAnswered();

@@ -60,7 +60,7 @@ public static class Visit
     }
 
     /// <summary>Nobody has to open an account for an evening at a friend's.</summary>
-    public static void Register() => AccountManagement_helper.Acc_SendNewGUID(Math.Max(1, sex), 2);
+    public static void Register() => ConnectionManager.LogInAsNewGuest(Math.Max(1, sex), 2);
 
     /// <summary>Whoever is in, also after a broken line, goes to the table.</summary>
     public static bool Enter()

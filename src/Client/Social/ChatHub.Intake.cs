@@ -28,6 +28,12 @@ public sealed partial class ChatHub
     /// <summary>A line of the house.</summary>
     public static void SendSysMsg(int roomId, string text) => instance?.AddHouseLine(roomId, text);
 
+    /// <summary>Testers read along.</summary>
+    void OnTask(string line)
+    {
+        if (instance == this) SendMessageToChat(0, line, "Log", 0, (int)Message.MessageType.systemMessage, ROOM.SYSTEM, 100, 0, 0, 0);
+    }
+
     void AddHouseLine(int roomId, string text) => SendMessageToChat(0, text, "", 0, (int)Message.MessageType.systemMessage, roomId, 100, 0, 0, 0);
 
     /// <summary>What was said in a room of the server since the player was last there.</summary>

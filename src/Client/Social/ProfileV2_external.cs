@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>Another player's profile. It lies on top of the screen below, which it hides and gives back as it was.</summary>
+[OnTop]
 public sealed class ProfileV2_external : PersonPage
 {
     const string Scene = nameof(ProfileV2_external), FriendInvite = "friend_invite";
@@ -259,6 +260,12 @@ public sealed class ProfileV2_external : PersonPage
         if (!(reason1 || reason2 || reason3 || reason4)) return;
         OnReportPanelClose();
         ConnectionManager.SendProfileReport(externalUserId, reason1, reason2, reason3, reason4, comment);
+    }
+
+    /// <summary>The report is on its way already.</summary>
+    [OnOk("PROFILE_REPORT_ALERT")]
+    void OnProfileReportAlertCallback()
+    {
     }
 
     public void OnReportPanelClose() => reportPanel.Node.SetActive(false);

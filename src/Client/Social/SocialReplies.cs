@@ -44,9 +44,6 @@ static class SocialReplies
         },
     };
 
-    [OnOk("PROFILE_REPORT_ALERT")]
-    static void TellReport() => Main.BroadcastToAll("OnProfileReportAlertCallback");
-
     [OnOk("SHARE_AN_INVITATION_CODE")]
     static void NoteInvitation() => Main.TraceLog("Vexillora.Main.AlertOnOk: the invitation code was shared");
 }

@@ -47,14 +47,8 @@ public sealed class TopBadge : Component
         return band;
     }
 
-    /// <summary>Shows a clan's place: the bands are those of the clans' rewards.</summary>
-    public void DrawClan(int position)
-    {
-        this.position = ClanV2Helper.GetClanPositionRange(position).position;
-        Show(this.position, this.position is >= 1 and <= 3 ? "" : position + ".");
-    }
-
-    void Show(int band, string text)
+    /// <summary>Shows a band of places: the first three have pictures of their own.</summary>
+    public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");
         picture.Picture = band is >= 1 and <= 3 ? "places/" + band : "places/other";

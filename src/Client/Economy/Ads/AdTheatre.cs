@@ -10,7 +10,13 @@ public sealed class AdTheatre : Component
     static readonly (string Speaker, string Key)[] lines = [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")];
 
     static bool isRewarded;
-    static AdEvents? events;
+
+    /// <summary>There while it is open; the music is silent as long.</summary>
+    static AdEvents? events
+    {
+        get;
+        set => SoundManager.musicRests = (field = value) is not null;
+    }
 
     PuppetShow show = null!;
     Element Speech = null!, closeBtn = null!;
@@ -19,9 +25,6 @@ public sealed class AdTheatre : Component
     /// <summary>What it covers, to be shown again.</summary>
     Scene[] covered = [];
     double started;
-
-    /// <summary>The music is silent as long.</summary>
-    public static bool IsOpen => events is not null;
 
     public static void Open(bool isRewarded, AdEvents events)
     {

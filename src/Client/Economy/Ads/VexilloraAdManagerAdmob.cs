@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// the video that earns a gift.
 /// </summary>
 [Lasting]
-public sealed class VexilloraAdManagerAdmob : Component
+public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 {
     /// <summary>After the end of an advertisement the game takes no notice yet of being sent to the background.</summary>
     const double Settling = 1;
@@ -24,7 +24,14 @@ public sealed class VexilloraAdManagerAdmob : Component
 
     static bool IsAllowed => Main.store switch { "GOOGLE" => Config["advert_google"].Bool, "APPLE" => Config["advert_apple"].Bool, _ => true };
 
+    bool IFillsScreen.IsOn => VexilloraAdManager.appearInterstitial || VexilloraAdManager.appearRewardedAd;
+
     protected override void Created() => instance = this;
+
+    void OnPlayerReady()
+    {
+        if (Main.myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();
+    }
 
     protected override void Destroyed()
     {

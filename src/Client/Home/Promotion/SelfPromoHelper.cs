@@ -3,11 +3,10 @@ using SkiaSharp;
 namespace Vexillora.Client.Home;
 
 /// <summary>The picture with which the makers point to something of their own. It is fetched once at the start, in the background.</summary>
-public sealed class SelfPromoHelper
+[Lasting]
+public sealed class SelfPromoHelper : Component
 {
     const int LargestSide = 4096;
-
-    public static readonly SelfPromoHelper instance = new();
 
     /// <summary>Absent until it has arrived.</summary>
     [Belongs(Of.Run)] public static SKImage? sprite;
@@ -15,9 +14,11 @@ public sealed class SelfPromoHelper
     /// <summary>An address of the configuration, in the player's language.</summary>
     internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
 
+    void OnConfigurationTaken() => StartLoading();
+
     public void StartLoading()
     {
-        if (Address("promo_img_") is { Length: > 0 } address) _ = Load(World.Current, address);
+        if (Address("promo_img_") is { Length: > 0 } address) _ = Load(World, address);
     }
 
     static async Task Load(World world, string address)

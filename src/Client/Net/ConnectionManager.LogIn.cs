@@ -1,0 +1,31 @@
+namespace Vexillora.Client.Net;
+
+/// <summary>The ways to be let in. Whoever asks for it can do nothing else until he has an answer.</summary>
+public sealed partial class ConnectionManager
+{
+    /// <summary>The sex (1 male, 2 female) for the first login in a new language; the next login takes it along.</summary>
+    public static int sexForNewLanguage;
+
+    public static void LogInAsNewGuest(int sex, int tutorial) => LogIn(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
+
+    public static void LogInAsGuest() => LogIn(new ACC_LoginGuidData { sex = TakeSex(), ident = loginGuid, secret = loginSecret });
+
+    public static void LogInByEmail(string email, string password)
+    {
+        (loginAuth, loginEmail, loginPassword) = ("EMAIL", email, password);
+        LogIn(new ACC_LoginEmailData { ident = email, secret = password, sex = TakeSex() });
+    }
+
+    public static void LogIn(object request)
+    {
+        ExpectLogin();
+        ConnV2.Send(request);
+    }
+
+    static int TakeSex()
+    {
+        var sex = sexForNewLanguage;
+        sexForNewLanguage = 0;
+        return sex;
+    }
+}

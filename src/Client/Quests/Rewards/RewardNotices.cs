@@ -1,0 +1,52 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>The choice of the screen that announces a reward.</summary>
+public static class RewardNotices
+{
+    /// <summary>Rewards that the screens show by themselves.</summary>
+    static readonly string[] silentRewards =
+        ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
+
+    /// <summary>A reward waits while one of these is shown.</summary>
+    static readonly string[] undisturbedScenes =
+        ["AccountManagement", Main.MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
+            "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
+
+    extension(Main)
+    {
+        /// <summary>Opens the screen that announces the reward; false when none is to be opened now.</summary>
+        public static bool CheckReward()
+        {
+            if (Main.rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name)) return false;
+            if (World.Current.ActiveScene.Name == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
+            var kind = Main.rewardData["reward"].Text;
+            if (QuestsV2Manager.questGroups.Contains(kind))
+            {
+                QuestsV2.state = "QUEST_GROUP";
+                Main.LoadScene("QuestsV2");
+                return true;
+            }
+            if (IsSilent(Main.rewardData)) return false;
+            RewardSceneV2.landingScene = Main.LandingScene;
+            Main.ChangeScene("RewardSceneV2");
+            return true;
+        }
+
+        /// <summary>No screen announces it: the advisor hands it over.</summary>
+        public static bool IsSilent(JsonValue reward) =>
+            !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (silentRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
+
+        /// <summary>Tells the server that the player has seen a reward. One that came later still waits.</summary>
+        public static void TakeReward(JsonValue shown)
+        {
+            if (!shown.Exists) return;
+            ConnectionManager.SendReward(shown["id"].Int);
+            ForgetReward(shown);
+        }
+
+        public static void ForgetReward(JsonValue shown)
+        {
+            if (Main.rewardData["id"].Int == shown["id"].Int) Main.rewardData = JsonValue.Missing;
+        }
+    }
+}
