@@ -113,13 +113,15 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Its addresses fit the side that asks. Letters can't be read from elsewhere, so nobody there is told where they are.</summary>
     internal JsonObject ConfigurationFor(bool isOwnComputer)
     {
-        var configuration = RemoteConfiguration.Of(isOwnComputer ? Address : HouseAddress);
-        configuration["letters_url"] = isOwnComputer ? LettersAddress.ToString() : "";
-        configuration["invitation_url"] = new Uri(HouseAddress, "/app").ToString();
-        configuration["server_key"] = File.ReadAllText(PublicKeyFile);
+        JsonObject configuration = [];
         realm.Do(() =>
         {
-            configuration["season_event_design"] = realm.Modules.Get<FeastDays>().Decoration;
+            var feasts = realm.Modules.Get<FeastDays>();
+            configuration = RemoteConfiguration.Of(isOwnComputer ? Address : HouseAddress, feasts.HasNews);
+            configuration["letters_url"] = isOwnComputer ? LettersAddress.ToString() : "";
+            configuration["invitation_url"] = new Uri(HouseAddress, "/app").ToString();
+            configuration["server_key"] = File.ReadAllText(PublicKeyFile);
+            configuration["season_event_design"] = feasts.Decoration;
             foreach (var (key, value) in commands.Director.Configuration) configuration[key] = value?.DeepClone();
         });
         return configuration;

@@ -77,8 +77,9 @@ public sealed class OfferTests : IAsyncLifetime
     [Fact]
     public async Task A_feast_brings_its_sale_a_poster_and_half_the_price()
     {
-        await After("""{"do":"player","set":{"Soldier":5} }""");
-        var feast = await After("""{"do":"feast","name":"EASTER"}""");
+        await After("""{"do":"player","set":{"Soldier":5,"Gold":100} }""");
+        Assert.Equal("false", Offer(await After("""{"do":"feast","name":"EASTER"}"""), "popup")); // he can't pay
+        var feast = await After("""{"do":"player","set":{"Gold":50000} }""");
         Assert.Equal("EASTER", (string?)feast["market"]!["salesoffer"]!["name"]);
         Assert.Equal((int.Parse(Offer(feast, "listprice")) / 2, "true"), (int.Parse(Offer(feast, "price")), Offer(feast, "popup")));
         Assert.Equal([true, false], feast["campaign"]!.AsArray().Select(poster => (bool)poster!["popup"]!));
@@ -86,6 +87,21 @@ public sealed class OfferTests : IAsyncLifetime
         Assert.Equal("", await player.Try("dailyoffer_opened"));
         Assert.Equal("false", Offer(await After("""{"do":"player"}"""), "popup"));
         Assert.Equal("", (string?)(await After("""{"do":"feast","name":""}"""))["market"]!["salesoffer"]!["name"]);
+    }
+
+    [Theory]
+    [InlineData("2026-12-26", false, false)] // a feast without a sale ends
+    [InlineData("2026-12-27", true, true)]
+    [InlineData("2026-12-29", false, true)] // a season has begun
+    [InlineData("2027-01-02", false, false)]
+    [InlineData("2027-01-06", true, false)]
+    public async Task Poster_and_merchant_come_forward_on_a_sales_first_and_last_day_only(string day, bool isEventful, bool hasNews)
+    {
+        await After("""{"do":"feast"}""");
+        await After("""{"do":"player","set":{"Soldier":5,"Gold":50000} }""");
+        var data = await After($$"""{"do":"clock","at":"{{day}}T12:00:00Z"}""");
+        Assert.Equal((isEventful, isEventful), ((bool)data["campaign"]![0]!["popup"]!, Offer(data, "popup") == "true"));
+        Assert.Equal(hasNews, (string)house.Server.ConfigurationFor(isOwnComputer: true)["promo_img_xe"]! != "");
     }
 
     [Theory]
@@ -105,17 +121,40 @@ public sealed class OfferTests : IAsyncLifetime
     public void A_star_that_is_lost_and_won_again_is_paid_once()
     {
         var soldier = new Player();
-        int[] Paid(int stars)
+        string Paid(int stars)
         {
             soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
-            return [.. DailyStars.Earned(soldier).Select(reward => int.Parse(reward.Info) * (reward.Message == "pro" ? 1 : 10))];
+            return DailyStars.Earned(soldier) is { } reward ? $"{reward.Info} {reward.Goods} {reward.Message}" : "";
         }
-        Assert.Equal([1, 30], Paid(3)); // the long form has another weight
-        Assert.Empty(Paid(2));
-        Assert.Empty(Paid(3));
-        Assert.Equal([50, 70], Paid(7));
+        Assert.Equal("3 gold:3000 ", Paid(3)); // told at length, with the gold of the first star
+        Assert.Equal("", Paid(2));
+        Assert.Equal("", Paid(3));
+        Assert.Equal("5 gold:3000 ", Paid(5));
         soldier.Today = new Today();
-        Assert.Equal([1, 3, 5, 7], Paid(8));
+        Assert.Equal("5 gold:6000 pro", Paid(6));
+    }
+
+    [Fact]
+    public void How_he_likes_the_game_is_asked_once_after_a_good_evening_in_the_second_week()
+    {
+        var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
+        using (var realm = new Realm(new GameServerOptions { DataFolder = folder }))
+        {
+            var opinions = realm.Modules.Get<Opinions>();
+            bool IsAsked(int days, int stars, int score)
+            {
+                var soldier = new Player { Registered = realm.Calendar.Now - days * 24 * 3600, Today = new() { Kinds = new() { ["duel"] = new() { Stars = stars } } } };
+                soldier.Rewards.Add(new Reward("DAILYGOLD", "gold:1000"));
+                opinions.Book(soldier, new Matches.MatchResult(41, 1, Place: 1, SeasonPoints: 500, DailyScore: score, EarlyLeave: false, [], Gift: false));
+                opinions.Follow(soldier);
+                Assert.Empty(soldier.Heard); // he is busy
+                soldier.Rewards.Clear();
+                opinions.Follow(soldier);
+                return soldier.Heard.Contains("RATING");
+            }
+            Assert.Equal((true, false, false, false), (IsAsked(8, 6, 2), IsAsked(3, 6, 2), IsAsked(8, 2, 2), IsAsked(8, 6, -1)));
+        }
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]

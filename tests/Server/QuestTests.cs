@@ -109,6 +109,24 @@ public class QuestTests
     }
 
     [Fact]
+    public async Task What_was_earned_together_is_one_deal_and_steps_of_one_series_are_one_reward()
+    {
+        await using var house = await House.Open();
+        await using var player = await InLeague(house, 60_000);
+        await new Diary(player).TakeAll();
+        await player.DisposeAsync();
+        Set(house, player, new JsonObject { ["Deeds"] = new JsonObject { ["star"] = 250, ["video"] = 10 } });
+
+        await using var again = await Peer.Connect(house.Server);
+        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
+        var deal = Assert.Single(await new Diary(again).TakeAll());
+        Assert.Equal("CARDREWARD", (string)deal["reward"]!);
+        var parts = JsonNode.Parse((string)deal["data"]!)!["rewards"]!.AsArray().Select(part => $"{part!["reward"]} {part["info"]} {part["description"]}").ToList();
+        Assert.Equal(["QUEST rewardedvideo10k gold:1000", "QUEST collect200stars gold:15000"], parts);
+        Assert.Equal((string)deal["description"]!, string.Join(',', parts.Select(part => part.Split(' ')[2])));
+    }
+
+    [Fact]
     public async Task A_quest_of_ones_own_pays_each_level_once_and_can_be_given_up()
     {
         await using var house = await House.Open();

@@ -20,6 +20,9 @@ public abstract class StepsContent : Component
     /// <summary>The reward that this page hands over.</summary>
     protected static JsonValue Reward => TutorialV2.rewardData;
 
+    /// <summary>What the cards are for, when there is more than one thing; see <see cref="AllCardsLayout.Words"/>.</summary>
+    protected virtual IReadOnlyList<(string Word, int Cards)> Reasons => [];
+
     protected override void FirstFrame() => DrawNextPhase();
 
     public void Draw() => DrawNextPhase();
@@ -46,6 +49,7 @@ public abstract class StepsContent : Component
     protected void Deal(string picture, string pose, string words)
     {
         dealt = Tell(picture, pose, words).GetAll<AllCardsLayout>().First();
+        dealt.Words = Reasons;
         TutorialV2.ShowCards(dealt, Reward["description"].Text, OkButton, RemoveCardsAndDrawNextPhase);
     }
 

@@ -17,6 +17,9 @@ public sealed class AllCardsLayout : Component
     /// <summary>From where the cards fly in, in units from the middle; from below when nothing is set.</summary>
     public (float X, float Y)? From { get; set; }
 
+    /// <summary>What the cards are for: a word below each group of them, in their order. Without words they lie close together.</summary>
+    public IReadOnlyList<(string Word, int Cards)> Words { get; set; } = [];
+
     /// <summary>Cards fly in; "turnIn" lets them show their faces then, "withFx" with some magic.</summary>
     public void Draw(string description, bool turnIn, bool withFx)
     {
@@ -26,7 +29,8 @@ public sealed class AllCardsLayout : Component
         foreach (var other in allCardLayoutList) other.SetActive(false);
         if (cards.Count == 0) return;
 
-        var chosen = allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? Deal(cards.Count);
+        var hasWords = Words.Count > 0 && Words.Sum(group => group.Cards) == cards.Count;
+        var chosen = hasWords ? Keep(CardTable.Deal(Words, Room.Width.Units, Room.Height.Units)) : allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? Deal(cards.Count);
         chosen.SetActive(true);
         if (From is { } start)
         {
@@ -51,11 +55,14 @@ public sealed class AllCardsLayout : Component
         foreach (var one in allCardLayoutList) one.SetActive(false);
     }
 
-    Node Deal(int number)
+    Element Room => (Element)Node;
+
+    Node Deal(int number) => Keep(CardTable.Deal(Prefix + number, number, Room.Width.Units, Room.Height.Units));
+
+    Node Keep(Element table)
     {
-        var place = (Element)Node;
-        var made = Node.Add(CardTable.Deal(Prefix + number, number, place.Width.Units, place.Height.Units));
-        allCardLayoutList.Add(made);
-        return made;
+        Node.Add(table);
+        allCardLayoutList.Add(table);
+        return table;
     }
 }

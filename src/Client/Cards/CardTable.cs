@@ -30,6 +30,65 @@ static class CardTable
         return table;
     }
 
+    /// <summary>Room for a word of two lines below a group of cards, and between groups.</summary>
+    const float WordHeight = 42, WordWidth = 128, GroupGap = 18;
+
+    /// <summary>Groups of cards, each with a word below it. They stay together, in as many rows as leave them largest.</summary>
+    public static Element Deal(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
+    {
+        var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, Solid = false };
+        var (scale, rows) = Arrange(groups, roomX, roomY);
+        var (rowHeight, step) = (Height * scale + WordHeight, (Width + Gap) * scale);
+        foreach (var (place, row) in rows.Index())
+        {
+            var x = -(row.Sum(group => WidthOf(group.Cards, scale)) + (row.Count - 1) * GroupGap) / 2;
+            var y = (place - (rows.Count - 1) / 2f) * (rowHeight + Gap);
+            foreach (var (word, cards) in row)
+            {
+                var width = WidthOf(cards, scale);
+                for (var i = 0; i < cards; i++)
+                {
+                    var card = GameClient.Layouts.Make(nameof(Card));
+                    (card.Width, card.Height) = (Width * scale, Height * scale);
+                    (card.X, card.Y) = (x + width / 2 + (i - (cards - 1) / 2f) * step, y - WordHeight / 2);
+                    table.Add(card);
+                }
+                var text = GameClient.Layouts.Get(nameof(Card)).Make("word");
+                text.Say("Text", word);
+                (text.Width, text.Height, text.X, text.Y) = (width, WordHeight, x + width / 2, y + Height * scale / 2 + 3);
+                table.Add(text);
+                x += width + GroupGap;
+            }
+        }
+        table.Add<Cards>();
+        return table;
+    }
+
+    static float WidthOf(int cards, float scale) => Math.Max(WordWidth, cards * (Width + Gap) * scale - Gap * scale);
+
+    /// <summary>The largest cards with which all groups find room.</summary>
+    static (float Scale, List<List<(string Word, int Cards)>> Rows) Arrange(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
+    {
+        for (var scale = 1f; ; scale -= .04f)
+        {
+            List<List<(string, int)>> rows = [];
+            var left = 0f;
+            foreach (var group in groups)
+            {
+                var width = WidthOf(group.Cards, scale);
+                if (rows.Count == 0 || left < width)
+                {
+                    rows.Add([]);
+                    left = roomX;
+                }
+                rows[^1].Add(group);
+                left -= width + GroupGap;
+            }
+            var isFitting = rows.Count * (Height * scale + WordHeight + Gap) - Gap <= roomY && groups.All(group => WidthOf(group.Cards, scale) <= roomX);
+            if (isFitting || scale < .3f) return (scale, rows);
+        }
+    }
+
     /// <summary>How large cards can be in so many rows; never larger than they are drawn.</summary>
     static float Fit(int number, int rows, float roomX, float roomY)
     {

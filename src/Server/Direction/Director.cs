@@ -85,7 +85,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
 
     [Order("reward")]
     public void Reward(Order order) =>
-        rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")));
+        rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")), isAwaited: true);
 
     /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host", any number of "robots", and somebody who plays "solo".</summary>
     [Order("match")]

@@ -9,7 +9,8 @@ namespace Vexillora.Server.Economy;
 
 /// <summary>
 /// The merchant's offer of the day, for everybody who has found his way around: goods for gold, and every third day
-/// his cards for the player's. In a feast it is always gold, at half the price, and he comes forward by himself.
+/// his cards for the player's. In a feast it is always gold, at half the price; on its first and last day he comes forward by
+/// himself to whoever can pay.
 /// </summary>
 sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : IInMyData
 {
@@ -38,10 +39,11 @@ sealed class DailyOffers(Realm realm, RewardDesk rewards, FeastDays feasts) : II
         if (!isFeast && player.Today.Day % BarterEvery == 0) return Barter(player);
         var (goods, listPrice, discount) = Goods[player.Today.Day % Goods.Length];
         if (isFeast) discount = AtFeasts;
+        var price = listPrice * (100 - discount) / 100;
         return new DayOffer
         {
-            Id = player.Today.Day, Type = "exchange", Description = goods, Cards = goods, ListPrice = listPrice, Price = listPrice * (100 - discount) / 100, Discount = discount,
-            PopsUp = isFeast && !player.Today.OfferSeen,
+            Id = player.Today.Day, Type = "exchange", Description = goods, Cards = goods, ListPrice = listPrice, Price = price, Discount = discount,
+            PopsUp = feasts.IsEventful && !player.Today.OfferSeen && player.Gold >= price,
         };
     }
 

@@ -160,12 +160,13 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     {
         // Somebody may have deleted his account in the middle of a match.
         if (realm.Players.Find(userId) is not { } player) return;
+        rewards.Gather(player);
         realm.Calendar.Turn(player);
         SeasonBook.Enter(player, result, realm.Calendar);
         PlayedMatch.Note(player, result);
         if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
         foreach (var module in realm.Modules.At<IAtResult>()) module.Book(player, result);
-        foreach (var reward in DailyStars.Earned(player)) rewards.Give(player, reward);
+        if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);
         realm.TellMyData(player);

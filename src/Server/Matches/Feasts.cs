@@ -23,13 +23,13 @@ public static class Feasts
         new("BLACKFRIDAY", "GIFT", "", year => (LastFridayOfNovember(year), LastFridayOfNovember(year).AddDays(3))),
     ];
 
-    /// <summary>The feast of a day, with its last one.</summary>
-    public static (Feast Feast, DateOnly Last)? On(DateOnly day) =>
+    /// <summary>The feast of a day, with its first and last one.</summary>
+    public static (Feast Feast, DateOnly First, DateOnly Last)? On(DateOnly day) =>
         (from feast in All
          from year in (int[])[day.Year, day.Year - 1]
          let days = feast.Days(year)
          where day >= days.First && day <= days.Last
-         select ((Feast, DateOnly)?)(feast, days.Last)).FirstOrDefault();
+         select ((Feast, DateOnly, DateOnly)?)(feast, days.First, days.Last)).FirstOrDefault();
 
     /// <summary>Which gift lies on the maps.</summary>
     public static string GiftOf(DateTimeOffset now) => On(DateOnly.FromDateTime(now.Date))?.Feast.Gift ?? "GIFT";

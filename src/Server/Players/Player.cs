@@ -186,6 +186,9 @@ sealed class Today
     /// <summary>How many stars have brought gold: a star that is lost and won again brings none.</summary>
     public int PaidStars { get; set; }
 
+    /// <summary>What a newcomer was given on top of his counted matches. His best day is his own.</summary>
+    public int Welcome { get; set; }
+
     /// <summary>A match found all seven places taken.</summary>
     public bool CameTooLate { get; set; }
 

@@ -139,17 +139,14 @@ sealed class OwnQuests(Realm realm, RewardDesk rewards, ReviewDesk library, Feas
     /// <summary>The feast that his quest is about has passed.</summary>
     public bool IsOver(Player player) => player.Quests.Own is { } quest && FamilyOf(quest) is { IsOfFeast: true, Needs: var gift } && !Has(player, gift);
 
-    /// <summary>Each level pays when it is reached, once a season; the last one ends the quest.</summary>
+    /// <summary>Each level pays when it is reached, once a season; the last one ends the quest. Several at once are one reward for the highest.</summary>
     public void Pay(Player player)
     {
         if (player.Quests.Own is not { } quest) return;
-        for (var level = 1; level <= quest.Level && quest.Value >= TargetOf(quest, level); level++)
-        {
-            var name = $"{quest.Family}_{level}";
-            if (player.Quests.OwnPaid.Add(name))
-                rewards.Give(player, new Reward("QUEST", SingleCards(PayOf(quest.Pay, level)), Info: name, Data: new JsonObject { ["target"] = TargetOf(quest, level) }.ToJsonString()));
-            if (level == quest.Level) player.Quests.Own = null;
-        }
+        var reached = Enumerable.Range(1, quest.Level).Where(level => quest.Value >= TargetOf(quest, level)).ToList();
+        var paid = reached.Where(level => player.Quests.OwnPaid.Add($"{quest.Family}_{level}")).ToList();
+        if (reached.Count == quest.Level) player.Quests.Own = null;
+        if (paid.Count > 0) rewards.Give(player, QuestBook.Done($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), Goods.Sum(paid.Select(level => SingleCards(PayOf(quest.Pay, level))))));
     }
 
     /// <summary>Bundles are only promised: what is given are cards that the purse knows.</summary>

@@ -11,6 +11,12 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// <summary>What each of the league's marks brings besides: points for every match of the season.</summary>
     const string Bonus = ",seasonbonus:50";
 
+    /// <summary>The marks of the series for places of a day.</summary>
+    public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
+
+    /// <summary>What is counted for such a mark.</summary>
+    public static string DeedOf(int place) => "place" + place;
+
     public bool IsSeries => Id > 100;
     public bool IsMark => Id / 10 == QuestRows.League;
     public int Series => Id / 10;
@@ -50,7 +56,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         .. Line(121, [("rewardedvideo10k", "video", 10, "gold:1000"), ("rewardedvideo20k", "video", 20, "gold:2000"), ("rewardedvideo50k", "video", 50, "gold:5000"), ("rewardedvideo100k", "video", 100, "gold:10000"), ("rewardedvideo200k", "video", 200, "gold:15000"), ("rewardedvideo500k", "video", 500, "save2:1"), ("rewardedvideo1000k", "video", 1000, "save3:1")]),
         .. Line(131, [("tourtop10", "tournament10", 1, "emerald:5"), ("5tourtop10", "tournament10", 5, "emerald:15"), ("tourtop3", "tournament3", 1, "sapphire:5"), ("5tourtop3", "tournament3", 5, "sapphire:15"), ("tourtop1", "tournament1", 1, "ruby:5"), ("5tourtop1", "tournament1", 5, "ruby:15"), ("10tourtop1", "tournament1", 10, "ruby:30")]),
         .. Line(141, [.. Enumerable.Range(1, 7).Select(n => ($"clangold{9 * n}k", "clangold", 9000 * n, $"gold:{1000 * n}"))]),
-        .. Line(151, [.. new[] { (1000, 1), (500, 2), (200, 3), (100, 5), (50, 7), (10, 10), (1, 20) }.Select(place => ($"dailytop{place.Item1}", $"place{place.Item1}", 1, $"emerald:{place.Item2},sapphire:{place.Item2},ruby:{place.Item2}"))]),
+        .. Line(151, [.. Places.Zip([1, 2, 3, 5, 7, 10, 20]).Select(place => ($"dailytop{place.First}", DeedOf(place.First), 1, $"emerald:{place.Second},sapphire:{place.Second},ruby:{place.Second}"))]),
         .. Line(161, [("collect100stars", "star", 100, "gold:5000"), ("collect200stars", "star", 200, "gold:10000"), ("collect500stars", "star", 500, "gold:15000"), ("collect1000stars", "star", 1000, "save2:1"), ("collect2000stars", "star", 2000, "save3:1"), ("collect5000stars", "star", 5000, "ruby:50"), ("collect10000stars", "star", 10000, "ruby:100")]),
         .. Line(171, [.. new[] { (4800, "save1:1"), (5000, "save1:1"), (5200, "save1:2"), (5400, "save2:1"), (5600, "save2:2"), (6000, "save3:1"), (6400, "save4:1") }.Select(day => ($"season{day.Item1}pts", "bestday", day.Item1, day.Item2))]),
     ];

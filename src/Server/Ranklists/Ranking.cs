@@ -156,11 +156,17 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
     /// <summary>Remembers his best place on any list of a day. It counts once the day is over: in its first minutes anybody may lead.</summary>
     void NotePlace(Player player)
     {
-        var places = player.Today.Kinds.Where(kind => kind.Value.Points > 0).Select(kind => PlaceAtEndOf(player.Today.Day, kind.Key, player)).Where(place => place > 0).ToList();
+        var places = player.Today.Kinds.Where(kind => kind.Value.Points > 0).Select(kind => InOrder(AtEndOf(player.Today.Day, kind.Key), Everywhere).ToList())
+            .Select(list => (Place: 1 + list.FindIndex(row => row.Player.Id == player.Id), Of: list.Count)).Where(found => found.Place is > 0 and <= Longest).ToList();
         if (places.Count == 0) return;
-        player.BestPlace = player.BestPlace == 0 ? places.Min() : Math.Min(player.BestPlace, places.Min());
+        var best = places.Min(found => found.Place);
+        player.BestPlace = player.BestPlace == 0 ? best : Math.Min(player.BestPlace, best);
+        foreach (var mark in Quest.Places.Where(mark => places.Exists(found => IsWon(mark, found.Place, found.Of)))) player.Did(Quest.DeedOf(mark));
         quests.Count(player, QuestFamily.DayList);
     }
+
+    /// <summary>On a list that is shorter than the mark, half of the others must stand behind him: nobody gets there by being on it.</summary>
+    public static bool IsWon(int mark, int place, int of) => place <= mark && (of > mark || 2 * place <= of);
 
     void PayBeginner(Player player)
     {

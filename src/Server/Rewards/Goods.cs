@@ -30,6 +30,10 @@ static class Goods
         }
     }
 
+    /// <summary>The same goods, with one pair for each kind.</summary>
+    public static string Sum(IEnumerable<string> goods) =>
+        string.Join(',', goods.SelectMany(Read).GroupBy(one => one.Kind).Select(kind => $"{kind.Key}:{kind.Sum(one => one.Amount)}"));
+
     /// <summary>Pairs whose amount is no number, such as a mystery card's "?", promise nothing.</summary>
     public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>
         from pair in goods.Split(',', StringSplitOptions.RemoveEmptyEntries)

@@ -30,9 +30,8 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
     public string Left(Player player)
     {
         var season = player.Season;
-        var goods = Steps.Where(step => step.Limit <= season.Points && step.Limit > season.LegendBonusTaken).Select(step => step.Reward)
-            .Concat(Steps.Where(step => IsDragon(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip));
-        return string.Join(',', goods.SelectMany(Goods.Read).GroupBy(card => card.Kind).Select(kind => $"{kind.Key}:{kind.Sum(card => card.Amount)}"));
+        return Goods.Sum(Steps.Where(step => step.Limit <= season.Points && step.Limit > season.LegendBonusTaken).Select(step => step.Reward)
+            .Concat(Steps.Where(step => IsDragon(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip)));
     }
 
     /// <summary>The track is the same for everybody.</summary>

@@ -9,15 +9,15 @@ namespace Vexillora.Server.Season;
 /// <summary>The feast that is on: its sale, its poster and its decoration.</summary>
 sealed class FeastDays : IInMyData, IDisposable
 {
-    const int Day = 24 * 60 * 60;
+    const int Day = 24 * 60 * 60, NewsDays = 2;
 
     readonly Realm realm;
     readonly Alarm midnight;
 
     // Set by order; without one it goes by the calendar.
-    (Feast? Feast, DateOnly Last)? ordered;
+    (Feast? Feast, DateOnly First, DateOnly Last)? ordered;
 
-    (Feast? Feast, DateOnly Last) Now => ordered ?? (Feasts.On(Today) is { } found ? found : (null, Today));
+    (Feast? Feast, DateOnly First, DateOnly Last) Now => ordered ?? (Feasts.On(Today) is { } found ? found : (null, Today, Today));
 
     DateOnly Today => DateOnly.FromDateTime(DateTime.UnixEpoch.AddDays(realm.Calendar.Today));
 
@@ -48,6 +48,12 @@ sealed class FeastDays : IInMyData, IDisposable
 
     public string Decoration => Now.Feast?.Decoration ?? "";
 
+    /// <summary>A sale's first or last day. On these its poster and the merchant come forward by themselves; on all others they are there for who looks.</summary>
+    public bool IsEventful => Sale != "" && (Today == Now.First || Today == Now.Last);
+
+    /// <summary>There is something new for everybody: a season or a feast has just begun.</summary>
+    public bool HasNews => realm.Calendar is { WeekOfSeason: 1, DayOfWeek: < NewsDays } || Now.Feast is not null && Today < Now.First.AddDays(NewsDays);
+
     public void Describe(Player player, JsonObject data)
     {
         if (Sale == "") return;
@@ -58,7 +64,7 @@ sealed class FeastDays : IInMyData, IDisposable
             ["icon"] = Address($"pictures/{Sale}-icon.jpg"),
             ["image"] = Address($"pictures/{Sale}.jpg"),
             ["link"] = Address($"pages/{Languages.Ids[player.Language]}/news"),
-            ["popup"] = true,
+            ["popup"] = IsEventful,
         });
     }
 
@@ -72,8 +78,8 @@ sealed class FeastDays : IInMyData, IDisposable
         var sales = Feasts.All.Select(feast => feast.Sale).Where(sale => sale != "");
         if (name != "" && !sales.Contains(name)) throw new ArgumentException($"There is no feast \"{name}\", but {string.Join(", ", sales)}.");
         ordered = !order.Has("name") ? null
-            : name == "" ? (null, Today)
-            : (Feasts.All.First(feast => feast.Sale == name), Today.AddDays(1));
+            : name == "" ? (null, Today, Today)
+            : (Feasts.All.First(feast => feast.Sale == name), Today, Today.AddDays(1));
         TellAll();
     }
 

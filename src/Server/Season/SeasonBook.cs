@@ -50,6 +50,7 @@ static class SeasonBook
         if (player.Today.Counted.Count < CountedADay)
         {
             player.Today.Counted.Add(match);
+            if (player.Soldier == 1 && !result.EarlyLeave) player.Today.Welcome += Math.Min(player.Season.Bonus, SeasonCount.Newcomer);
             Add(player, match.Points, calendar);
             return;
         }
@@ -70,7 +71,7 @@ static class SeasonBook
     {
         player.Season.Points += points;
         player.Season.Days[calendar.DayOfWeek] += points;
-        player.BestDay = Math.Max(player.BestDay, player.Today.Counted.Sum(match => match.Points));
+        player.BestDay = Math.Max(player.BestDay, player.Today.Counted.Sum(match => match.Points) - player.Today.Welcome);
         player.Season.Best = Math.Max(player.Season.Best, player.Season.Points);
     }
 

@@ -6,7 +6,8 @@ namespace Vexillora.Server.Web;
 /// <summary>What a client reads before it connects: where to play, and which features are on.</summary>
 static class RemoteConfiguration
 {
-    public static JsonObject Of(Uri address)
+    /// <param name="hasNews">Something has just begun: only then is there a picture to point to it.</param>
+    public static JsonObject Of(Uri address, bool hasNews)
     {
         string Page(string name) => new Uri(address, name).ToString();
 
@@ -45,7 +46,7 @@ static class RemoteConfiguration
             configuration["help_url_" + language] = Page($"pages/{language}/rules");
             configuration["clan_help_url_" + language] = Page($"pages/{language}/clans");
             configuration["new_question_help_url_" + language] = Page($"pages/{language}/questions");
-            configuration["promo_img_" + language] = Page("pictures/promotion.jpg");
+            configuration["promo_img_" + language] = hasNews ? Page("pictures/promotion.jpg") : "";
             configuration["promo_url_" + language] = Page($"pages/{language}/news");
         }
         return configuration;

@@ -5,18 +5,15 @@ public abstract class TakenCardsContent : StepsContent
 {
     protected override Action[] Steps => [() =>
     {
-        var phase = Tell("phase");
-        TutorialV2.ShowCards(phase.GetAll<AllCardsLayout>().First(), Reward["description"].Text, OkButton, OnCloseClick);
+        var cards = Tell("phase").GetAll<AllCardsLayout>().First();
+        cards.Words = Reasons;
+        TutorialV2.ShowCards(cards, Reward["description"].Text, OkButton, OnCloseClick);
     }];
 }
 
 /// <summary>A step on the legends' track.</summary>
 [AdviserPage("legendbonus")]
 public sealed class LegendbonusContent : TakenCardsContent;
-
-/// <summary>The card of the day, and whatever else a messenger brings.</summary>
-[AdviserPage("cardreward")]
-public sealed class CardRewardContent : TakenCardsContent;
 
 /// <summary>Thanks for watching.</summary>
 [AdviserPage("video_ad")]

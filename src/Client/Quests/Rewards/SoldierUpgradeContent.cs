@@ -1,12 +1,14 @@
-namespace Vexillora.Client.Adviser;
+namespace Vexillora.Client.Quests;
 
-/// <summary>The cards for a new level. The first one in the league and the first one of the legends have a story of their own.</summary>
+/// <summary>The cards for a new level, and all others that the match has brought. The first one in the league and the first one of the legends have a story of their own.</summary>
 [AdviserPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {
     const int League = 10, Legends = 14;
 
     static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"], chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
+
+    protected override IReadOnlyList<(string, int)> Reasons => Earnings.Words(Reward);
 
     protected override Action[] Steps
     {
@@ -20,5 +22,11 @@ public sealed class SoldierUpgradeContent : StepsContent
                 .. tellers.Select((teller, index) => (Action)(() => Tell($"lvl{level}_phase{index + 1}", teller, Lang.Get($"reward_lvlup_{level}_{index + 1}")))),
             ];
         }
+    }
+
+    public override void OnCloseClick()
+    {
+        Earnings.TellYard(Reward);
+        base.OnCloseClick();
     }
 }
