@@ -163,6 +163,47 @@ public class ChampionshipTests : Play
         return $$"""{"type":"tournament","id":9,"name":"Lances","tournament":"public","gametype":34,"state":"game","steps":1,"rounds":3,"users":[{{users}}],"games":[{{games}}]}""";
     }
 
+    [Theory]
+    [InlineData("open", 5, "champ_leave_before")]
+    [InlineData("open", 7, "champ_leave_own")]
+    [InlineData("game", 7, "AlertDraw_msg_leave_champ")]
+    [InlineData("end", 5, "champ_leave_after")]
+    public void Whoever_leaves_is_told_what_it_costs(string state, int owner, string question)
+    {
+        OpenYard("""{"userid":7}""");
+        Say(Tournament($$""" ,"tournament":"code","owner":{{owner}},"state":"{{state}}" """));
+        Wait(.2);
+        Click("ACT_CODE_PAGE/LIST_HEADER/LEAVE_BTN");
+        Assert.True(Reads(question));
+    }
+
+    [Theory]
+    [InlineData("", "champ_closed")]
+    [InlineData("away", "champ_missed_round")]
+    [InlineData("called_off", "champ_called_off")]
+    public void Who_has_lost_his_tournament_is_told_why(string reason, string news)
+    {
+        OpenYard();
+        Say(Tournament($$""" ,"state":"close","reason":"{{reason}}" """));
+        Until(() => Reads(news), news);
+    }
+
+    [Fact]
+    public void Arrivals_stay_in_the_talk_where_they_were_told()
+    {
+        const string Talk = """ ,"tournament":"code","messages":[{"msgid":4,"message":"Hello","name":"Wilma","userid":5}""";
+        OpenYard();
+        Say(Tournament(Talk + "]"));
+        Wait(.2);
+        var guests = Tournament(Talk + "]").Replace("\"users\":[", "\"users\":[{\"id\":8,\"name\":\"Gregor\",\"points\":0,\"joined\":true,\"lang\":1},");
+        Say(guests);
+        Wait(.2);
+        Say(guests.Replace("\"userid\":5}]", "\"userid\":5},{\"msgid\":6,\"message\":\"Welcome\",\"name\":\"Wilma\",\"userid\":5}]"));
+        Wait(.2);
+        string[] said = [.. ChatHub.instance!.CheckRoomExsist(ChatHub.ROOM.TOURNAMENT, 0)!.messages.Select(message => message.text)];
+        Assert.Equal(["Hello", Lang.Get("champ_chat_enter").Replace("$USER", "Gregor"), "Welcome"], said[^3..]);
+    }
+
     [Fact]
     public void A_code_typed_at_home_leads_to_its_tournament()
     {

@@ -47,6 +47,16 @@ public class SelectionTests : AtHome
     }
 
     [Fact]
+    public void A_tournament_that_is_over_is_left_by_going_on()
+    {
+        Choose("ranked");
+        Main.tournamentData = JsonValue.Parse("""{"id":3,"state":"end"}""");
+        Click("btnDuel");
+        Wait(.1);
+        Assert.Equal(["tournament_leave", "startgame 41 0 0"], Sent());
+    }
+
+    [Fact]
     public void Only_ranked_matches_show_the_results_of_the_day()
     {
         const string player = """{"scores":{"daily_long_points":740,"daily_long_score":2,"daily_coop_points":0,"daily_coop_score":-1} }""";

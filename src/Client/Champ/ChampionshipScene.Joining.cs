@@ -18,10 +18,17 @@ public sealed partial class ChampionshipScene
     static void Ask(string key, string callback) => Main.AlertDraw("", Lang.Get(key), true, true, callback);
 
     void JoinTournament() => Ask("AlertDraw_msg_join_champ", "JOIN_CHAMPIONSHIP");
-    void LeaveTournament() => Ask("AlertDraw_msg_leave_champ", "LEAVE_CHAMPIONSHIP");
     void StartTournament() => Ask("champ_start_sure", "START_CHAMPIONSHIP");
     void JoinAutoMassGameCode() => Ask("AlertDraw_msg_join_automass", "JOIN_AUTO_MASSGAME");
     void JoinDuelMassgameTounament() => Ask("AlertDraw_msg_join_champ", "JoinDuelMassgameTounamentAlertCallback");
+
+    /// <summary>What it costs to leave depends on how far the tournament is.</summary>
+    void LeaveTournament() => Ask(Own["state"].Text switch
+    {
+        "wait" or "open" => Own["owner"].Int == Main.myData["userid"].Int ? "champ_leave_own" : "champ_leave_before",
+        "end" => "champ_leave_after",
+        _ => "AlertDraw_msg_leave_champ",
+    }, "LEAVE_CHAMPIONSHIP");
 
     [OnOk("JOIN_CHAMPIONSHIP")]
     void JoinTournamentAlertCallback() => Send(() => ConnectionManager.SendTournamentJoin(tournament_id));

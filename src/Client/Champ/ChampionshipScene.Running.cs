@@ -33,7 +33,7 @@ public sealed partial class ChampionshipScene
         var header = page.Need<Element>("LIST_HEADER");
         header.Say("CHAT_BTN/btnlabel", Lang.Get("champ_chat"));
         header.Say("LIST_BTN/btnlabel", Lang.Get("champ_list"));
-        header.Say("code text", Own["code"].Text);
+        page.Say("code text", Own["code"].Text);
         DrawChatButtons(chatHub.state == "opened" && chatHub.Node.Need<Element>("hub").ActiveSelf);
         var (isOwner, isOpen, isEnough) = (Main.myData["userid"].Int == Own["owner"].Int, state == "open", Own["users"].Count >= 2);
         if (isOpen) header.Need<Text>("Label").SetKey(isOwner ? "champ_start" : "champ_info_2");

@@ -81,6 +81,12 @@ public sealed partial class ChampionshipScene : Component
         isThere = true;
     }
 
+    /// <summary>New points or gold open a tournament that one is looking at.</summary>
+    void OnMyDataChanged()
+    {
+        if (actPage == "PREVIEW") DrawPage(actPage, false);
+    }
+
     /// <summary>While a profile lay above, news went by.</summary>
     protected override void Shown()
     {
@@ -120,6 +126,7 @@ public sealed partial class ChampionshipScene : Component
     public void DrawPage(string id, bool refreshScroll)
     {
         if (id is "ACT" or "ACT_CODE" && !Own.Exists) id = "MAIN";
+        if (id != actPage) ShowRules(false);
         RIBBON_TEXT.SetKey("Home_scene_championship_btn");
         toggleMenuAct.Name = Own.Exists ? "ACT" : "ACT_EMPTY";
         toggleMenuCreate.Name = Own.Exists ? "CREATE_EMPTY" : "CREATE";
@@ -169,6 +176,17 @@ public sealed partial class ChampionshipScene : Component
             (thing.ShiftX, thing.ShiftY) = (MathF.Round(at.X - thing.Bounds.MidX), MathF.Round(at.Y - thing.Bounds.Top - thing.Bounds.Height * share));
             thing.Opacity = thing.Bounds.IsEmpty ? 0 : 1;
         }
+    }
+
+    /// <summary>What is played by stands below the head for as long as somebody wants to know it.</summary>
+    void OpenRules() => ShowRules(!Page(actPage).Need<Element>("RULES_SHEET").ActiveSelf);
+    void CloseRules() => ShowRules(false);
+
+    void ShowRules(bool on)
+    {
+        if (Page(actPage).Find("RULES_SHEET") is not { } sheet) return;
+        sheet.SetActive(on);
+        if (on) ((Element)sheet).Appear(-14);
     }
 
     void Mark(Element tab)

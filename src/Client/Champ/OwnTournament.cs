@@ -15,6 +15,17 @@ public sealed class OwnTournament : Component
         Main.ChampTimerBadgeShow();
     }
 
+    /// <summary>Whether he has to leave it before he can play anything else. One that is over he leaves by that alone.</summary>
+    public static bool Binds()
+    {
+        if (Main.tournamentData["state"] == "end")
+        {
+            ConnectionManager.SendTournamentLeave(Main.tournamentData["id"].Int);
+            Leave();
+        }
+        return Main.tournamentData.Exists;
+    }
+
     void ON_SCENE_LOADED(Scene scene)
     {
         if (scene.Name == Main.MatchScene) Main.ChampTimerBadgeHide();

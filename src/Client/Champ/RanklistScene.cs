@@ -197,6 +197,7 @@ public sealed partial class RanklistScene : Component
         scrollDir = "";
         Scroll.Fill<(int Index, JsonValue)>(IsDaily ? "dayrow" : "seasonrow", [.. act_data_list.Index()], (row, item) => OnFillItem(item.Index, row));
         Scroll.Position = 0;
+        Node.Show("noneFound", act_data_list.Count == 0 && act_data["ranklist"].Count > 0);
         var place = 1 + RankRows.FindMe([.. act_data["ranklist"]]);
         MY_PLACE.Value = place > 0 ? place + "." : "---";
         DrawGemRewards();

@@ -66,8 +66,11 @@ public sealed class TournamentProperties : Component
     {
         Node.Say("members text", record["min_users"].Text + "-" + record["max_users"].Text);
         Node.Say("turns text", rounds);
-        for (var k = 0; k < Boosters && Node.Find($"c{k}") is not null; k++) Node.Show($"c{k}/no", (record["boosters"].Int >> k & 1) == 0);
-        for (var n = 1; n <= Topics; n++) Node.Need<Element>($"STAT{n}/naicon").Opacity = (record["themes"].Int >> n - 1 & 1) == 1 ? 1 : Pale;
+        var (boosters, topics) = (record["boosters"].Int, record["themes"].Int);
+        Node.Say("boosters text", Lang.Get(boosters == 0 ? "champ_no_boosters" : "Start_select_help_boosters"));
+        Node.Say("topics text", Lang.Get(topics == (1 << Topics) - 1 ? "champ_all_topics" : "champ_topics"));
+        for (var k = 0; k < Boosters; k++) Node.Show($"c{k}/no", (boosters >> k & 1) == 0);
+        for (var n = 1; n <= Topics; n++) Node.Need<Element>($"STAT{n}/naicon").Opacity = (topics >> n - 1 & 1) == 1 ? 1 : Pale;
         Node.Need<Element>("private").Opacity = record["private_questions"].Int == 0 ? Pale : 1;
     }
 }

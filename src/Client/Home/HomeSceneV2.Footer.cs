@@ -186,7 +186,7 @@ public sealed partial class HomeSceneV2
 
     static void OpenFriendly()
     {
-        if (Main.tournamentData.Exists)
+        if (OwnTournament.Binds())
         {
             Main.AlertDraw("", Lang.Get("champ_blocker"), true, false, "");
             return;

@@ -26,7 +26,15 @@ public sealed partial class ChatHub
     }
 
     /// <summary>A line of the house.</summary>
-    public static void SendSysMsg(int roomId, string text) => instance?.AddHouseLine(roomId, text);
+    public static void SendSysMsg(int roomId, string text)
+    {
+        if (instance is null) return;
+        if (roomId == ROOM.TOURNAMENT) instance.announced.Add((Main.tournamentData["messages"].LastOrDefault()?["msgid"].Int ?? 0, text));
+        instance.AddHouseLine(roomId, text);
+    }
+
+    /// <summary>What was announced in the talk of the tournament, and behind which message: that talk comes whole each time.</summary>
+    readonly List<(int After, string Text)> announced = [];
 
     /// <summary>Testers read along.</summary>
     void OnTask(string line)
@@ -88,13 +96,23 @@ public sealed partial class ChatHub
         AddHouseLine(room, Lang.Get("champ_chat_msg_1"));
         if (symsg_delay <= 1 && record.Exists) AddHouseLine(room, $"{Lang.Get("champ_chat_msg_2")} {record["code"].Text}");
         symsg_delay--;
-        AddTalk(room, record);
+        if (!record.Exists) announced.Clear();
+        AddTalk(room, record, announced);
     }
 
-    void AddTalk(int roomId, JsonValue record)
+    void AddTalk(int roomId, JsonValue record, List<(int After, string Text)>? announced = null)
     {
+        var next = 0;
+        void Announce(int before)
+        {
+            for (; next < announced?.Count && announced[next].After < before; next++) AddHouseLine(roomId, announced[next].Text);
+        }
         foreach (var line in record["messages"])
+        {
+            Announce(line["msgid"].Int);
             SendMessageToChat(line["msgid"].Int, line["message"].Text, line["name"].Text, line["userid"].Int, (int)Message.MessageType.playerMessage, roomId, 100, line["uts"].Int, line["vip_expire"].Int, 0);
+        }
+        Announce(int.MaxValue);
     }
 
     /// <summary>Takes all messages out of a room that comes anew, and tells how far it was known.</summary>

@@ -6,9 +6,22 @@ public static partial class HomeTiles
     /// <summary>One that begins within this time calls.</summary>
     const int SoonSeconds = 180;
 
-    /// <summary>The next of the ordinary tournaments.</summary>
-    static IEnumerable<Element> PutTournamentScrollItems() => Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1)
-        .Select(tournament => Tournament("tournamentScrollItem", tournament, tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME));
+    /// <summary>The next of the ordinary tournaments; for who takes part in one, his own.</summary>
+    static IEnumerable<Element> PutTournamentScrollItems() =>
+        Main.tournamentsData.Exists && Main.tournamentData["state"].Text is "open" or "start" or "game" ? [OwnTournament()]
+        : Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1)
+            .Select(tournament => Tournament("tournamentScrollItem", tournament, tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME));
+
+    /// <summary>Counts to his next round.</summary>
+    static Element OwnTournament()
+    {
+        var tile = Tile("tournamentScrollItem", () => Open("tournament"));
+        var isOpen = Main.tournamentData["state"] == "open";
+        var next = Main.tournamentData[isOpen ? "start" : "next"].Long;
+        CountDown(tile, next, isOpen ? "bgGreen" : "bgBrown");
+        tile.Show("ALERT", Main.tournamentData["state"] != "game" && CoopUtil.GetTimeDiff(next) < SoonSeconds);
+        return tile;
+    }
 
     /// <summary>Those that ask from a list of questions, in the player's language.</summary>
     static IEnumerable<Element> PutQlistTournamentScrollItems() => Tournaments

@@ -12,9 +12,9 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>How large a metre is in units of the interface, and how far the feet are above the window's lower edge.</summary>
     const float Metre = 76, Floor = .42f;
 
-    /// <summary>Deep enough to be out of sight, and the heights of the places on the podium.</summary>
+    /// <summary>Deep enough to be out of sight, and the heights of the places on the podium: above the players' rows each shows its number.</summary>
     const float Below = Floor - 5;
-    static readonly float[] podium = [Floor, Floor + 1.9f, Floor + 1.5f, Floor + 1.15f];
+    static readonly float[] podium = [Floor, Floor + 1.9f, Floor + 1.78f, Floor + 1.66f];
 
     /// <summary>Where the soldiers stand beside their rows, in units from the middle of the window.</summary>
     static readonly Dictionary<string, float[]> places = new()

@@ -25,7 +25,7 @@ public sealed class SoldierPlace : Node3D
         pedestal.SetActive(false);
         shaft = pedestal.Add(new Model3D("Column", column.Value, Materials.Solid()));
         pedestal.Add(new Model3D("Plate", plate.Value, Materials.Solid()));
-        number = pedestal.Add(new Text3D("Number") { LineHeight = .6f, Colour = new(0xFF, 0xDD, 0x7E), Position = new(0, -.45f, Width / 2 + .02f) });
+        number = pedestal.Add(new Text3D("Number") { LineHeight = .46f, Colour = new(0xFF, 0xDD, 0x7E), Position = new(0, -.29f, Width / 2 + .02f) });
         Highlight = Add(new Model3D("PlayerboxHighlight", Meshes.Upright(3.4f, 3.4f), Materials.Picture(glow.Value)) { Position = new(0, 1.2f, -1) });
         Highlight.SetActive(false);
         Soldier = Add(new Node3D("VxSoldier")).Add<VxSoldier>();

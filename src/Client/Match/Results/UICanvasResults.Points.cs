@@ -4,6 +4,7 @@ namespace Vexillora.Client.Match;
 public sealed partial class UICanvasResults
 {
     const int ShownDays = 7;
+    const float Pale = .35f;
 
     /// <summary>With this level the soldier brings all that he can.</summary>
     const int TopSoldier = 25;
@@ -71,6 +72,7 @@ public sealed partial class UICanvasResults
         Details.Show("4/Icon", !IsCoop);
         Details.Show("4/IconCoop", IsCoop);
         Details.Say("7/Text", "+" + Scores["season_bonus"].Int);
+        for (var i = 2; i <= 7; i++) Details.Need<Element>(i.ToString()).Opacity = GameEngineV2Main.is_tournament ? Pale : 1; // only the place counts there
     }
 
     static string Of(int part, int whole) => Lang.Get("result_of").With("#PART", part.ToString()).With("#WHOLE", whole.ToString());

@@ -138,6 +138,8 @@ public sealed partial class RewardSceneV2 : Component
         ribbonText.SetKey(isWolf ? "reward_scene_q_wolf_title" : kind.Ribbon);
         if (kind.Landing != "") landingScene = kind.Landing;
         occasion.Need<Icon>("icon").Picture = kind.Icon;
+        cards.Show("wonPlace", RewardKind == "TOURNAMENT" && Number(0) > 0);
+        cards.Say("wonPlace/Text", Lang.Get("champ_your_position").With("#c", Number(0) + "."));
         okBtn.Node.SetActive(true);
         okbg.SetActive(RewardKind != "VIDEOAD");
         okbgvideo.SetActive(RewardKind == "VIDEOAD");
