@@ -11,12 +11,12 @@ public sealed record Options
 
           --config URL         address of the remote configuration; without it a local server starts and serves it
           --server-key FILE    public key of the server (PEM); without it the local server's own, or the one that the URL tells behind "#"
+          --address ADDRESS    lets friends join from other computers: the address of this one in the house, or its name
           --data FOLDER        where settings, caches and logs live
           --size WxH           size of the window, such as 1280x720
           --mute               play without sound
           --quality 0|2|3      how much the 3D world shows; without it the game chooses
           --scene NAME         open a screen by its name once the game has started, such as Gallery
-          --address ADDRESS    lets friends join from other computers: an address or the name of this one in the house
           --serve              start only the local server and print how other games join it
         """;
 

@@ -75,7 +75,7 @@ public sealed class GameServer : IAsyncDisposable
     public TimeProvider Time => realm.Time;
 
     /// <summary>What another game is started with to join here. On another computer it knows the key by its fingerprint.</summary>
-    public string JoinLine => HouseAddress == Address ? $"--config {ConfigurationAddress} --server-key \"{PublicKeyFile}\"" : $"--config {new Uri(HouseAddress, "/vexillora.json")}#{key.Fingerprint}";
+    public string JoinLine => HouseAddress == Address ? $"--config {ConfigurationAddress} --server-key \"{PublicKeyFile}\"" : $"--config \"{new Uri(HouseAddress, "/vexillora.json")}#{key.Fingerprint}\"";
 
     /// <summary>The mails with one-time codes, newest last.</summary>
     public IReadOnlyList<Mail> Outbox

@@ -95,7 +95,7 @@ public class VisitTests
 
         public GameServer Server { get; }
 
-        public string Invitation(string code) => $"{Server.HouseAddress}app?friendlygame={code}#{Server.JoinLine.Split('#')[1]}";
+        public string Invitation(string code) => $"{Server.HouseAddress}app?friendlygame={code}#{Server.JoinLine.Split('#', '"')[2]}";
 
         public async ValueTask DisposeAsync()
         {

@@ -19,7 +19,7 @@ public class HouseAddressTests
         using var other = new HttpClient { BaseAddress = server.HouseAddress };
 
         // The line and the configuration are all that another game needs.
-        var (configurationAddress, fingerprint) = server.JoinLine["--config ".Length..].Split('#') is [var first, var second] ? (first, second) : default;
+        var (configurationAddress, fingerprint) = server.JoinLine.Split('"')[1].Split('#') is [var first, var second] ? (first, second) : default;
         Assert.Equal($"http://{inLinks}:{server.Address.Port}/vexillora.json", configurationAddress);
         var told = JsonNode.Parse(await other.GetStringAsync(configurationAddress))!;
         using var key = RSA.Create();

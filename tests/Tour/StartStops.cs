@@ -27,6 +27,8 @@ static class StartStops
             ("key", Lang.Get("server_key_strange"), false),
             ("address", Lang.Get("address_unopened") + "\nhttp://127.0.0.1:41234/pages/xe/terms#house-rules", true),
             ("keyring", Lang.Get("login_locked_GUID"), true),
+            ("friend", Lang.Get("visit_lost").Replace("#address", "192.168.178.120"), true),
+            ("posing", Lang.Get("visit_key_wrong").Replace("#address", "192.168.178.120"), false),
         })
         {
             Main.AlertDraw("", text, true, asks, "");

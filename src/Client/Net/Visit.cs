@@ -15,25 +15,34 @@ public static class Visit
     /// <summary>He looks there as he does at home.</summary>
     [Belongs(Of.Run)] static int sex;
 
+    /// <summary>By which key his own server is known.</summary>
+    [Belongs(Of.Run)] static string home = "";
+
     public static bool IsOn => followed is not null;
 
     /// <summary>The configuration of the server that the client plays on. Behind "#" may stand by which key it is known.</summary>
     public static string ConfigAddress => followed?.ConfigAddress ?? GameClient.Options.ConfigAddress;
 
     /// <summary>The server's place in sentences.</summary>
-    public static string Place => new Uri(ConfigAddress).Authority;
+    public static string Place => new Uri(ConfigAddress).Host;
 
     public static void Ask(Invitation invitation)
     {
         asked = invitation;
-        Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Authority), true, true, "VISIT");
+        Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Host), true, true, "VISIT");
     }
 
     [OnOk("VISIT")]
     public static void Begin()
     {
-        if (Main.myData["sex"].Int is not 0 and var own) sex = own;
-        Go(asked);
+        if (!IsOn) (sex, home) = (Main.myData["sex"].Int, EncryptionManager.Fingerprint(EncryptionManager.pubKey));
+        if (asked?.Fingerprint != home) Go(asked);
+        else
+        {
+            // Somebody asks him to a table in his own castle.
+            Main.OnDeepLinkActivated(asked.Link);
+            End();
+        }
     }
 
     [OnOk("VISIT_END"), OnNo("VISIT_LOST")]
