@@ -48,8 +48,10 @@ static class LobbyStops
         guide.Photograph("Room-topics", 1.5);
         guide.Click("createBtn");
         guide.Until("the room", () => Main.fgData.Exists);
-        guide.Photograph("Room-link", 2);
-        if (guide.IsOpen("AlertDialog")) guide.Click("OK_BTN");
+        guide.Wait(2);
+        if (!guide.IsOpen("AlertDialog")) guide.Click("deeplinkGo"); // it comes by itself where no friend is awake
+        guide.Photograph("Room-link", 1);
+        guide.Click("OK_BTN");
         guide.Photograph("Room", 3);
         guide.Click("Select");
         guide.Photograph("Room-friends", 1.5);
