@@ -46,6 +46,12 @@ public static class Joining
         return all.ToDictionary(one => one.Key, one => one.Value.Does);
     }
 
+    /// <summary>Fills all tables of names at the start: a mistake in one mustn't wait for the first answer of the server.</summary>
+    public static void CheckNames()
+    {
+        foreach (var table in (Type[])[typeof(Main), typeof(ReplyRules), typeof(AlertActions)]) RuntimeHelpers.RunClassConstructor(table.TypeHandle);
+    }
+
     static string Called(MemberInfo member) => member is Type ? member.Name : $"{member.DeclaringType!.Name}.{member.Name}";
 
     static IEnumerable<(MemberInfo, MarkAttribute)> Find(IEnumerable<Type> types) =>
