@@ -1,12 +1,12 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// The pace of what only breathes. Where the processor draws, it moves ten times a second, all of it in the same picture, and
+/// The pace of what only breathes. Where the processor draws, it moves six times a second, all of it in the same picture, and
 /// rests when nobody has touched anything for half a minute.
 /// </summary>
 struct Breath
 {
-    const double Pace = 10, Patience = 30;
+    const double Pace = 6, Patience = 30;
 
     long beat;
     float owed;

@@ -64,6 +64,7 @@ public sealed partial class Interface
 
     internal void Damage(SKRect pixels)
     {
+        if (pixels.IsEmpty) return;
         var r = SKRectI.Ceiling(pixels, true);
         r.Inflate(1, 1);
         r.Intersect(new SKRectI(0, 0, window.Width, window.Height));

@@ -131,10 +131,18 @@ public sealed class Camera3D : Node3D
         PictureNumber++;
     }
 
+    Light3D? found;
+    long foundIn = -1;
+
+    /// <summary>Its own light, or the nearest; many ask for it with each picture, but only a change of the tree brings another.</summary>
     internal Light3D? LightNow()
     {
         if (Light is { Destroyed: false } own) return own;
-        var beside = Parent?.Children.OfType<Light3D>().FirstOrDefault(l => l.Active);
-        return beside ?? World?.All<Light3D>().FirstOrDefault(l => l.Active);
+        if (World is null || World.Version != foundIn)
+        {
+            found = Parent?.Children.OfType<Light3D>().FirstOrDefault(l => l.Active) ?? World?.All<Light3D>().FirstOrDefault(l => l.Active);
+            foundIn = World?.Version ?? -1;
+        }
+        return found;
     }
 }
