@@ -52,6 +52,10 @@ public class RanklistTests : Play
         Type("SearchInputField", "WIL");
         Click("SEARCH");
         Assert.Equal(2, World.Find<RowList>("Scroll")!.Count);
+        Assert.False(Shows("noneFound"));
+        Type("SearchInputField", "Zoe");
+        Click("SEARCH");
+        Assert.True(Shows("noneFound"));
         Click("SEARCH_MY_ID");
         Assert.Equal(1, World.Find<RowList>("Scroll")!.Count);
         Click("SEARCH_MY_ID");

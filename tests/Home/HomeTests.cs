@@ -172,6 +172,24 @@ public class HomeTests : AtHome
     }
 
     [Fact]
+    public void The_tile_of_tournaments_counts_to_the_next_start_or_to_ones_own_next_round()
+    {
+        const string Rope = """{"type":"tournaments","tournaments":[{"id":1,"lang":0,"tournament":"public","gametype":44,"state":"open","start":4102444800}]}""";
+        Be();
+        Assert.Equal(4102444800, Target(""));
+        Assert.Equal(4102445000, Target("start"));
+        Assert.Equal(4102444800, Target("end"));
+
+        long Target(string state)
+        {
+            if (state != "") Say($$"""{"type":"tournament","id":9,"gametype":34,"state":"{{state}}","next":4102445000}""");
+            Say(Rope);
+            Wait(.2);
+            return new DateTimeOffset(World.Find<Element>("tournamentScrollItem")!.Need<TimeCoundown>("TimeCountdown").targetTime, TimeSpan.Zero).ToUnixTimeSeconds();
+        }
+    }
+
+    [Fact]
     public void Another_play_menu_can_be_downloaded_and_keeps_the_stars()
     {
         const string bundle = """

@@ -69,11 +69,6 @@ static class ChampStops
         guide.Click("CHAT_BTN");
         guide.Photograph("Championships-chat", 3);
 
-        guide.Order("""{"do":"tournament","gametype":34,"rounds":2,"script":"WAR"}""");
-        guide.Until("the little one", () => Main.tournamentData["tournament"] == "public");
-        guide.Photograph("Championships-gathering", 1.5);
-        guide.Until("the first round", () => guide.Game.World.ActiveScene.Name == Main.MatchScene, TimeSpan.FromMinutes(1));
-        Open(guide);
         // The own match is over, the others go on.
         guide.Say(Running(2, 1));
         guide.Wait(.3);
@@ -83,6 +78,11 @@ static class ChampStops
         guide.Photograph("Championships-crowd", 1.5);
         guide.Open("Gallery");
         guide.Photograph("Championships-badge", 1);
+
+        Open(guide);
+        guide.Order("""{"do":"tournament","gametype":34,"rounds":2,"script":"WAR"}""");
+        guide.Until("the little one", () => Main.tournamentData["tournament"] == "public");
+        guide.Photograph("Championships-gathering", 1.5);
     }
 
     /// <summary>The player is the fifth of so many; with each round the others change their places.</summary>

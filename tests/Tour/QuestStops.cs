@@ -90,7 +90,7 @@ static class QuestStops
         [
             ("SEASONCHANGE", "72000,12", ""), ("EARLYLEAVE", "", ""), ("LEVELUP", "54000,0", ""), ("WEEKCHANGE", "70000,208", ""), ("DAILYRANKLIST", "7,5480,64", ""),
             ("DAILYGOLD", "5", ""), ("QUEST", "get7stars", $$""","data":{{(JsonValue)quest}}"""), ("QUEST", "wolforder", ""), ("GENERAL_QUESTS_DONE", "", ""),
-            ("CUSTOM", "", ""","message":"lang:reward_scene_default_title","icon":"event_easter_reward_icon" """), ("LIBRARY", "120", ""), ("CLANSTARS", "4", ""), ("TOURNAMENT", "", ""),
+            ("CUSTOM", "", ""","message":"lang:reward_scene_default_title","icon":"event_easter_reward_icon" """), ("LIBRARY", "120", ""), ("CLANSTARS", "4", ""), ("TOURNAMENT", "2", ""),
             ("VIDEOAD", "", ""), ("LEGENDBONUS_MISSED", "", ""), ("RATING", "", ""),
         ];
         foreach (var (kind, info, more) in guide.IsShort ? kinds[..3] : kinds)
