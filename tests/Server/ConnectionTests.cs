@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using Microsoft.Extensions.Time.Testing;
 using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Tests;
@@ -98,5 +99,31 @@ public class ConnectionTests
         await using var again = await Peer.Connect(house.Server);
         var login = await again.Ask("acc_guid_login", ("ident", peers[77].Ident), ("secret", peers[77].Secret), ("langid", 1));
         Assert.Equal(peers[77].UserId, (int)login["userid"]!);
+    }
+
+    [Fact]
+    public void Who_asks_without_end_waits_while_others_are_there_and_a_quick_player_never()
+    {
+        var time = new FakeTimeProvider();
+        var (greedy, quick) = (new Share(time), new Share(time));
+        // Ten commands a second, and a word every two seconds.
+        for (var n = 0; n < 600; n++)
+        {
+            quick.MustWait = true;
+            quick.Use(TimeSpan.FromMilliseconds(2));
+            if (n % 20 == 0) quick.Speak();
+            Assert.Equal(TimeSpan.Zero, quick.Rest);
+            time.Advance(TimeSpan.FromMilliseconds(100));
+        }
+        for (var n = 0; n < 1000; n++) greedy.Use(TimeSpan.FromMilliseconds(2));
+        Assert.True(greedy.IsBusy && quick.IsSmallerThan(greedy) && !greedy.IsSmallerThan(quick));
+        Assert.Equal(TimeSpan.Zero, greedy.Rest);
+        greedy.MustWait = true;
+        Assert.InRange(greedy.Rest.TotalSeconds, 1, 5);
+        time.Advance(TimeSpan.FromMinutes(1));
+        Assert.Equal((TimeSpan.Zero, false), (greedy.Rest, greedy.IsBusy));
+
+        for (var n = 0; n < 12; n++) greedy.Speak();
+        Assert.Equal(2, greedy.Rest.TotalSeconds, 0.001);
     }
 }
