@@ -43,6 +43,20 @@ public class ChampionshipTests : Play
     }
 
     [Fact]
+    public void New_gold_opens_the_tournament_that_one_is_looking_at()
+    {
+        OpenYard("""{"gold":0}""");
+        Click("1");
+        Assert.Equal("PREVIEW", ChampionshipScene.instance!.actPage);
+        Assert.False(Join().Usable);
+        Say(Somebody("""{"gold":900}""").ToString());
+        Wait(.2);
+        Assert.True(Join().Usable);
+
+        Button Join() => World.Find<Element>("OPEN/JOIN_BTN")!.Get<Button>()!;
+    }
+
+    [Fact]
     public void Codes_of_three_signs_lead_to_mass_duels_all_others_to_tournaments()
     {
         OpenYard();

@@ -275,8 +275,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         {
             var player = entrant.Player;
             if (hall.MatchOf(player) != 0) continue;
-            if (!entrant.HasSeenPrize) rewards.Present(player);
-            entrant.HasSeenPrize = true;
+            Present(entrant);
             if (Now < one.Next || Now < one.Next + LongestWait && IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize)) continue;
             if (IsHere(player)) realm.Tell(player, new Message(View(one, player, "close")));
             else missed[player.Id] = View(one, player, "close");
@@ -284,6 +283,13 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
             told.Remove(player.Id);
         }
         if (!one.People.Any()) all.Remove(one);
+    }
+
+    /// <summary>Once: whatever else waits for him has moments of its own.</summary>
+    void Present(Entrant entrant)
+    {
+        if (!entrant.HasSeenPrize && entrant.Player.Rewards.Exists(reward => reward.Kind == Prize)) rewards.Present(entrant.Player);
+        entrant.HasSeenPrize = true;
     }
 
     void Changed(Player player)
