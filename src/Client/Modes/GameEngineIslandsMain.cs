@@ -92,6 +92,7 @@ public sealed class GameEngineIslandsMain : Component
 
     public static void ParseGameData(JsonValue message)
     {
+        if (message["gameid"].Exists && message["gameid"].Long != gameData?.gameid) (gameData, IslandsUICanvasMCQWindow.lastSeenStep) = (null, 0); // another run
         if (gameData is null) gameData = JsonRecord.Read<IslandsGameState>(message);
         else
         {

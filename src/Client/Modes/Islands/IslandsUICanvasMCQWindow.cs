@@ -18,7 +18,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
 
     Element halfBooster = null!, answBooster = null!, onHalfBooster = null!, onAnswBoosters = null!;
     Element a1Go = null!, a2Go = null!, a3Go = null!, a4Go = null!;
-    Element timer = null!, timerFader = null!, themes = null!, privIcon = null!, saveBtn = null!, dropBtn = null!, endBtn = null!;
+    Element timer = null!, timerFader = null!, themes = null!, privIcon = null!, saveBtn = null!, dropBtn = null!, endBtn = null!, reached = null!;
     Element rightPosGo = null!, leftPosGo = null!, waitForDataPosGo = null!;
     Text questionText = null!;
 
@@ -55,7 +55,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
 
     public void DrawAnswer()
     {
-        foreach (var button in (Element[])[saveBtn, dropBtn, endBtn]) button.SetActive(false);
+        foreach (var button in (Element[])[saveBtn, dropBtn, endBtn, reached]) button.SetActive(false);
         answered = false;
         SoundManager.Play(SoundManager.instance.questionAppearSounds);
         themes.SetActive(Game.question.theme is >= 1 and <= 10);
@@ -281,6 +281,8 @@ public sealed class IslandsUICanvasMCQWindow : Component
         saveBtn.SetActive(false);
         dropBtn.SetActive(false);
         endBtn.SetActive(true);
+        reached.SetActive(true);
+        reached.Say("Text", Lang.Get("islands_reached").With("#s", Game.stage).With("#n", Game.step.ToString()));
         lastSeenStep = 0;
     }
 
