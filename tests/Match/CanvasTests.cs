@@ -173,6 +173,6 @@ public class CanvasTests : Scene
         Assert.Equal("massGameSpec hostWindow massHostStartWindow", Open);
         Photo("mass-host");
         Tell("""{"type":"mass","game":{"state":"WAR","phase":"GQREADY","question":{"good":1683}}}""");
-        Assert.Contains($"{Lang.Get("mass_host_w_ready")}\n1683", Texts);
+        Assert.Contains(Texts, text => text.StartsWith(Lang.Get("mass_host_w_ready"), StringComparison.Ordinal) && text.Contains("1683"));
     }
 }

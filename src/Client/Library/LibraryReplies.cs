@@ -64,7 +64,7 @@ static class LibraryReplies
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
-        ["qpriv_count"] = new(),
+        ["qpriv_count"] = new() { OtherError = Tell("OnPrivQuestionsCountLoaded") }, // a room can be opened without questions of one's own
         ["qlists"] = new(),
     };
 

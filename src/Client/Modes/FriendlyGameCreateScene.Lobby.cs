@@ -5,6 +5,7 @@ namespace Vexillora.Client.Modes;
 public sealed partial class FriendlyGameCreateScene
 {
     const int Seats = 3, LordsSeat = 2, LordsScore = 30000;
+    const double LongestStart = 5;
     const int LeagueRoom = 1, RoomChat = ChatHub.ROOM.FRIENDLY_GAME;
 
     Element lobby = null!, seats = null!, startBtn = null!, publicBtn = null!, leaveBtn = null!, deeplinkGo = null!;
@@ -26,7 +27,7 @@ public sealed partial class FriendlyGameCreateScene
     static int Me => Main.myData["userid"].Int;
     static bool IsHuman(int seat) => Users[seat]["id"].Int != 0;
     static bool IsPresent(JsonValue user) => user["entered"].Bool && user["online"].Bool;
-    static bool HasFreeSeat => Users.Count > 0 && Enumerable.Range(0, Seats).Any(seat => !IsHuman(seat));
+    static bool HasFreeSeat => Users.Count > 0 && Enumerable.Range(0, game_type < 0 ? Seats : players_count[game_type]).Any(seat => !IsHuman(seat));
 
     /// <summary>The local player has taken his seat.</summary>
     static bool HasEntered => Users.Take(Seats).Any(user => user["id"].Int == Me && user["entered"].Bool);
@@ -98,7 +99,7 @@ public sealed partial class FriendlyGameCreateScene
             foreach (var mark in (Element[])[playersReady[seat], playersReadyOK[seat], players_open[seat], players_close[seat]]) mark.SetActive(false);
             inviteTexts[seat].Value = isLobby ? Lang.Get("friendly_invite") : "";
             players_texts[seat].Value = isLobby && IsHuman(seat) ? Users[seat]["name"].Text : "";
-            if (isLobby) (Main.fgData["public"].Bool && !IsHuman(seat) ? players_open : players_close)[seat].SetActive(true);
+            if (isLobby) (Main.fgData["public"].Bool && !IsHuman(seat) && (game_type != Coop || seat != LordsSeat) ? players_open : players_close)[seat].SetActive(true);
         }
         startBtn.SetActive(isLobby && HasEntered);
         publicBtn.SetActive(isLobby);
@@ -164,10 +165,13 @@ public sealed partial class FriendlyGameCreateScene
         }
     }
 
+    /// <summary>The room whose invitation was copied without being asked for: once, for the player may have copied something else since.</summary>
+    [Belongs(Of.Player)] static string offered = "";
+
     /// <summary>What was said at this table; the first time a few lines explain it.</summary>
     void OpenRoomChat()
     {
-        var hub = ChatHub.instance!;
+        var (hub, code) = (ChatHub.instance!, Main.fgData["code"].Text);
         hub.HubOpen(RoomChat, "");
         hub.SwitchView("messages");
         if (Main.fgData["messages"].Count == 0)
@@ -177,7 +181,9 @@ public sealed partial class FriendlyGameCreateScene
         }
         hub.OnFGDataChanged();
         hub.ReDrawRoom(hub.actRoom);
-        if (FriendManager.GetOnlineFriendList().Count == 0 && human <= 1) OnLinkAlertClick();
+        if (offered == code || FriendManager.GetOnlineFriendList().Count > 0 || human > 1) return;
+        offered = code;
+        OnLinkAlertClick();
     }
 
     void OnAccept() => ConnectionManager.SendRoomEnter(Main.fgData["code"].Text);
@@ -230,9 +236,10 @@ public sealed partial class FriendlyGameCreateScene
     {
         started = true;
         ConnectionManager.SendStartRoomGame();
+        CallLater(nameof(OnRoomStartRefused), LongestStart);
     }
 
-    /// <summary>The server can't start the match now: the table lives on.</summary>
+    /// <summary>The server can't start the match now, or says nothing: the table lives on.</summary>
     void OnRoomStartRefused()
     {
         started = false;

@@ -119,6 +119,11 @@ public sealed partial class FriendlyGameCreateScene : Component
 
     void OnMapClick(int id)
     {
+        if (!IsVip && IsLocked(map_types[id + 1]))
+        {
+            Main.AlertDraw("", Lang.Get("friendly_map_locked"), true, true, "OnFriendlyGameCreateDragonAlert");
+            return;
+        }
         selected_map = id;
         Draw();
         Drop((Element)maps.First(button => Id(button) == map_types[id + 1]).Node, selectedStates[1]);
@@ -173,6 +178,12 @@ public sealed partial class FriendlyGameCreateScene : Component
         else OnClick("PREV");
     }
 
+    /// <summary>The signs of the steps lead back to those that were taken.</summary>
+    void OnStepClick(int step)
+    {
+        while (state > step) OnClick("PREV");
+    }
+
     void OnClick(string id)
     {
         if (id == "PREV") isChoosingAnew |= state == Lobby;
@@ -225,6 +236,7 @@ public sealed partial class FriendlyGameCreateScene : Component
             groups[step].SetActive(step == state);
             states[step].Show("DEFAULT", step != state);
             states[step].Show("HIGHLITE", step == state);
+            states[step].Get<Button>()!.Usable = step < state;
         }
         var isLobby = state == Lobby;
         backBtn.SetActive(!isLobby);
@@ -284,7 +296,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         foreach (var button in maps)
         {
             var isLocked = IsLocked(Id(button));
-            button.Draw(isChosen: Id(button) == map_types.ElementAtOrDefault(selected_map + 1), isLocked, isUsable: IsVip || !isLocked);
+            button.Draw(isChosen: Id(button) == map_types.ElementAtOrDefault(selected_map + 1), isLocked, isOpen: IsVip || !isLocked);
         }
         nextBtn.Get<Button>()!.Usable = selected_map >= RandomMap;
         selectText.SetKey("friendly_game_select_map");

@@ -101,13 +101,13 @@ public sealed partial class MassGameCreateScene
         CoopUtil.DisableButtons();
         CallLater(nameof(ReEnableButtons), LockSeconds);
         if (soloMassgameUserName != "" && soloMassgameUserID != 0) Main.TraceLog($"SOLO MASSGAME!: {soloMassgameUserName}/{soloMassgameUserID}");
-        if (soloMassgameUserID == Main.myData["userid"].Int) fHost = false;
+        var isHost = fHost && soloMassgameUserID != Main.myData["userid"].Int; // who fights alone can't read out the questions
         var colors = GamePlayerColorsManager.instance;
         // Where a switch is off, the others get what they would get from somebody who never was here.
         var (isPrivate, list, asked) = fThemes ? (private_questions, fPublic_questions ? public_questions : 0, themes) : (false, 0, 0);
         var (name1, name2) = fTeamName ? (p1Name, p2Name) : (Lang.Get("massgame_create_p1_name"), Lang.Get("massgame_create_p2_name"));
         var (skin1, skin2) = fSkins ? (p1VipSkin, p2VipSkin) : (soldiers[0].id, soldiers[2].id);
-        ConnectionManager.SendCreateMassGame(name1, name2, skin1, skin2, "START", fHost, selectedMapId, isPrivate, list, (int)slider.Value, asked,
+        ConnectionManager.SendCreateMassGame(name1, name2, skin1, skin2, "START", isHost, selectedMapId, isPrivate, list, (int)slider.Value, asked,
             Colors(colors.redIndex), Colors(colors.blueIndex), fSolo ? soloMassgameUserID : 0);
     }
 

@@ -46,7 +46,7 @@ public sealed partial class MassGameCreateScene : Component
 
     Element listAndThemesWindow = null!, soloMassgame = null!, soloMassgameName = null!, topicsHideGo = null!, mapSelectorPanel = null!;
     Element p1NameBg = null!, p2NameBg = null!, EditName1Btn = null!, EditName2Btn = null!, okButton = null!, colorBtnRed = null!, colorBtnBlue = null!, colorPaletteRed = null!, colorPaletteBlue = null!;
-    Text title = null!, p1SoldierIdField = null!, p2SoldierIdField = null!, soloMassgameText = null!;
+    Text title = null!, okText = null!, p1SoldierIdField = null!, p2SoldierIdField = null!, soloMassgameText = null!;
     TextField p1NameText = null!, p2NameText = null!, soloMassgameUserIDField = null!;
     Dropdown dropdown = null!;
     Slider slider = null!;
@@ -96,6 +96,7 @@ public sealed partial class MassGameCreateScene : Component
         SetMyFunctions();
         LoadingRibbon.Hide();
         title.SetKey("massgame_name");
+        okText.SetKey(fThemes ? "friendly_step_topics" : "friendly_game_start_game");
         box.DrawMyCastle();
         soldiers = BarrackV2_helper.GetVipSoldiersRequirements();
         // The football shirts may be gone since the last time.

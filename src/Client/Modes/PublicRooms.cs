@@ -111,6 +111,7 @@ public abstract class PublicRooms : Component
         item.Need<Element>("Flags").Get<Flags>()!.Draw(Lang.GetLangIdString(room["langid"].Int));
         foreach (var sign in item.Need<Element>("GameType").Elements) sign.SetActive(sign.Name == kind.ToString());
         for (var seat = 0; seat < 3; seat++) DrawPlayer(item.Need<Element>($"player{seat + 1}"), room["users"][seat], seat, isLord: kind == '1' && seat == 2);
+        item.Show("player3", kind != '4'); // two fight a duel
     }
 
     static void DrawPlayer(Element place, JsonValue user, int seat, bool isLord)

@@ -27,12 +27,12 @@ public sealed class MapPicture : Component
     /// <summary>The map's id in any letter case; "random" for one by lot.</summary>
     public string Map { get => Node.Need<Art>("Land").Data; set => Node.Need<Art>("Land").Data = value; }
 
-    /// <summary>A locked map bears its padlock also for those who may open it.</summary>
-    public void Draw(bool isChosen, bool isLocked = false, bool isUsable = true)
+    /// <summary>A locked map bears its padlock also for those who may open it; to the others it is pale, and a press may tell why.</summary>
+    public void Draw(bool isChosen, bool isLocked = false, bool isOpen = true)
     {
         ((Element)Node).State = isChosen ? "selected" : "";
         Node.Show("Mark", isChosen);
         Node.Show("Lock", isLocked);
-        if (Node.Get<Button>() is { } button) button.Usable = isUsable;
+        Node.Need<Art>("Land").Opacity = isOpen ? 1 : .4f;
     }
 }

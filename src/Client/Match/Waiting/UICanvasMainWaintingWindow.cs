@@ -7,6 +7,7 @@ public sealed class UICanvasMainWaintingWindow : Component
 
     Element gameType = null!, gameMode = null!, players2 = null!, players3 = null!, playersCoop = null!, mapInfoOkDraw = null!, mapInfoOkSat = null!, chooseWaitOrBots = null!;
     Icon Hourglass = null!;
+    Text Search = null!;
 
     protected override void Created() =>
         World.Tweens.Number(Hourglass, 0, 180, .7, angle => Hourglass.Turn = angle).With(Ease.InOutCubic).After(1).Loop();
@@ -22,6 +23,7 @@ public sealed class UICanvasMainWaintingWindow : Component
         UICanvas.ShowChildGameObject(gameType, rule);
         UICanvas.ShowChildGameObject(gameMode, mode);
 
+        Search.SetKey(rule == "coop" ? "WAIT_FOR_PARTNER" : "WAIT_FOR_GAME_START");
         players3.SetActive(rule is "short" or "long");
         playersCoop.SetActive(rule == "coop");
         players2.SetActive(rule is "duel" or "duel_massgame");
