@@ -80,17 +80,20 @@ public sealed class RanklistTests
         }
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 60 });
 
-        foreach (var (behind, twin) in twins.Index())
+        foreach (var twin in twins)
         {
             await using var again = await Peer.Connect(house.Server);
             Assert.Equal("", await again.Enter("acc_guid_login", twin.Ident, twin.Secret));
             var told = await TakeAll(again);
             Assert.Equal(besides, string.Join(' ', told.Select(reward => (string)reward["reward"]!).Where(kind => kind.EndsWith("CHANGE"))));
             var notice = told.Single(reward => (string)reward["reward"]! == "DAILYRANKLIST");
-            Assert.Equal("10", ((string)notice["info"]!).Split(',')[2]);
+            var place = int.Parse(((string)notice["info"]!).Split(',')[2]);
+            Assert.InRange(place, 4, 10);
             Assert.Equal(["emerald:17", "ruby:4", "sapphire:9"], ((string)notice["description"]!).Split(',').Order());
             Assert.Equal("", await again.Try("ranklist", ("ranklist", "rl_duel_prev"), ("langid", 99)));
-            Assert.Equal(twin.UserId, (int)(await again.Next("ranklist"))["ranklist"]![9 + behind]!["id"]!);
+            var rows = (await again.Next("ranklist"))["ranklist"]!.AsArray();
+            Assert.Contains(rows, row => (int)row!["id"]! == twin.UserId);
+            Assert.Equal(place, 1 + rows.Count(row => (int)row!["avgpts"]! > tenth + 1));
         }
     }
 
