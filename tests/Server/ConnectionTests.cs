@@ -110,7 +110,7 @@ public class ConnectionTests
         for (var n = 0; n < 600; n++)
         {
             quick.MustWait = true;
-            quick.Use(TimeSpan.FromMilliseconds(2));
+            quick.Use(TimeSpan.FromMilliseconds(n % 50 == 0 ? 500 : 2)); // the machine may be busy now and then
             if (n % 20 == 0) quick.Speak();
             Assert.Equal(TimeSpan.Zero, quick.Rest);
             time.Advance(TimeSpan.FromMilliseconds(100));
@@ -119,7 +119,7 @@ public class ConnectionTests
         Assert.True(greedy.IsBusy && quick.IsSmallerThan(greedy) && !greedy.IsSmallerThan(quick));
         Assert.Equal(TimeSpan.Zero, greedy.Rest);
         greedy.MustWait = true;
-        Assert.InRange(greedy.Rest.TotalSeconds, 1, 5);
+        Assert.InRange(greedy.Rest.TotalSeconds, 1, 2);
         time.Advance(TimeSpan.FromMinutes(1));
         Assert.Equal((TimeSpan.Zero, false), (greedy.Rest, greedy.IsBusy));
 

@@ -12,7 +12,7 @@ sealed class Share(TimeProvider time)
 
     /// <summary>From so many seconds of work on he lets the others go first.</summary>
     const double Much = 0.05;
-    const double LongestRest = 5;
+    const double LongestRest = 2;
 
     /// <summary>In seconds of the server's time. A command takes a thousandth, so nobody who plays comes near it.</summary>
     readonly Measure work = new(time, Free: 0.1, Part: 0.05, Most: 1);
@@ -27,7 +27,16 @@ sealed class Share(TimeProvider time)
     /// <summary>Somebody is here who would wait for him.</summary>
     public bool MustWait { get; set; }
 
-    public void Use(TimeSpan took) => work.Add(took.TotalSeconds + Reading);
+    /// <summary>Of the last three, the middle one counts: a single slow one may be the machine's fault.</summary>
+    public void Use(TimeSpan took)
+    {
+        var seconds = took.TotalSeconds;
+        var middle = Math.Max(Math.Min(seconds, before.Last), Math.Min(Math.Max(seconds, before.Last), before.Other));
+        before = (seconds, before.Last);
+        work.Add(middle + Reading);
+    }
+
+    (double Last, double Other) before;
 
     public void Speak() => words.Add(1);
 
