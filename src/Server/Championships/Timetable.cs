@@ -1,5 +1,3 @@
-using Vexillora.Server.Matches;
-
 namespace Vexillora.Server.Championships;
 
 /// <summary>Every five minutes a tournament starts. All of it follows from the date, so nothing has to be kept.</summary>

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Season;
