@@ -42,7 +42,7 @@ public partial class AnswerTests : Play
             Wait(.3);
 
             var seen = $"text '{Message}', ok '{Dialog?.Get<AlertDialog>()!.callbackId}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}'";
-            var text = parts["text"].Success ? Lang.Get(parts["text"].Value) : parts["word"].Success ? error : parts["sentence"].Success ? Lang.Get("refused_unknown").Replace("#word", error) : "";
+            var text = parts["text"].Success ? Lang.Get(parts["text"].Value) : parts["sentence"].Success ? Lang.Get("refused_unknown") : "";
             var scene = parts["scene"].Success ? parts["scene"].Value : "Stage";
             var expected = $"text '{text}', ok '{parts["ok"].Value}', scene '{scene}', told '{parts["told"].Value}'";
             if (text.StartsWith("missing: ") || seen != expected) failures.Add($"{line}\n   {seen}");
@@ -50,7 +50,7 @@ public partial class AnswerTests : Play
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
-    [GeneratedRegex("""^(?<command>\S+) (?<error>\S+)( nothing| (?<word>word)| (?<sentence>sentence)| "(?<text>[^"]+)")?( > (?<ok>\S+))?( @ (?<scene>\S+))?( ! (?<told>\S+))?$""")]
+    [GeneratedRegex("""^(?<command>\S+) (?<error>\S+)( nothing| (?<sentence>sentence)| "(?<text>[^"]+)")?( > (?<ok>\S+))?( @ (?<scene>\S+))?( ! (?<told>\S+))?$""")]
     private static partial Regex Answer();
 
     [Theory]

@@ -63,8 +63,7 @@ public sealed class HostileTests : IDisposable
 
     void UntilTold(string key)
     {
-        var sentence = Lang.Get(key).Split("#word")[0];
-        Until(() => Message.Contains(sentence), key);
+        Until(() => Message.Contains(Lang.Get(key)), key);
     }
 
     bool IsHome => Main.clientState == "CLIENT_READY" && world.ActiveScene.Name == "HomeScene";

@@ -23,7 +23,7 @@ static class StartStops
         guide.AwaitStart();
         foreach (var (name, text, asks) in new[]
         {
-            ("login", Lang.Get("refused_unknown").Replace("#word", "dragon_on_the_roof") + "\n" + Lang.Get("login_refused_choice"), true),
+            ("login", Lang.Get("refused_unknown") + "\n" + Lang.Get("login_refused_choice"), true),
             ("key", Lang.Get("server_key_strange"), false),
             ("address", Lang.Get("address_unopened") + "\nhttp://127.0.0.1:41234/pages/xe/terms#house-rules", true),
             ("keyring", Lang.Get("login_locked_GUID"), true),

@@ -10,7 +10,7 @@ static class ChampReplies
     {
         ["tournament_create"] = new()
         {
-            Errors = new(Each(_ => Word(), "invalid_difficulty", "invalid_private_questions", "invalid_themes"))
+            Errors = new(Each(_ => Sentence, "invalid_difficulty", "invalid_private_questions", "invalid_themes"))
             {
                 ["out_of_daily_time_range"] = Alert("champ_out_of_daily_time_range"),
                 ["already_in_tournament"] = Alert("champ_already_in_tournament"),

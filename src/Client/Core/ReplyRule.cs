@@ -55,10 +55,6 @@ static class Acts
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
 
-    /// <summary>The message box with the server's own word, under a fixed title.</summary>
-    public static Action<JsonValue> Word(string title = "") => reply =>
-        Main.AlertDraw(title, Main.IsSomebodyWaiting || reply["error"].Text == "" ? Reason(reply) : reply["error"].Text, true, false, "");
-
     /// <summary>Who waits for the answer must hear of a refusal that no rule knows; everybody else has long gone on.</summary>
     public static void Unexpected(JsonValue reply)
     {
@@ -68,13 +64,33 @@ static class Acts
     /// <summary>The message box with a sentence about a refusal that no rule knows.</summary>
     public static void Sentence(JsonValue reply) => Main.AlertDraw("", Reason(reply), true, false, "");
 
-    /// <summary>A sentence for a word that means nothing to the game, or for an answer without one.</summary>
-    public static string Reason(JsonValue reply)
+    /// <summary>Words that can refuse many things, with the texts that tell why.</summary>
+    static readonly Dictionary<string, string> reasons = new()
     {
-        const int longest = 60;
-        var word = reply["error"].Text;
-        return word == "" ? Lang.Get("internal_alert") : Lang.Get("refused_unknown").With("#word", word.Length > longest ? word[..longest] + "…" : word);
+        [""] = "internal_alert",
+        ["internal"] = "internal_alert",
+        ["no_offer"] = "no_offer",
+        ["insufficient_gems"] = "insufficient_gems",
+        ["not_enough_gold"] = "AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE",
+        ["already_in_game"] = "massgame_create_already_in_game",
+        ["not_in_clan"] = "not_in_clan_alert",
+        ["insufficient_rank"] = "insufficient_rank_alert",
+        ["not_in_room"] = "room_closed",
+        ["room_full"] = "massgame_create_game_full",
+        ["not_online"] = "not_online",
+        ["not_a_friend"] = "no_such_friend",
+        ["no_such_friend"] = "no_such_friend",
+    };
+
+    /// <summary>A sentence for a refusal. A program's word tells players nothing: one that means nothing to the game goes into the log.</summary>
+    public static string Reason(string error)
+    {
+        if (reasons.TryGetValue(error, out var key)) return Lang.Get(key);
+        Main.TraceLog("refused: " + error);
+        return Lang.Get("refused_unknown");
     }
+
+    public static string Reason(JsonValue reply) => Reason(reply["error"].Text);
 
     public static Action<JsonValue> Open(string scene) => _ => Main.ChangeScene(scene);
     public static Action<JsonValue> Tell(string broadcast) => _ => Main.BroadcastToAll(broadcast);

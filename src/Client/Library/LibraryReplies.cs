@@ -27,7 +27,7 @@ static class LibraryReplies
         {
             Done = Finished(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSaveCallback"),
             Errors = new(NewQuestion()) { ["duplicate_question"] = Alert("library_tran_duplicate_question"), ["invalid_question_id"] = invalidId },
-            OtherError = Word(),
+            OtherError = Sentence,
         },
         ["qvote_save"] = Save(() => Library_helper.qVoteData = JsonValue.Missing, "OnQVoteSaveCallback"),
         ["qdupl_save"] = Save(() => Library_helper.qDuplingData = JsonValue.Missing, "OnQDuplingSaveCallback"),
@@ -58,9 +58,9 @@ static class LibraryReplies
         },
         ["qpriv_delete"] = new() { Done = Tell("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = TellRefusal },
 
-        ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Word() },
+        ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Sentence },
         ["qtest_skip"] = new(),
-        ["qrate_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Word() },
+        ["qrate_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Sentence },
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
@@ -96,7 +96,7 @@ static class LibraryReplies
     {
         Done = Finished(empty, broadcast),
         Errors = { ["invalid_question_id"] = invalidId },
-        OtherError = Word(),
+        OtherError = Sentence,
     };
 
     static Action<JsonValue> Finished(Action empty, string broadcast) => _ =>

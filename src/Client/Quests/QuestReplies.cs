@@ -13,7 +13,7 @@ static class QuestReplies
         ["get_optional_quests"] = new() { OtherError = Tell("OnOptionalQuestsRefused") },
         ["set_optional_quests"] = new()
         {
-            Errors = Each(_ => Word(), "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
+            Errors = Each(_ => Sentence, "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
                 "rewardid_doesnt_exists", "rewardid_level_mismatch", "repeated_list", "list_count_mismatch"),
         },
         ["reset_optional_quests"] = new() { OtherError = Sentence },

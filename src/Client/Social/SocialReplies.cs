@@ -17,11 +17,16 @@ static class SocialReplies
         ["room_message"] = Said([]),
         ["tournament_message"] = Said([]),
 
-        ["friend_invite"] = new() { Errors = Each(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached") },
+        ["friend_invite"] = new() { Errors = Each(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached") },
         ["friend_accept"] = new()
         {
-            Errors = new(Each(_ => Alert("acc_invalid_code"), "no_such_code", "autofriendship_denied")) { ["friend_limit_reached"] = Alert("friend_limit_reached") },
+            Done = Tell("OnFriendAccepted"),
+            Errors = new(Each(word => Alert(word), "friend_limit_reached", "their_friend_limit_reached"))
+            {
+                ["no_such_code"] = Alert("acc_invalid_code"), ["autofriendship_denied"] = Alert("acc_invalid_code"),
+            },
         },
+        ["friend_archive"] = new() { Errors = { ["archive_limit_reached"] = Alert("archive_limit_reached") } },
         ["foe_add"] = new()
         {
             Errors = new(Each(word => Alert("foe_" + word), "autofoeship_deined", "already_friend", "already_pending", "not_exists"))
@@ -30,14 +35,14 @@ static class SocialReplies
                 ["foe_limit_reached"] = Alert("foe_limit_reached"),
             },
         },
-        ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = Word() },
+        ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = Sentence },
     };
 
     /// <summary>Words that the server doesn't take go back to where they were written.</summary>
     static ReplyRule Said(Dictionary<string, Action<JsonValue>> errors) => new()
     {
         Errors = errors,
-        OtherError = reply => Main.AlertDraw("", Reason(reply), true, false, ""),
+        OtherError = Sentence,
         Finally = reply =>
         {
             if (reply["error"] != "") Main.BroadcastToAll("OnMessageRefused");

@@ -3,6 +3,8 @@ using Vexillora.Server.Chat;
 using Vexillora.Server.Company;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 using Player = Vexillora.Server.Players.Player;
 
@@ -19,14 +21,15 @@ sealed class ClanBook : IAfterMyData
 
     readonly Realm realm;
     readonly ChatRooms chat;
+    readonly RewardDesk rewards;
     readonly Documents<Clan> store;
     readonly Dictionary<int, Clan> all;
     readonly HashSet<Clan> changedClans = [];
     readonly HashSet<Player> changedPlayers = [];
 
-    public ClanBook(Realm realm, Residents residents, ChatRooms chat)
+    public ClanBook(Realm realm, Residents residents, ChatRooms chat, RewardDesk rewards)
     {
-        (this.realm, this.chat) = (realm, chat);
+        (this.realm, this.chat, this.rewards) = (realm, chat, rewards);
         store = realm.Database.Open<Clan>("clans", firstId: 1);
         all = store.All("id > 0").ToDictionary(clan => clan.Id);
         if (all.Count == 0) foreach (var clan in TinGuilds.Make(residents, realm.Calendar)) all[store.Add(clan).Id] = clan;
@@ -138,6 +141,12 @@ sealed class ClanBook : IAfterMyData
         if (clan.Members.Count == 0) End(clan);
         else if (wasLeader) SetRank(clan, clan.Members.OrderByDescending(member => member.Rank).ThenBy(member => member.Joined).First(), Rank.Leader);
         Changed(clan);
+    }
+
+    /// <summary>Nobody finds himself outside without a word, at his next login neither.</summary>
+    public void SayGoodbye(Player player, Clan clan)
+    {
+        if (!Residents.Is(player.Id)) rewards.Give(player, new Reward("MESSAGE", Message: Sentences.In(player, "out of the clan", clan.Name)));
     }
 
     void TakeOut(Player player, Clan clan)

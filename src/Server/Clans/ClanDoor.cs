@@ -50,11 +50,12 @@ sealed class ClanDoor(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>Clients name the clan in "userid".</summary>
+    /// <summary>Clients name the clan in "userid". Another one may have invited him since he read that letter.</summary>
     [Command("clan_invite_reject")]
     public string Decline(Call call)
     {
         var (player, _, _) = book.Begin(call);
+        if (call.Ask.Number("userid") is not 0 and var clanId && clanId != player.ClanInvitation) return "no_such_user_or_request";
         if (book.Find(player.ClanInvitation) is { } clan) book.Forget(clan, player.Id, request: false);
         player.ClanInvitation = 0;
         book.Changed(player);

@@ -1,10 +1,11 @@
 using Vexillora.Server.Players;
 using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;
 
 /// <summary>A clan begins, changes its face, and ends.</summary>
-sealed class ClanFounding(ClanBook book)
+sealed class ClanFounding(Realm realm, ClanBook book)
 {
     const int FounderLevel = 10;
 
@@ -88,7 +89,9 @@ sealed class ClanFounding(ClanBook book)
         if (clan is null || call.Ask.Number("clanid") != clan.Id) return "not_in_clan";
         if (rank < Rank.Leader) return "insufficient_rank";
         call.Reply["clanid"] = clan.Id;
+        var others = clan.Members.Select(member => realm.Players.Find(member.Id)).OfType<Player>().Where(member => member != call.Player).ToArray();
         book.End(clan);
+        foreach (var member in others) book.SayGoodbye(member, clan);
         return "";
     }
 }

@@ -63,6 +63,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (player is null) return "invalid_userid";
         if (clan.Find(player.Id) is not { Rank: Rank.Soldier }) return "no_such_member_or_has_rank";
         book.Leave(player);
+        book.SayGoodbye(player, clan);
         return "";
     }
 

@@ -9,7 +9,7 @@ static class ClanNames
     const int Shortest = 4, Longest = 24, LongestIntro = 200;
 
     /// <summary>Signs that stand between the letters of a name.</summary>
-    const string Between = " -'.&!";
+    const string Between = " -'’.&!";
 
     public static string Check(string name)
     {

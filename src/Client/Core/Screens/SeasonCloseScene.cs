@@ -10,7 +10,7 @@ public sealed class SeasonCloseScene : Component
     ShieldLvL Level = null!;
     Element Gains = null!, GainList = null!;
 
-    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_close"] = new() { OtherError = Acts.Word("season_close") } };
+    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_close"] = new() { OtherError = Acts.Sentence } };
 
     [Told("season_close")]
     static void Open(JsonValue message)

@@ -7,7 +7,7 @@ public sealed class SeasonOpenScene : Component
 {
     Text Title = null!, Dates = null!;
 
-    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_open"] = new() { OtherError = Acts.Word("season_open") } };
+    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_open"] = new() { OtherError = Acts.Sentence } };
 
     [Told("season_open")]
     static void Open(JsonValue message)

@@ -67,7 +67,7 @@ public sealed class BarrackV2_castle : BarrackPage
     void OnUnlockCastle(string result)
     {
         if (result == "OK") BarrackV2_helper.SelectCastle(actCastleData.id);
-        else Main.AlertDraw("", result, true, false, "");
+        else Main.AlertDraw("", Acts.Reason(result), true, false, "");
     }
 
     void OnSelectCastle(string result)
@@ -75,7 +75,7 @@ public sealed class BarrackV2_castle : BarrackPage
         CoopUtil.ReEnableButtons();
         if (result != "OK")
         {
-            Main.AlertDraw("", result, true, false, "");
+            Main.AlertDraw("", Acts.Reason(result), true, false, "");
             return;
         }
         DrawPage(actCastleData);

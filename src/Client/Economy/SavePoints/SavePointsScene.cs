@@ -78,7 +78,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.ReEnableButtons();
         if (error != "")
         {
-            Main.AlertDraw("", error, true, false, "");
+            Main.AlertDraw("", Acts.Reason(error), true, false, "");
             return;
         }
         isSaved = true;

@@ -141,7 +141,7 @@ public sealed class SeasonOfferScene : Component
         {
             Scores["daily_season_offer"] = offer;
             Btn.SetActive(true);
-            Main.AlertDraw("", error, true, false, "");
+            Main.AlertDraw("", Acts.Reason(error), true, false, "");
             return;
         }
         var (stock, rest) = (Stock - 1, Main.myData["gold"].Long - (Price ?? 0)); // the server's new numbers come a moment later
