@@ -72,6 +72,32 @@ public sealed unsafe class GpuTexture : IDisposable
         fixed (T* first = points) Fill(first);
     }
 
+    /// <summary>Replaces one part by the same part of a picture in memory.</summary>
+    public void Fill(SKRectI part, SKPixmap picture)
+    {
+        TextureUnits.Take(this);
+        Gl.PixelStorei(Gl.UnpackRowLength, picture.RowBytes / PointSize);
+        Gl.TexSubImage2D(Target, 0, part.Left, part.Top, part.Width, part.Height, Given, PartType, (byte*)picture.GetPixels() + part.Top * picture.RowBytes + part.Left * PointSize);
+        Gl.PixelStorei(Gl.UnpackRowLength, 0);
+    }
+
+    /// <summary>What was drawn into it, upright. Quick only where the driver draws with the processor.</summary>
+    public SKBitmap Read()
+    {
+        var (read, row) = (new SKBitmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul)), new byte[Width * PointSize]);
+        TextureUnits.Take(this);
+        Gl.GetTexImage(Target, 0, Gl.Rgba, Gl.UnsignedByte, (void*)read.GetPixels());
+        for (var y = 0; y < Height / 2; y++)
+        {
+            Span<byte> upper = new((byte*)read.GetPixels() + y * row.Length, row.Length), lower = new((byte*)read.GetPixels() + (Height - 1 - y) * row.Length, row.Length);
+            upper.CopyTo(row);
+            lower.CopyTo(upper);
+            row.CopyTo(lower);
+        }
+        read.SetImmutable(); // an image shares its points
+        return read;
+    }
+
     public void Dispose()
     {
         Release();

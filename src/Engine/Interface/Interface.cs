@@ -29,8 +29,8 @@ public sealed partial class Interface
     /// <summary>The one that is played; tests make a new one each.</summary>
     public static Interface? Current { get; private set; }
 
-    /// <summary>The graphics card, where there is one.</summary>
-    public Graphics.SkiaContext? Skia { get; set; }
+    /// <summary>Where it is painted; nothing when there is no window.</summary>
+    public Graphics.ISkia? Skia { get; set; }
 
     public World World => world;
     public Painter Painter => painter;
@@ -115,6 +115,11 @@ public sealed partial class Interface
         if (e.Opacity <= 0 || !e.SeenAll.IntersectsWith(part) || e.Floats && !ReferenceEquals(e, afloat)) return;
         if (e.Tint != "") around = around with { Tint = e.Tint };
         canvas.Save();
+        if (e.Opacity < 1)
+        {
+            canvas.SetMatrix(start);
+            canvas.ClipRect(SKRect.Inflate(e.SeenAll, 1, 1)); // or the layer would be as large as the window
+        }
         canvas.SetMatrix(start.PreConcat(e.ToWindow));
         if (e.Opacity < 1)
         {

@@ -22,10 +22,9 @@ public sealed class SkiaContextTests(TestWindow window)
         {
             Raylib.BeginDrawing();
             Raylib.ClearBackground(Color.Black);
-            skia.DrawOnWindow(canvas =>
+            Paint(layer.Canvas, frame);
+            skia.DrawOnWindow(layer, [new(0, 0, TestWindow.Width, TestWindow.Height)], canvas =>
             {
-                Paint(layer.Canvas, frame);
-                canvas.DrawSurface(layer, 20, 10);
                 using var picture = skia.Show(scene.Picture.Texture);
                 canvas.DrawImage(picture, new SKRect(200, 20, 300, 90), new SKSamplingOptions(SKFilterMode.Linear));
                 Paint(canvas, frame);
@@ -39,29 +38,39 @@ public sealed class SkiaContextTests(TestWindow window)
         }
     });
 
-    [Fact]
-    public void Skia_draws_over_the_window_and_shows_three_dimensional_pictures_upright() => window.Run(() =>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void The_interface_lies_over_the_window_and_shows_three_dimensional_pictures_upright(bool inMemory) => window.Run(() =>
     {
-        using var skia = new SkiaContext();
-        using var blue = new GpuPicture(8, 8);
+        using ISkia skia = inMemory ? new SkiaInMemory() : new SkiaContext();
+        using var layer = skia.CreateLayer(TestWindow.Width, TestWindow.Height);
+        using var half = new GpuPicture(8, 8);
         using var canvas = new GpuCanvas();
         canvas.Open(8, 8);
         canvas.Begin();
         canvas.Clear(new Vector4(0, 0, 1, 1));
-        canvas.CopyTo(blue);
+        canvas.Only(new(0, 0, 8, 4)); // the lower half
+        canvas.Clear(new Vector4(1, 1, 0, 1));
+        canvas.Only(new(0, 0, 8, 8));
+        canvas.CopyTo(half);
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Color.Red);
-        skia.DrawOnWindow(page =>
+        using var paint = new SKPaint { Color = SKColors.Lime };
+        skia.Use(() =>
         {
-            using var green = new SKPaint { Color = SKColors.Lime };
-            page.DrawRect(0, 0, 10, 10, green);
-            using var picture = skia.Show(blue.Texture);
+            layer.Canvas.Clear();
+            layer.Canvas.DrawRect(0, 0, 10, 30, paint);
+        });
+        skia.DrawOnWindow(layer, [new(0, 0, 40, 10), new(0, 20, 40, 30)], page =>
+        {
+            using var picture = skia.Show(half.Texture);
             page.DrawImage(picture, new SKPoint(20, 0), SKSamplingOptions.Default);
         });
         var shot = Raylib.LoadImageFromScreen();
         Raylib.EndDrawing();
         Color At(int x, int y) => Raylib.GetImageColor(shot, x, y);
-        Assert.Equal([new Color(0, 255, 0, 255), Color.Red, new Color(0, 0, 255, 255)], [At(5, 5), At(5, 15), At(24, 4)]);
+        var (green, blue, yellow) = (new Color(0, 255, 0, 255), new Color(0, 0, 255, 255), new Color(255, 255, 0, 255));
+        Assert.Equal([green, Color.Red, green, Color.Red, blue, yellow], [At(5, 5), At(5, 15), At(5, 25), At(15, 5), At(24, 2), At(24, 6)]);
         Raylib.UnloadImage(shot);
     });
 

@@ -1,0 +1,9 @@
+// A picture of the window's size whose first row is the upper one.
+in vec2 place;
+uniform sampler2D picture;
+out vec4 result;
+
+void main()
+{
+    result = texture(picture, place * vec2(0.5, -0.5) + 0.5);
+}

@@ -1,0 +1,69 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Vexillora.Engine.Graphics;
+
+/// <summary>
+/// Paints the interface in memory and lays it over the window as one picture. A driver that draws with the processor does the
+/// same in many more steps, and needs a copy of each picture and two megabytes for each way of painting.
+/// </summary>
+public sealed class SkiaInMemory : ISkia
+{
+    readonly ShaderProgram copy = new("screen.vert", "sheet.frag");
+    SKSurface? sheet;
+    GpuTexture? onCard;
+
+    public SKSurface CreateLayer(int width, int height) =>
+        SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul)) ?? throw new InvalidOperationException($"There is no memory for a layer of {width} x {height}.");
+
+    public void Use(Action draw) => draw();
+
+    public void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> above)
+    {
+        int width = Raylib.GetRenderWidth(), height = Raylib.GetRenderHeight();
+        if (sheet is null || onCard is null || onCard.Width != width || onCard.Height != height)
+        {
+            Forget();
+            (sheet, onCard) = (CreateLayer(width, height), new GpuTexture(width, height, TextureKind.Colour, TextureUse.Sharp));
+        }
+        using SKPixmap below = layer.PeekPixels(), painted = sheet.PeekPixels();
+        foreach (var part in parts)
+        {
+            using (var same = painted.ExtractSubset(part)) below.ReadPixels(same!, part.Left, part.Top); // drawn as a picture, it would be copied whole
+            sheet.Canvas.Save();
+            sheet.Canvas.ClipRect(part);
+            above(sheet.Canvas);
+            sheet.Canvas.Restore();
+        }
+        Rlgl.DrawRenderBatchActive();
+        TextureUnits.Forget();
+        foreach (var part in parts) onCard.Fill(part, painted);
+        copy.Use();
+        copy.Set("picture", onCard);
+        GpuState.Flat(Mix.Premultiplied);
+        foreach (var part in parts)
+        {
+            GpuState.ToWindow(new(0, 0, width, height), part, height);
+            Meshes.Screen.OnCard.Draw();
+        }
+        GpuState.Restore();
+    }
+
+    public SKImage Show(GpuTexture texture)
+    {
+        using var picture = texture.Read();
+        return SKImage.FromBitmap(picture);
+    }
+
+    public void Dispose()
+    {
+        Forget();
+        copy.Dispose();
+    }
+
+    void Forget()
+    {
+        sheet?.Dispose();
+        onCard?.Dispose();
+    }
+}
