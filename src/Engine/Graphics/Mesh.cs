@@ -9,10 +9,15 @@ namespace Vexillora.Engine.Graphics;
 public abstract class Mesh
 {
     GpuMesh? onCard;
+    bool onlySeen;
     (Vector3 Low, Vector3 High)? box;
 
     public abstract IReadOnlyList<int> Triangles { get; }
     public abstract int VertexCount { get; }
+
+    /// <summary>Corners to draw: three for each triangle.</summary>
+    public abstract int Corners { get; }
+
     public abstract Vector3 Point(int vertex);
 
     /// <summary>A ball that holds it all, to leave out what no camera sees.</summary>
@@ -24,9 +29,31 @@ public abstract class Mesh
     /// <summary>Grows whenever the content is replaced.</summary>
     internal int Version { get; private set; }
 
-    internal GpuMesh OnCard => onCard ??= Upload();
+    /// <summary>
+    /// Nobody will ask for the points and triangles of these once they have been drawn: from then on they lie on the graphics
+    /// card only. Not for what is touched, dyed or broken later.
+    /// </summary>
+    public static T[] OnlyToSee<T>(params T[] meshes) where T : Mesh
+    {
+        foreach (var mesh in meshes) mesh.onlySeen = true;
+        return meshes;
+    }
+
+    internal GpuMesh OnCard
+    {
+        get
+        {
+            if (onCard is not null) return onCard;
+            onCard = Upload();
+            if (!onlySeen) return onCard;
+            box ??= FindBox();
+            LetGo();
+            return onCard;
+        }
+    }
 
     protected abstract GpuMesh Upload();
+    protected abstract void LetGo();
     protected abstract bool Everywhere { get; }
 
     /// <summary>For meshes that change after they were drawn.</summary>
@@ -54,17 +81,25 @@ public abstract class Mesh
 /// <param name="everywhere">Seen whichever way the camera looks, such as a sky.</param>
 public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = false) : Mesh where T : unmanaged, IVertex
 {
-    public T[] Vertices => vertices;
-    public override int[] Triangles => triangles;
-    public override int VertexCount => vertices.Length;
-    public override Vector3 Point(int vertex) => vertices[vertex].Place;
+    T[]? vertices = vertices;
+    int[]? triangles = triangles;
+    int vertexCount = vertices.Length, corners = triangles.Length;
+
+    public T[] Vertices => vertices ?? throw Gone;
+    public override int[] Triangles => triangles ?? throw Gone;
+    public override int VertexCount => vertexCount;
+    public override int Corners => corners;
+    public override Vector3 Point(int vertex) => Vertices[vertex].Place;
     protected override bool Everywhere => everywhere;
-    protected override GpuMesh Upload() => GpuMesh.From<T>(vertices, triangles);
+    protected override GpuMesh Upload() => GpuMesh.From<T>(Vertices, Triangles);
+    protected override void LetGo() => (vertices, triangles) = (null, null);
+
+    static InvalidOperationException Gone => new("This shape was only to be seen: its points are on the graphics card.");
 
     /// <summary>Takes new content, as flames and labels do from frame to frame.</summary>
     public void Replace(T[] newVertices, int[] newTriangles)
     {
-        (vertices, triangles) = (newVertices, newTriangles);
-        Renew(mesh => mesh.Replace<T>(vertices, triangles));
+        (vertices, triangles, vertexCount, corners) = (newVertices, newTriangles, newVertices.Length, newTriangles.Length);
+        Renew(mesh => mesh.Replace<T>(newVertices, newTriangles));
     }
 }

@@ -58,7 +58,7 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
         Switch(material.Shading, pass);
         GpuState.Mirrored(place.GetDeterminant() < 0);
 
-        var (from, count) = mesh == thing.Mesh ? thing.Corners.GetOffsetAndLength(mesh.Triangles.Count) : (0, mesh.Triangles.Count);
+        var (from, count) = mesh == thing.Mesh ? thing.Corners.GetOffsetAndLength(mesh.Corners) : (0, mesh.Corners);
         mesh.OnCard.Draw(from, count);
     }
 

@@ -28,6 +28,9 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm,
     /// <summary>Things that move by themselves, such as flags and water, do so in every picture.</summary>
     public bool MovesByItself => Level > 0;
 
+    /// <summary>Large painted surfaces have so many points less in each direction.</summary>
+    public int Coarseness => Level == 0 ? 2 : 1;
+
     public static Quality Of(int level) => level switch { <= 0 => Low, >= 3 => High, _ => Middle };
 
     /// <summary>What suits this machine: a driver that draws with the processor gets the lowest level.</summary>

@@ -58,7 +58,7 @@ sealed record Shot(Matrix4x4 View, int Height, Vector3 Eye, Light3D? Light, floa
         var upright = new Vector3(View.M12, View.M22, View.M32).Length();
         var pixels = radius * upright / MathF.Max(depth, .01f) * Height / 2;
         // a ball around a body is about a third full, and half of the triangles are turned away
-        return pixels * pixels * MathF.PI / 3 / Math.Max(1, mesh.Triangles.Count / 6);
+        return pixels * pixels * MathF.PI / 3 / Math.Max(1, mesh.Corners / 6);
     }
 
     /// <summary>The sides of what the camera sees, pointing inwards.</summary>

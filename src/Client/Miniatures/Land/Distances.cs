@@ -12,15 +12,17 @@ sealed class Distances
     /// <summary>The part of the table that is known: wide and deep.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
-    const float Step = .0125f;
+    const float Finest = .0125f;
     const int Tile = 16;
 
-    static readonly int Width = (int)(Size.X / Step), Height = (int)(Size.Y / Step);
-
+    readonly float step;
+    readonly int width, height;
     readonly float[] toBorder, toOutline, toCoast, toInnerLine;
 
     public Distances(MapFile map)
     {
+        step = Finest * Quality.Current.Coarseness;
+        (width, height) = ((int)(Size.X / step), (int)(Size.Y / step));
         var home = map.Areas.SelectMany(a => a.Outlines).ToList();
         (float[] Field, Action Make)[] fields =
         [
@@ -48,27 +50,27 @@ sealed class Distances
     /// <summary>All four, in the order above.</summary>
     public Texture ToTexture()
     {
-        var points = new Half[Width * Height * 4];
-        Parallel.For(0, Height, y =>
+        var points = new Half[width * height * 4];
+        Parallel.For(0, height, y =>
         {
-            for (var i = y * Width; i < (y + 1) * Width; i++)
+            for (var i = y * width; i < (y + 1) * width; i++)
                 (points[i * 4], points[i * 4 + 1], points[i * 4 + 2], points[i * 4 + 3]) = ((Half)toBorder[i], (Half)toOutline[i], (Half)toCoast[i], (Half)toInnerLine[i]);
         });
-        return Texture.From(points, Width, Height, TextureKind.HalfFloats, TextureUse.Smooth);
+        return Texture.From(points, width, height, TextureKind.HalfFloats, TextureUse.Smooth);
     }
 
-    static float At(float[] field, Vector2 p)
+    float At(float[] field, Vector2 p)
     {
-        var x = Math.Clamp((int)((p.X / Size.X + .5f) * Width), 0, Width - 1);
-        var y = Math.Clamp((int)((p.Y / Size.Y + .5f) * Height), 0, Height - 1);
-        return field[y * Width + x];
+        var x = Math.Clamp((int)((p.X / Size.X + .5f) * width), 0, width - 1);
+        var y = Math.Clamp((int)((p.Y / Size.Y + .5f) * height), 0, height - 1);
+        return field[y * width + x];
     }
 
-    static Vector2 Place(float x, float y) => new((x + .5f) * Step - Size.X / 2, (y + .5f) * Step - Size.Y / 2);
+    Vector2 Place(float x, float y) => new((x + .5f) * step - Size.X / 2, (y + .5f) * step - Size.Y / 2);
 
-    static (float[], Action) Field(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
+    (float[], Action) Field(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
     {
-        var field = new float[Width * Height];
+        var field = new float[width * height];
         return (field, () =>
         {
             Measure(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
@@ -78,14 +80,14 @@ sealed class Distances
     }
 
     /// <summary>Tile by tile: only lines that can be the nearest to some point of the tile are looked at closely.</summary>
-    static void Measure(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
+    void Measure(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
     {
-        var half = Tile * Step * .71f;
-        Parallel.For(0, (Height + Tile - 1) / Tile, row =>
+        var half = Tile * step * .71f;
+        Parallel.For(0, (height + Tile - 1) / Tile, row =>
         {
             var far = new float[lines.Length];
             var near = new List<(Vector2 A, Vector2 B)>();
-            for (var left = 0; left < Width; left += Tile)
+            for (var left = 0; left < width; left += Tile)
             {
                 var middle = Place(left + Tile / 2f, row * Tile + Tile / 2f);
                 var nearest = reach + half;
@@ -93,12 +95,12 @@ sealed class Distances
                 near.Clear();
                 for (var i = 0; i < lines.Length; i++)
                     if (far[i] <= nearest + half * 2) near.Add(lines[i]);
-                for (var y = row * Tile; y < Math.Min(Height, (row + 1) * Tile); y++)
-                    for (var x = left; x < Math.Min(Width, left + Tile); x++)
+                for (var y = row * Tile; y < Math.Min(height, (row + 1) * Tile); y++)
+                    for (var x = left; x < Math.Min(width, left + Tile); x++)
                     {
                         var (p, least) = (Place(x, y), reach * reach);
                         foreach (var line in near) least = MathF.Min(least, Squared(p, line));
-                        field[y * Width + x] = MathF.Sqrt(least);
+                        field[y * width + x] = MathF.Sqrt(least);
                     }
             }
         });
@@ -112,17 +114,17 @@ sealed class Distances
     }
 
     /// <summary>Makes the distance negative inside the rings.</summary>
-    static void Flip(float[] field, (Vector2 A, Vector2 B)[] edges) => Parallel.For(0, Height, y =>
+    void Flip(float[] field, (Vector2 A, Vector2 B)[] edges) => Parallel.For(0, height, y =>
     {
         var row = Place(0, y).Y;
-        var turns = new int[Width + 1];
+        var turns = new int[width + 1];
         foreach (var (a, b) in edges)
         {
             if (a.Y <= row == b.Y <= row) continue;
             var x = a.X + (row - a.Y) / (b.Y - a.Y) * (b.X - a.X);
-            turns[Math.Clamp((int)MathF.Ceiling((x + Size.X / 2) / Step - .5f), 0, Width)] += a.Y < b.Y ? 1 : -1;
+            turns[Math.Clamp((int)MathF.Ceiling((x + Size.X / 2) / step - .5f), 0, width)] += a.Y < b.Y ? 1 : -1;
         }
-        for (int x = 0, depth = 0; x < Width; x++)
-            if ((depth += turns[x]) != 0) field[y * Width + x] *= -1;
+        for (int x = 0, depth = 0; x < width; x++)
+            if ((depth += turns[x]) != 0) field[y * width + x] *= -1;
     });
 }

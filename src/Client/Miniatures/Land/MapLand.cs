@@ -27,6 +27,7 @@ sealed class MapLand
                 scenery.AddHills(slab, mountains: map.Id == "fantasy");
                 (Slabs[i], Woods[i]) = (slab.Build(), scenery.PlantWoods());
             }));
+        Mesh.OnlyToSee<Mesh>([.. Slabs, .. Woods]);
         AreaPaint = Paint("area.frag");
         AreaPaint.Values.Set("tint", Vector3.One);
         AreaPaint.Values.Set("mark", Vector4.Zero);

@@ -7,8 +7,8 @@ namespace Vexillora.Client.Places.Yard;
 /// <summary>Paints what a yard stands on and before: the ground as seen from above, and the landscape behind it.</summary>
 static class YardPainter
 {
-    /// <summary>Points across the ground.</summary>
-    const int Size = 1536;
+    /// <summary>Points across the ground, where a graphics card draws it.</summary>
+    const int Finest = 1536;
 
     /// <summary>The landscape reaches over the edges of the widest and the highest window.</summary>
     public const int Wide = 1720, High = 960;
@@ -16,11 +16,12 @@ static class YardPainter
     /// <param name="withShade">For pictures without a shadow pass: a soft shade beside everything that stands there.</param>
     public static SKBitmap Ground(YardPlan plan, YardMood mood, bool withShade)
     {
-        var picture = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        var size = Finest / Quality.Current.Coarseness;
+        var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(picture);
         canvas.Clear(mood.Grass);
-        canvas.Translate(Size / 2f, Size / 2f);
-        canvas.Scale(Size / 2f / plan.Radius);
+        canvas.Translate(size / 2f, size / 2f);
+        canvas.Scale(size / 2f / plan.Radius);
         new GroundBrush(canvas, plan, mood).Paint(withShade);
         return picture;
     }

@@ -22,7 +22,7 @@ static class YardParts
 
     /// <summary>The stand with all that doesn't change; the ground is a mesh of its own.</summary>
     public static Task<Mesh<SolidVertex>> Stand(YardPlan plan) => Workshop.Order("yard " + plan.Name, () =>
-        Workshop.Keep<SolidVertex>("yard " + plan.Name, File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), () =>
+        Mesh.OnlyToSee(Workshop.Keep<SolidVertex>("yard " + plan.Name, File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), () =>
         {
             var m = new Mason(Finishes());
             Wood(m, plan.Radius);
@@ -36,7 +36,7 @@ static class YardParts
             var reach = plan.Radius + .2f;
             new SkyVolume([(mesh, Matrix4x4.Identity)], V(-reach, -.1f, -reach), V(reach * 2, 2.6f, reach * 2), 96, 36).Bake(mesh, Matrix4x4.Identity);
             return [mesh];
-        })[0]);
+        }))[0]);
 
     static void Wood(Mason m, float radius)
     {

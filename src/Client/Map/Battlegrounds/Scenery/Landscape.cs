@@ -48,6 +48,7 @@ sealed class Landscape
         if (arena.Sign is [var x, var z, var turn, var size]) things.Add(FormattableString.Invariant($"sign x={x} z={z} turn={turn} size={size}"));
         if (arena.Dais > 0) things.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
         Things = Carpenter.Build(things.Select(thing => new Words(thing)), Land);
+        Mesh.OnlyToSee(Near, Far, Meadow, Trees, Things);
         Bare = new Texture(plan, TextureUse.Smooth | TextureUse.Mipmaps);
         (Grass, Earth) = (Turf.Grass, Turf.Earth);
     }
