@@ -139,4 +139,24 @@ public class TableTests : Play
         Until("HomeScene");
         Assert.True(Reads("room_sent_away"));
     }
+
+    [Theory, InlineData("HomeScene"), InlineData("MarketScene"), InlineData("FriendlyGameMainScene")]
+    public void An_invitation_is_told_first_and_whoever_declines_stays_where_he_is(string screen)
+    {
+        const string invitation = """{"type":"room","gametype":42,"mapid":"","themes":1023,"code":"ABCDE","users":[{"id":186,"name":"Baldwin","entered":true,"online":true},{"id":7,"name":"Rowena","entered":false},{"id":0}],"messages":[],"error":""}""";
+        Be();
+        Go(screen);
+        Say(invitation);
+        Answer("Friendly_game_notification", "NO_BTN");
+        Assert.Contains("room_exit", string.Join('\n', Sent()));
+        Say("""{"type":"room","gametype":0,"error":""}""");
+        Wait(1);
+        Assert.Equal(screen, Screen);
+
+        Say(invitation);
+        Answer("Friendly_game_notification");
+        Until("FriendlyGameCreateScene");
+        Say("""{"type":"qpriv_count"}""");
+        Until(() => Shows("Accept"));
+    }
 }
