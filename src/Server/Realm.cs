@@ -23,6 +23,9 @@ sealed class Realm : IDisposable
     readonly Action<string> log;
     readonly HashSet<Line> flushing = [];
     readonly Dictionary<int, Session> online = [];
+
+    /// <summary>By account: who had asked for much when he left. A new line doesn't give him a new share.</summary>
+    readonly Dictionary<int, Share> greedy = [];
     readonly ITimer retry, copy;
     int sessions;
 
@@ -138,6 +141,7 @@ sealed class Realm : IDisposable
             Leave(older);
             older.Close();
         }
+        if (greedy.Remove(account.Id, out var share)) session.Share = share;
         (session.Account, session.Player) = (account, player);
         online[player.Id] = session;
     }
@@ -146,6 +150,7 @@ sealed class Realm : IDisposable
     {
         if (session.Player is not { } player) return;
         if (online.GetValueOrDefault(player.Id) == session) online.Remove(player.Id);
+        if (session.Share.IsBusy) greedy[session.Account!.Id] = session.Share;
         (session.Account, session.Player) = (null, null);
         foreach (var module in Modules.At<IAtLeaving>()) module.Leave(player);
     }

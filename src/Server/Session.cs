@@ -21,7 +21,7 @@ sealed class Session(Realm realm, Line? line, int id)
     public bool IsDeveloper => IsOwnComputer && Player?.Has(Flags.Developer) == true;
 
     /// <summary>What this line may ask of the server, and of the others' ears.</summary>
-    public Share Share { get; } = new(realm.Options.Time);
+    public Share Share { get; set; } = new(realm.Options.Time);
 
     public void Send(JsonObject message) => Send(new Message(message));
 

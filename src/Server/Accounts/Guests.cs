@@ -6,7 +6,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>New guests. One line may make a few in a minute, and those who never come in are forgotten after a day, or when many newer ones wait.</summary>
 sealed class Guests : IDisposable
 {
-    const int Minute = 60, Day = 24 * 60 * Minute, MostInAMinute = 5, MostUnused = 1000;
+    const int Minute = 60, Day = 24 * 60 * Minute, MostInAMinute = 5, MostUnused = 1000, AtOnce = 20;
 
     readonly Realm realm;
     readonly Logins logins;
@@ -42,17 +42,20 @@ sealed class Guests : IDisposable
             UnusedSince = realm.Calendar.Now,
         });
         logins.NewPlayer(account, language, sex, isFirstEver: call.Ask.Number("tutorial") == 1);
-        if (account.Id % MostUnused == 0) Forget();
+        if (account.Id % AtOnce == 0) Forget();
         else if (!alarm.IsSet) Wait();
         call.Reply["ident"] = account.Login;
         call.Reply["secret"] = secret;
         return "";
     }
 
+    /// <summary>A few at a time: nobody should wait for it.</summary>
     void Forget()
     {
-        const string Many = "(SELECT id FROM accounts WHERE UnusedSince > 0 ORDER BY id DESC LIMIT 1 OFFSET $many)";
-        foreach (var account in realm.Accounts.All($"UnusedSince > 0 AND (UnusedSince <= $yesterday OR id <= {Many})", ("$yesterday", realm.Calendar.Now - Day), ("$many", MostUnused)))
+        const string Many = "(SELECT UnusedSince FROM accounts ORDER BY UnusedSince DESC LIMIT 1 OFFSET $many)";
+        var old = realm.Accounts.All($"UnusedSince > 0 AND (UnusedSince <= $yesterday OR UnusedSince < {Many}) ORDER BY UnusedSince LIMIT $few",
+            ("$yesterday", realm.Calendar.Now - Day), ("$many", MostUnused), ("$few", AtOnce));
+        foreach (var account in old)
         {
             changes.DeletePlayers(account);
             realm.Accounts.Delete(account);
