@@ -31,6 +31,15 @@ public sealed class LibraryTests
         .. (answers.Length > 0 ? answers : ["The bat", "The owl", "The cat", "The king"]).Select((answer, place) => ($"a{place + 1}", (JsonNode?)answer)),
     ];
 
+    /// <summary>The task of that kind that lies before somebody now.</summary>
+    static async Task<int> Waiting(Peer peer, string kind)
+    {
+        Assert.Equal("", await peer.Try("library")); // all that was told before is heard
+        peer.Forget();
+        Assert.Equal("", await peer.Try("setflag", ("flag", "parchment_map"), ("state", true)));
+        return (int)(await peer.Next("mydata"))["question_" + kind]!;
+    }
+
     static async Task<JsonNode> Card(Peer peer)
     {
         peer.Forget();
@@ -92,12 +101,7 @@ public sealed class LibraryTests
         Assert.Equal(("send", 2), ((string)(await Card(writer))["history"]![0]!["action"]!, (int)(await Card(writer))["history"]![0]!["result"]!));
         Assert.Equal(isQuick, (await Card(other))["history"]!.AsArray().Any(entry => (string)entry!["action"]! == "mark"));
 
-        async Task<int> NextToImprove()
-        {
-            other.Forget();
-            Assert.Equal("", await other.Try("setflag", ("flag", "parchment_map"), ("state", true)));
-            return (int)(await other.Next("mydata"))["question_marking"]!;
-        }
+        Task<int> NextToImprove() => Waiting(other, "marking");
 
         async Task Pass(int minutes)
         {
@@ -182,6 +186,124 @@ public sealed class LibraryTests
         house.Server.Direct(new JsonObject { ["do"] = "company" });
         var judged = (await Card(reader))["history"]![0]!;
         Assert.Equal(("mark", 1, 5), ((string)judged["action"]!, (int)judged["result"]!, (int)judged["points"]!));
+    }
+
+    /// <summary>Whatever somebody else leaves undone is judged all the same.</summary>
+    [Theory]
+    [InlineData("voting", "qvote", "mark")]
+    [InlineData("dupling", "qdupl", "send")]
+    public async Task Who_skips_a_task_harms_nobodys_work(string kind, string command, string praised)
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        await using var other = await Reader(house, "Gwendolyn");
+        if (kind == "dupling") Assert.Equal("", await writer.Try("qsend_save", Choice(Question)));
+        else Assert.Equal("", await Improve(house, writer, right => right));
+
+        Direct(house, other, $$"""{"do":"player","set":{"Library":{"Review":0,"LastReview":"{{(kind == "voting" ? "marking" : "voting")}}"} } }""");
+        var task = await Waiting(other, kind);
+        Assert.Equal("", await other.Try(command + "_load", ("qid", task)));
+        var work = (string)(await other.Next(command))["new"]!["question"]!;
+        Assert.Equal("", await other.Try(command + "_skip", ("qid", task)));
+
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        var judged = (await Card(writer))["history"]![0]!;
+        Assert.Equal((praised, 1, work), ((string)judged["action"]!, (int)judged["result"]!, (string)judged["question"]!));
+    }
+
+    /// <summary>The one who began has gone to bed long before the last verdict.</summary>
+    [Fact]
+    public async Task No_hour_of_the_day_is_too_late_for_a_verdict()
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        for (var hour = 0; hour < 12; hour++)
+        {
+            var question = $"Which animal sleeps in tower number {hour} of our castle?";
+            Assert.Equal("", await writer.Try("qsend_save", Choice(question, topic: 1 + hour % 10)));
+            for (var passed = 0; passed < 2 * 60 * 60; passed += 30) house.Time.Advance(TimeSpan.FromSeconds(30));
+            Assert.Equal(question, (string)(await Card(writer))["history"]![0]!["question"]!);
+        }
+    }
+
+    /// <summary>Whoever mends a fault may write the rest more beautifully, but not instead.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 5)]
+    public async Task A_mended_question_may_be_polished_too(bool isMended, int result)
+    {
+        await using var house = await House.Open();
+        await using var reader = await Reader(house, "Marianne");
+        Assert.Equal("", await Improve(house, reader, right => isMended ? right : 3 - right, "Now tell us: "));
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal(("mark", result), ((string)(await Card(reader))["history"]![0]!["action"]!, (int)(await Card(reader))["history"]![0]!["result"]!));
+    }
+
+    /// <summary>Corrects a question whose second answer is the right one.</summary>
+    static async Task<string> Improve(House house, Peer reader, Func<int, int> choose, string polish = "")
+    {
+        JsonNode old;
+        int task;
+        do
+        {
+            task = (int)Direct(house, reader, """{"do":"task","kind":"marking","qtype":1,"fault":"swap"}""")["qid"]!;
+            reader.Forget();
+            Assert.Equal("", await reader.Try("qmark_load", ("qid", task)));
+            old = (await reader.Next("qmark"))["old"]!;
+        }
+        while (((string)old["question"]!).Length > 100); // polish needs room
+        var right = choose(2);
+        return await reader.Try("qmark_save",
+            ("qid", task), ("reason", "newgood"), ("comment", "The second one is right."), ("theme", (int)old["theme"]!), ("question", polish + (string)old["question"]!),
+            ("a1", (string)old[$"a{right}"]!), ("a2", (string)old[$"a{3 - right}"]!), ("a3", (string)old["a3"]!), ("a4", (string)old["a4"]!));
+    }
+
+    [Theory]
+    [InlineData("Which animal carries the castle’s letters?", "The raven", "The cat", "The owl", "The king", false)]
+    [InlineData("Which animal carries the castle’s letters?", "Der Rabe", "Die Katze", "Die Eule", "Der König", true)]
+    [InlineData("Which animal carries the letters im Winter?", "The raven", "The cat", "The owl", "The king", true)]
+    [InlineData("Who painted it?", "El Greco", "Leonardo da Vinci", "Vincent van Gogh", "Paul Klee", false)]
+    public void Half_a_translation_is_noticed(string question, string a1, string a2, string a3, string a4, bool isHalf)
+    {
+        var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
+        using (var realm = new Realm(new GameServerOptions { DataFolder = folder }))
+        {
+            string[] kept = question.StartsWith("Who", StringComparison.Ordinal) ? [a1, a2, a3, a4] : ["Der Rabe", "Die Katze", "Die Eule", "Der König"];
+            Assert.Equal(isHalf, realm.Modules.Get<Tongue>().IsHalfDone(new Question(3, "de", "Welches Tier trägt die Briefe der Burg?", kept), new Question(3, "us", question, [a1, a2, a3, a4])));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public async Task What_nobody_can_improve_comes_into_the_game_as_it_is()
+    {
+        await using var house = await House.Open();
+        await using var writer = await Reader(house, "Marianne");
+        Assert.Equal("", await writer.Try("qsend_save", Choice(Question)));
+        house.Time.Advance(TimeSpan.FromSeconds(1));
+        var judges = new List<Peer>();
+        try
+        {
+            foreach (var name in (string[])["Adelheid", "Berta", "Clara", "Dorothea", "Emilia", "Frida", "Greta"])
+            {
+                var judge = await Reader(house, name);
+                judges.Add(judge);
+                if (judges.Count <= 3) await Vote(judge, "dupling", "qdupl", "oldgood");
+            }
+            foreach (var judge in judges) await Vote(judge, "testing", "qtest", "notgood");
+        }
+        finally
+        {
+            foreach (var judge in judges) await judge.DisposeAsync();
+        }
+        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        Assert.Equal(("send", 1), ((string)(await Card(writer))["history"]![0]!["action"]!, (int)(await Card(writer))["history"]![0]!["result"]!));
+
+        async Task Vote(Peer judge, string kind, string command, string vote)
+        {
+            Direct(house, judge, """{"do":"player","set":{"Library":{"Review":0,"Test":0,"LastReview":"voting"}}}""");
+            Assert.Equal("", await judge.Try(command + "_save", ("qid", await Waiting(judge, kind)), ("vote", vote)));
+        }
     }
 
     [Fact]

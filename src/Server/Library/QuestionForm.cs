@@ -12,7 +12,7 @@ static class QuestionForm
 
     // Whole words only: history and geography need many that names may not contain.
     static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
-    static readonly char[] Gaps = [.. " .,;:!?¿¡'\"()/-"];
+    public static readonly char[] Gaps = [.. " .,;:!?¿¡'’\"“”„«»()/-"];
 
     /// <summary>The client's word for what is wrong with a question, or "".</summary>
     /// <param name="old">What it is made of: what was longer there may stay so.</param>
