@@ -71,6 +71,11 @@ public class ControlsTests() : Stage("Controls")
         number.Focus();
         Press(Key.V, control: true);
         Assert.Equal("123", number.Value);
+        world.Step(.1);
+        Assert.NotEqual(0, number.ShiftX); // it shakes at the letters
+        The<TextField>("name").Focus();
+        Press(Key.V, control: true);
+        Assert.EndsWith("a1b2 3", The<TextField>("name").Value); // lines stay apart
         Click(secret);
         Type("abc");
         Press(Key.A, control: true);

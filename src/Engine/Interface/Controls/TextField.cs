@@ -93,6 +93,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     public string Type { get; set; } = "field";
 
     public static string Digits(string text) => string.Concat(text.Where(char.IsAsciiDigit));
+    public static string OneLine(string text) => Writing.OneLine(text);
 
     IEnumerable<string> ICallsHandlers.Handlers => new[] { changeHandler, submitHandler }.Where(h => h != "");
 
@@ -277,9 +278,13 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         blinking = world.Tweens.Start(this, new Tween(1.06, () => t => Repaint(ref caretShown, t < .5f || t >= 1))).With(Ease.Linear).Loop();
     }
 
-    void ITakesKeys.Type(string text)
+    void ITakesKeys.Type(string text) => Insert(text);
+
+    /// <summary>It shakes its head at what it can't take.</summary>
+    void Insert(string text)
     {
         if (writing.Insert(text)) Edited();
+        if (writing.HasRefused) this.Shake(4, .25, 3);
     }
 
     bool ITakesKeys.Press(KeyPress key)
@@ -301,7 +306,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
                 if (key.Key == Key.X && writing.Insert("")) Edited();
                 break;
             case Key.V when key.Control:
-                if (writing.Insert(Clipboard.Text)) Edited();
+                Insert(Clipboard.Text);
                 break;
             case Key.Z when key.Control:
                 if (writing.Undo()) Edited();
