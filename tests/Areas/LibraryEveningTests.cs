@@ -85,6 +85,30 @@ public class LibraryEveningTests
         Assert.Contains(evening.Texts, text => text.Contains(Better));
     }
 
+    /// <summary>Power cuts come in the middle of a word.</summary>
+    [Fact]
+    public void A_killed_game_costs_no_more_than_the_last_words()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
+        evening.Order("""{"do":"player","userid":$me,"like":"reader","set":{"Trials":[]}}""");
+        Go(evening, "Library_new_question");
+        evening.Click("MCQ_BTN");
+        evening.Type("QUESTION_BTN/Text", "Which king had three");
+        evening.Type("ANSWER_BTN_1/Text", "The tin one");
+        evening.Wait(3);
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // he logs in as such
+        var settings = Path.Combine(evening.ClientFolder, "settings.json");
+        var left = File.ReadAllText(settings);
+        evening.End();
+        File.WriteAllText(settings, left); // nothing was said in farewell
+        evening.Begin();
+        evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene", "home");
+        evening.Wait(1);
+        Go(evening, "Library_new_question");
+        Assert.Equal(("Which king had three", "The tin one"), (evening.Shown<TextField>("QUESTION_BTN/Text").Value, evening.Shown<TextField>("ANSWER_BTN_1/Text").Value));
+    }
+
     /// <summary>People minimise the window to look something up.</summary>
     [Fact]
     public void Neither_a_minimised_window_nor_a_lost_line_costs_a_text()

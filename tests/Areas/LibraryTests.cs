@@ -135,6 +135,38 @@ public class LibraryTests : Play
         Assert.Equal(("Adults only", "Adults only"), (Shown<TextField>("commentBtn").Value, Library_helper.qSendData["comment"].Text));
     }
 
+    /// <summary>A draft for everybody, one for the own matches, and the next question each have a place of their own.</summary>
+    [Fact]
+    public void Drafts_take_no_others_place_and_go_when_they_are_sent()
+    {
+        Be();
+        Go("Library_new_question");
+        Click("MCQ_BTN");
+        Write("QUESTION_BTN/Text", "Whose crown is this?");
+        Go("Library_my_questions");
+        Say("""{"type":"qpriv","list":[]}""");
+        Wait(.2);
+        Click(element => element.Above<Library_my_questions>() is not null && element.Find("newPrivateQuestionGuessBtnLabel") is not null && element.Get<Button>() is not null, "a guess of his own");
+        Until("Library_new_question");
+        Wait(.6);
+        Assert.Equal("", Shown<TextField>("QUESTION_BTN/Text").Value);
+        Write("QUESTION_BTN/Text", "How many cats have we?");
+        Write("ANSWER_BTN_1/Text", "3");
+        Wait(.1);
+        Click("OK_BTN");
+        Answer("library_newq_save_alert");
+        Say("""{"type":"command","command":"qpriv_save","error":""}""");
+        Answer("Library_command_text4");
+        Until("Library_my_questions");
+        Wait(1);
+        Go("Library_new_question");
+        Assert.Equal("Whose crown is this?", Shown<TextField>("QUESTION_BTN/Text").Value);
+        Click("restart");
+        Go("HomeScene");
+        Go("Library_new_question");
+        Assert.True(Shows("MCQ_BTN"));
+    }
+
     [Fact]
     public void A_question_can_still_become_private_in_the_choice_of_topics()
     {

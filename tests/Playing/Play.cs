@@ -17,7 +17,7 @@ public abstract class Play : Person
         ConnectionManager.connectionConfigJson = JsonValue.Parse(Configuration);
         ConnectionManager.server_address = "";
         ConnectionManager.reconnectCounter = 0;
-        foreach (var key in new[] { "langId", "tos", "loginAuth" }) Storage.Settings.Delete(key);
+        foreach (var key in new[] { "langId", "tos", "loginAuth", "drafts_7" }) Storage.Settings.Delete(key);
         EncryptionManager.handshake_in_progress = false;
         Lang.DeviceLanguage = "en";
         AssetBundleManager.Instance.Download = _ => throw new HttpRequestException("there is no network here");

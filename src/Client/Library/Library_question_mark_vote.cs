@@ -52,13 +52,12 @@ public sealed class Library_question_mark_vote : Component
         Draw();
         if (haveActQuestion) TurnLeaves();
         else DrawNothing();
+        CallEvery(nameof(KeepWork), Drafts.Interval, Drafts.Interval);
     }
 
-    /// <summary>Texts that were written and not sent wait for the next visit.</summary>
-    protected override void Destroyed()
-    {
-        if (Kind == "marking" && Library_helper.qSendData.Exists) Library_helper.Keep(Library_helper.qSendData);
-    }
+    protected override void Destroyed() => KeepWork();
+
+    void KeepWork() => Library_helper.KeepReview();
 
     public void Draw()
     {
