@@ -217,6 +217,7 @@ public sealed class Library_mini_quiz : Component
     {
         Result["answer"] = answer;
         Enable(pageMcq, false);
+        Answers[answer - 1].Style = "answer.wrong"; // unless it is the right one
         SoundManager.Play(answer == 1 ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
         Evaluate();
     }

@@ -45,6 +45,7 @@ public sealed class Library_question_rating : Component
             Versions.Need<QuestionSheet>(side + "/SHEET").Draw(Task[version], describes: false);
             DrawMarking(Versions.Need<Element>(side), Main.myData["question_marking"] == 0);
         }
+        Versions.Need<QuestionSheet>("QUESTION_NEWGOOD/SHEET").Compare(Task["new"], Task["old"]);
     }
 
     static void DrawMarking(Element version, bool isUsable)
