@@ -5,7 +5,7 @@ namespace Vexillora.Server.Questions;
 /// <summary>
 /// Reads one topic's file: a question a block, a blank line between blocks.
 /// "? text", then "+ right answer" and three times "- wrong answer", or "= whole number" and perhaps "~ spread";
-/// in the end perhaps "@" and the words of the public lists that ask it, too.
+/// in the end perhaps "@" and the words of the public lists that ask it, too: by what it is about, not by a word that it uses.
 /// Lines with "#" are notes.
 /// </summary>
 static class QuestionFile
