@@ -44,7 +44,7 @@ static class MatchStops
         Leave(guide);
         foreach (var (name, gameType, place, mine, second, third) in ((string, int, int, int, int, int)[])
             [("second", 21, 2, 2900, 3400, 1800), ("castle-lost", 31, 3, 0, 5200, 1800), ("alliance", 11, 1, 2600, 2100, 3900), ("alliance-lost", 11, 2, 0, 2100, 6900),
-                ("duel-lost", 41, 2, 2500, 2700, 0), ("practice", 33, 1, 3400, 2900, 1800), ("friends", 32, 1, 3400, 3400, 1800), ("tournament", 34, 3, 1900, 2900, 2800)])
+                ("duel-lost", 41, 2, 2500, 2700, 0), ("practice", 33, 1, 3400, 2900, 1800), ("first", 99, 1, 3400, 2900, 1800), ("friends", 32, 1, 3400, 3400, 1800), ("tournament", 34, 3, 1900, 2900, 2800)])
         {
             End(guide, name, gameType, place, mine, second, third);
             Leave(guide);

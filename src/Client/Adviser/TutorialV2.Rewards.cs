@@ -28,7 +28,7 @@ public sealed partial class TutorialV2
     internal static void ShowReward()
     {
         var reward = Main.rewardData;
-        if (undisturbed.Contains(World.Current.ActiveScene.Name) || !reward.Exists || !Main.IsSilent(reward)) return;
+        if (undisturbed.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
         if (reward["reward"] == "LEVELUP")
         {
             // It waits for the home screen. The page with the cards opens there when the new level has been named.

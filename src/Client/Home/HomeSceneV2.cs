@@ -45,8 +45,13 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
 
     double ITakesTime.Patience => IsReady ? 0 : 1.5;
 
+    /// <summary>He looks at a poster, or is on his way into a match: whatever there is to tell or to give waits until he is back.</summary>
+    public bool IsBusy => fm_play_menu is { Active: true } || Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
+
     /// <summary>Nobody speaks, and no window or poster is open: somebody may step forward by himself.</summary>
-    public bool IsUndisturbed => World.ActiveScene.Root.Children.Count(child => child is Element { Active: true, Name: not "" }) == 1 && !Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
+    public bool IsUndisturbed => !IsBusy && World.ActiveScene.Root.Children.Count(child => child is Element { Active: true, Name: not "" }) == 1;
+
+    bool wasBusy;
 
     YardStage? yard;
 
@@ -91,6 +96,13 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
     {
         KeepTilesInPlace();
         FollowPlayMenu();
+        if (wasBusy && !IsBusy)
+        {
+            CheckReward();
+            TutorialV2.instance?.CheckReward();
+            LetStepForward();
+        }
+        wasBusy = IsBusy;
     }
 
     void OnMyDataChanged()
@@ -136,11 +148,17 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
                 break;
             default:
                 DrawFooterMenu();
-                LoginstreakOfferContent.Offer();
-                MarketDailyOfferWindow.OpenByItself();
+                LetStepForward();
                 break;
         }
         if (drawPhase != "onboarding_fox_2") StopNews();
+    }
+
+    void LetStepForward()
+    {
+        if (drawPhase != "default") return;
+        LoginstreakOfferContent.Offer();
+        MarketDailyOfferWindow.OpenByItself();
     }
 
     /// <summary>Chooses the phase by the words that the server puts into the player's data.</summary>

@@ -4,8 +4,6 @@ namespace Vexillora.Client.Home;
 [AdviserPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
-    const string Page = "loginstreak_offer_content";
-
     static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     // What it takes, as of the last question.
@@ -32,12 +30,12 @@ public sealed class LoginstreakOfferContent : Component
         return iCanSave;
     }
 
-    /// <summary>Asks once for each news from the server, and lets go at once what can't be paid. A reward that waits is handed over first.</summary>
+    /// <summary>Asks once for each news from the server, and lets go at once what can't be paid. A reward that waits is handed over first, and whatever is open is left in peace.</summary>
     public static void Offer()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
         if (!ICanSave()) Answer(0);
-        else if (!Main.rewardData.Exists && !(TutorialV2.IsOpen && TutorialV2.actData.id == Page)) TutorialV2.Show(new TutorialV2DefaultData { id = Page, message = "bla-bla-bla" }, false);
+        else if (!Main.rewardData.Exists && HomeSceneV2.instance is { IsUndisturbed: true }) TutorialV2.Show(new TutorialV2DefaultData { id = "loginstreak_offer_content", message = "bla-bla-bla" }, false);
     }
 
     static void Answer(int offer)

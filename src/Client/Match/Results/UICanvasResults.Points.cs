@@ -18,6 +18,7 @@ public sealed partial class UICanvasResults
         starsGo.Need<StarsForBox>("ThisMatch/Stars").DrawStars(score < 0 ? -1 : score);
         var day = Game.gamerule is "short" or "long" or "coop" or "duel" ? Scores[$"daily_{Game.gamerule}_score"].Int : 0;
         todayGo.SetActive(true);
+        lasts.Say("Kind", $"{Lang.Get("ingame_result_today")}: {Lang.Get($"GM_Help_{Game.gamerule}_title")}");
         lasts.Need<StarsForBox>("Stars").DrawStars(day);
     }
 

@@ -17,7 +17,7 @@ public static class RewardNotices
         /// <summary>Opens the screen that announces the reward; false when none is to be opened now.</summary>
         public static bool CheckReward()
         {
-            if (Main.rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name)) return false;
+            if (Main.rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true }) return false;
             if (World.Current.ActiveScene.Name == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
             var kind = Main.rewardData["reward"].Text;
             if (QuestsV2Manager.questGroups.Contains(kind))

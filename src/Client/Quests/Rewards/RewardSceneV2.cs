@@ -10,7 +10,7 @@ namespace Vexillora.Client.Quests;
 /// Announces a reward in the player's yard, in the evening: first what it is for, then its cards, then what comes next. It stays with the
 /// reward that it was opened for; a newer one waits.
 /// </summary>
-public sealed partial class RewardSceneV2 : Component
+public sealed partial class RewardSceneV2 : Component, ITakesTime
 {
     /// <summary>Where the player goes from there.</summary>
     public static string landingScene = "HomeScene";
@@ -55,6 +55,9 @@ public sealed partial class RewardSceneV2 : Component
     Button okBtn = null!;
 
     VxSoldier character { get; set; } = null!;
+
+    double ITakesTime.Patience => Stage.IsReady ? 0 : 1.5;
+
     JsonValue reward = JsonValue.Missing;
     Element? actPre, actPost;
 

@@ -28,10 +28,10 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         SoundManager.Play(SoundManager.instance.hornSound);
     }
 
-    /// <summary>What stands on the banner comes down with it.</summary>
+    /// <summary>What stands on the banner comes down with it, once there is a wall for it.</summary>
     protected override void Frame()
     {
-        if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall) } place) return;
+        if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall), IsReady: true } place) return;
         if (banner is null)
         {
             banner = HeraldsWall.Hang(place);

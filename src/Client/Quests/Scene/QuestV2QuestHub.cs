@@ -22,6 +22,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         var all = places.GetAll<QuestV2HubSlot>().ToLookup(slot => slot.Node.Name.StartsWith("optional", StringComparison.Ordinal));
         (slots, optionalSlots) = ([.. all[false]], [.. all[true]]);
         weekClosePlace = (Week.X, Week.Y);
+        Node.Show("progress/medals", false); // they would repeat the shields below
     }
 
     Element Week => (Element)tcWeekClose.Node;
