@@ -25,8 +25,8 @@ sealed class MessageBench : IBench
         {
             // The same stream twice gives the message back.
             var deciphered = new ARC4(key).Transform(enciphered);
-            Main.AddTask("CONN_ON_DATA", Encoding.UTF8.GetString(deciphered));
-            var news = JsonValue.Parse(Main.GetTaskString("CONN_ON_DATA", Main.taskList.Dequeue().data));
+            Main.AddTask("CONN_ON_DATA", deciphered);
+            var news = JsonValue.Parse(Main.taskList.Dequeue().data);
             if (news["type"] != "ranklist") throw new InvalidOperationException("the message was read wrongly");
         });
         yield return new("reading a message of 200 KB / bare JsonDocument", ours / bare, 5);

@@ -25,32 +25,41 @@ sealed class ServerBench : IBench
     public IEnumerable<Figure> Run()
     {
         var folder = Directory.CreateTempSubdirectory("vexillora-bench-").FullName;
-        var (routed, echoed) = Measure(folder).GetAwaiter().GetResult();
+        var ((routed, work), (echoed, echoWork)) = Measure(folder).GetAwaiter().GetResult();
         Directory.Delete(folder, recursive: true);
         yield return new("messages a second that one server process routes", routed, 0, "/s");
         yield return new("the same, against a bare WebSocket echo", routed / echoed, 1 / 3.0) { IsLeast = true };
+        yield return new("the same in processor time, which other programs don't change much", echoWork / work, .8) { IsLeast = true };
     }
 
-    static async Task<(double Routed, double Echoed)> Measure(string folder)
+    static async Task<(Speed Routed, Speed Echoed)> Measure(string folder)
     {
         await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder });
         await using var echo = await StartEcho();
         var players = await Task.WhenAll(Enumerable.Range(0, Clients).Select(number => Player(server, number)));
         var others = await Task.WhenAll(Enumerable.Range(0, Clients).Select(_ => Connect(echo.Urls.First().Replace("http", "ws"))));
-        var (routed, echoed) = (0.0, 0.0);
+        var (routed, echoed) = (Speed.None, Speed.None);
         for (var round = 0; round < 4; round++)
         {
-            routed = Math.Max(routed, await Flood(players.Select(player => (player.Socket, player.Prepare()))));
-            echoed = Math.Max(echoed, await Flood(others.Select(socket => (socket, Enumerable.Repeat(Command, Messages).ToArray()))));
+            routed = routed.Or(await Flood(players.Select(player => (player.Socket, player.Prepare()))));
+            echoed = echoed.Or(await Flood(others.Select(socket => (socket, Enumerable.Repeat(Command, Messages).ToArray()))));
         }
         foreach (var socket in players.Select(player => player.Socket).Concat(others)) socket.Dispose();
         return (routed, echoed);
     }
 
-    static async Task<double> Flood(IEnumerable<(ClientWebSocket Socket, byte[][] Frames)> clients)
+    /// <summary>Messages a second, and the seconds that a processor worked for all of them.</summary>
+    readonly record struct Speed(double Messages, double Work)
+    {
+        public static readonly Speed None = new(0, double.MaxValue);
+
+        public Speed Or(Speed other) => new(Math.Max(Messages, other.Messages), Math.Min(Work, other.Work));
+    }
+
+    static async Task<Speed> Flood(IEnumerable<(ClientWebSocket Socket, byte[][] Frames)> clients)
     {
         var ready = clients.ToArray();
-        var clock = Stopwatch.StartNew();
+        var (clock, before) = (Stopwatch.StartNew(), Environment.CpuUsage.TotalTime);
         await Task.WhenAll(ready.Select(client => Task.Run(async () =>
         {
             var answer = new byte[1024];
@@ -60,7 +69,7 @@ sealed class ServerBench : IBench
                 for (var n = 0; n < AtOnce; n++) await client.Socket.ReceiveAsync(answer, default);
             }
         })));
-        return Clients * Messages / clock.Elapsed.TotalSeconds;
+        return new(Clients * Messages / clock.Elapsed.TotalSeconds, (Environment.CpuUsage.TotalTime - before).TotalSeconds);
     }
 
     static async Task<WebApplication> StartEcho()

@@ -18,10 +18,12 @@ public sealed partial class Main
     /// <summary>A message has changed the screen so much that the others wait for the next frame.</summary>
     public static void LetOthersWait() => drainEnds = true;
 
-    public static void AddTask(string name, string text = "")
+    public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));
+
+    /// <summary>For what comes as bytes and is read as such: a message is made text only where somebody reads along.</summary>
+    public static void AddTask(string name, byte[] data)
     {
-        var task = new Task(name, Encoding.UTF8.GetBytes(text));
-        lock (queueDoor) taskList.Enqueue(task);
+        lock (queueDoor) taskList.Enqueue(new Task(name, data));
     }
 
     public static string GetTaskString(string name, byte[] data) => Encoding.UTF8.GetString(data);

@@ -102,7 +102,7 @@ public static class ConnV2
         ConnectionManager.OnConnected();
     }
 
-    static void OnMessageReceived(string text)
+    static void OnMessageReceived(byte[] text)
     {
         if (connected) ConnectionManager.OnData(text);
     }
@@ -117,16 +117,18 @@ public static class ConnV2
             return;
         }
         var data = EncryptionManager.EncryptSTC(frame);
-        if (data.AsSpan().StartsWith("{\""u8)) ConnectionManager.OnData(Encoding.UTF8.GetString(data).TrimEnd('\0'));
+        if (data.AsSpan().StartsWith("{\""u8)) ConnectionManager.OnData(data[^1] == 0 ? data.AsSpan().TrimEnd((byte)0).ToArray() : data);
         else if (Inflate(data) is { } text) ConnectionManager.OnData(text);
     }
 
-    static string? Inflate(byte[] data)
+    static byte[]? Inflate(byte[] data)
     {
         try
         {
-            using var reader = new StreamReader(new DeflateStream(new MemoryStream(data), CompressionMode.Decompress), Encoding.UTF8);
-            if (reader.ReadToEnd() is { Length: > 0 } text) return text;
+            using var packed = new DeflateStream(new MemoryStream(data), CompressionMode.Decompress);
+            using var text = new MemoryStream(data.Length * 8);
+            packed.CopyTo(text);
+            if (text.Length > 0) return text.ToArray();
         }
         catch (InvalidDataException)
         {

@@ -97,7 +97,7 @@ public sealed partial class ConnectionManager : Component
         }
     }
 
-    public static void OnData(string message) => Main.AddTask("CONN_ON_DATA", message);
+    public static void OnData(byte[] message) => Main.AddTask("CONN_ON_DATA", message);
 
     /// <summary>A connection has ended or an attempt has failed.</summary>
     public static void OnClosed()

@@ -17,8 +17,7 @@ sealed class GameSocket(Uri address, World world)
     readonly CancellationTokenSource end = new();
 
     public Action? OnOpen;
-    public Action<string>? OnMessageReceived;
-    public Action<byte[]>? OnBinaryMessageReceived;
+    public Action<byte[]>? OnMessageReceived, OnBinaryMessageReceived;
 
     /// <summary>Tells the close code's name and a message.</summary>
     public Action<string, string>? OnClosed;
@@ -99,7 +98,7 @@ sealed class GameSocket(Uri address, World world)
             var whole = message.WrittenSpan.ToArray();
             message.ResetWrittenCount();
             if (part.MessageType == WebSocketMessageType.Binary) world.Later(() => OnBinaryMessageReceived?.Invoke(whole));
-            else world.Later(() => OnMessageReceived?.Invoke(System.Text.Encoding.UTF8.GetString(whole)));
+            else world.Later(() => OnMessageReceived?.Invoke(whole));
         }
     }
 }
