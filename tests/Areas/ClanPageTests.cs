@@ -139,6 +139,9 @@ public class ClanPageTests : Play
         if (now is not null) Assert.Equal(now, Read("now/place_text"));
         if (next is not null) Assert.Equal(next, Read("next/place_text"));
         if (place == 0) Assert.Equal(4, World.Find<Element>("now/stars")!.Elements.OfType<Icon>().Count(star => star.Picture == "star"));
+        Say(Somebody("""{"clanid":0}""").ToString()); // he was sent away while he looked
+        Wait(.2);
+        Assert.Equal((false, true), (Sees("now"), Reads("clan_ranklist_gems_not_in_clan")));
     }
 
     [Fact]

@@ -132,6 +132,16 @@ public sealed class ChatTests
         Assert.Equal("friend_limit_reached", await popular.Try("friend_accept", ("code", code)));
         Assert.Equal("", await popular.Try("friend_break", ("friendid", (int)list["friends"]![0]!["id"]!)));
         Assert.Equal("", await popular.Try("friend_accept", ("code", code)));
+
+        // A list that is full on the other side is another matter, and too many open requests a third one.
+        Assert.Equal("", await other.Try("friend_break", ("friendid", popular.UserId)));
+        house.Server.Direct(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 1, ["codes"] = 1 });
+        await News(popular);
+        Assert.Equal("", await popular.Try("friend_list"));
+        code = (string)(await popular.Next("friend_list"))["pending"]![0]!["code"]!;
+        Assert.Equal("their_friend_limit_reached", await other.Try("friend_accept", ("code", code)));
+        house.Server.Direct(new JsonObject { ["do"] = "friends", ["userid"] = other.UserId, ["pending"] = 50 });
+        Assert.Equal("invitation_limit_reached", await other.Try("friend_invite", ("friendid", popular.UserId)));
     }
 
     [Fact]

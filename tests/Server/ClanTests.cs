@@ -61,6 +61,9 @@ public sealed class ClanTests
         Assert.Equal("insufficient_rank", await guest.Try("clan_kick", ("userid", leader.UserId)));
         Assert.Equal("", await leader.Try("clan_kick", ("userid", guest.UserId)));
         await Until(guest, "mydata", data => (int)data["clanid"]! == 0);
+        JsonNode news;
+        for (news = await guest.Next("reward"); (string?)news["reward"] != "MESSAGE"; news = await guest.Next("reward")) Assert.Equal("", await guest.Try("reward", ("id", (int)news["id"]!)));
+        Assert.Contains("The Night Watch", (string)news["message"]!);
         guest.Forget();
         Assert.Equal("", await leader.Try("chat_message", ("roomtype", 2), ("message", "He never guarded anything.")));
         Assert.Equal("no_such_room", await guest.Try("chat_message", ("roomtype", 2), ("message", "Hello?")));
@@ -85,6 +88,7 @@ public sealed class ClanTests
         Assert.Equal("already_in_clan", await leader.Try("clan_create", Wishes(("name", "Day Herons"))));
         await using var rival = await Knight(house, "Rosamund");
         Assert.Equal("name_already_exists", await rival.Try("clan_create", Wishes(("name", "night herons & co."))));
+        await Found(rival, "Rosamund’s Herons");
         Assert.Equal("", await leader.Try("clan_setname", ("name", "Grey Herons")));
         Assert.Equal("already_set", await leader.Try("clan_setname", ("name", "Blue Herons")));
     }
@@ -139,6 +143,10 @@ public sealed class ClanTests
         Assert.Equal("", await second.Try("clan_request_send", ("clanid", clan)));
         Assert.Equal("", await leader.Try("clan_modify", Wishes(("join_mode", 0))));
         Assert.Empty((await Clan(leader, clan))["requests"]!.AsArray());
+        Assert.Equal("", await leader.Try("clan_invite_send", ("userid", first.UserId)));
+        Assert.Equal("no_such_user_or_request", await first.Try("clan_invite_reject", ("userid", clan + 1))); // the letter on his screen was an older one
+        Assert.Equal([first.UserId], (await Clan(leader, clan))["invites"]!.AsArray().Select(id => (int)id!));
+        Assert.Equal("", await first.Try("clan_invite_reject", ("userid", clan)));
         Assert.Equal("no_such_user_or_request", await leader.Try("clan_request_accept", ("userid", second.UserId)));
     }
 

@@ -147,11 +147,12 @@ static class ClanReplies
         ["clan_request_accept"] = new() { Done = OpenClans, Errors = request, OtherError = Sentence },
         ["clan_request_reject"] = new() { Done = OpenClans, Errors = request },
 
-        ["clan_promote"] = new() { Done = Then("ClanPromoteResponse"), Errors = member },
+        ["clan_promote"] = new() { Done = Then("ClanPromoteResponse"), Errors = member, Finally = RankRefused },
         ["clan_demote"] = new()
         {
             Done = Then("ClanDemoteResponse"),
             Errors = new(member) { ["lower_rank_reached"] = Alert("clan_lower_rank_reached_alert") },
+            Finally = RankRefused,
         },
         ["clan_kick"] = new()
         {
@@ -207,6 +208,12 @@ static class ClanReplies
         },
         ["clan_merge_list"] = new() { OtherError = Sentence },
     };
+
+    /// <summary>Somebody else may have changed his rank, which the profile must know before the next press.</summary>
+    static void RankRefused(JsonValue reply)
+    {
+        if (reply["error"] != "") Main.BroadcastToAll("OnRankRefused");
+    }
 
     static void OpenClans(JsonValue reply) => ClanV2Helper.OpenClans();
     static void Reload(bool lockButtons = false) => ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, lockButtons);

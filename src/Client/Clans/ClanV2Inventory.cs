@@ -97,7 +97,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         var offer = act_clan_store_list[index];
         exchangeId = offer.Kind;
         if (Clan["treasury"].Long < offer.Price) Main.AlertDraw(Lang.Get("clan_exchange_a_t"), Lang.Get("clan_exchange_a2_m"), true, false, "");
-        else Main.AlertDraw(Lang.Get("clan_exchange_a_t"), Lang.Get("clan_exchange_a_m"), true, true, "SEND_CLAN_EXCHANGE");
+        else Main.AlertDraw(Lang.Get("clan_exchange_a_t"), Lang.Get("clan_exchange_a_m").With("#card", Lang.Get(offer.Title)).With("#gold", CoopUtil.FormatNumbers(offer.Price)), true, true, "SEND_CLAN_EXCHANGE");
     }
 
     [OnOk("SEND_CLAN_EXCHANGE")]

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Clans;
 /// <summary>The own clan's hall: what it says of itself, its talk, and the leaders' chest.</summary>
 public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 {
-    Element page = null!, chest = null!, SettingsBtn = null!, clanMergeGo = null!, newcomer = null!, editCNameBtn = null!, editCNameOKBtn = null!;
+    Element page = null!, chest = null!, lid = null!, bottom = null!, SettingsBtn = null!, clanMergeGo = null!, newcomer = null!, editCNameBtn = null!, editCNameOKBtn = null!;
     Text cNameField = null!, cmembers = null!, regtime = null!, clanPageScrollViewText = null!;
     TextField editCNameField = null!;
     ClanEntry entry = null!;
@@ -82,6 +82,8 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         if (!MayRename) EndRenaming();
         else if (!editCNameField.ActiveSelf) editCNameBtn.SetActive(true);
         clanMergeGo.SetActive(Rank > 2);
+        lid.SetActive(Rank > 2);
+        if (Rank <= 2) bottom.SetActive(false);
         DrawMergeSwitch(ClanV2Helper.Has(clan, ClanV2Helper.Flags.CF_REJECT_MERGE));
         foreach (var side in (string[])["OK", "NO"]) clanMergeGo.Need<Button>("button " + side).Usable = !clanMergeGo.Need<Element>("highlight " + side).ActiveSelf;
         ClanV2Helper.LoadClanData(clan["merge_recv"].Int, false);

@@ -11,8 +11,8 @@ public sealed partial class ChatHub
         var isShown = room == actRoom && state == "opened";
         while (room.messages.Count > maxMessages)
         {
+            if (isShown) RemoveBlock(room.messages[0]);
             room.messages.RemoveAt(0);
-            if (isShown) RemoveFirstBlock();
         }
         var message = new Message
         {

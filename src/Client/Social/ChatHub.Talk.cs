@@ -32,8 +32,9 @@ public sealed partial class ChatHub
     [Belongs(Of.Player)]
     static Dictionary<(int Room, int Friend), string> drafts = [];
 
-    /// <summary>The last message that was sent, and from where.</summary>
-    (string Text, (int Room, int Friend) Draft) sent;
+    /// <summary>What the server hasn't taken or refused yet, oldest first, and where it was written.</summary>
+    [Belongs(Of.Player)]
+    static Queue<(string Text, (int Room, int Friend) Draft)> onTheWay = new();
 
     (int Room, int Friend) Draft => (actRoomId, friendId);
 
@@ -48,7 +49,7 @@ public sealed partial class ChatHub
     {
         if (room is null) return;
         RemoveBlocks();
-        drawn.AddRange(room.messages);
+        drawn.AddRange(room.messages.Where(message => !FriendManager.IsMyFoe(message.fromId)));
         FillBlocks();
         DrawTitle(room);
         DrawWriting(room);
@@ -139,9 +140,9 @@ public sealed partial class ChatHub
         HideMenu();
     }
 
-    void RemoveFirstBlock()
+    void RemoveBlock(Message oldest)
     {
-        if (drawn.Count == 0) return;
+        if (drawn.FirstOrDefault() != oldest) return;
         drawn.RemoveAt(0);
         blocks.DropFirst(1);
     }
@@ -268,7 +269,6 @@ public sealed partial class ChatHub
     /// <summary>It appears once the server brings it back.</summary>
     void Send(string text)
     {
-        sent = (text, Draft);
         switch (actRoomId)
         {
             case ROOM.TOURNAMENT: ConnectionManager.SendTournamentMessage(text); break;
@@ -281,16 +281,28 @@ public sealed partial class ChatHub
                 return;
             default: ConnectionManager.SendChatMessage(actRoomId, text); break;
         }
+        onTheWay.Enqueue((text, Draft));
         Tremble();
     }
 
-    /// <summary>A refused message goes back to where it was written.</summary>
+    /// <summary>A refused message goes back to where it was written, unless something else stands there by now.</summary>
+    public static void Answered(bool isTaken)
+    {
+        if (!onTheWay.TryDequeue(out var sent) || isTaken || drafts.GetValueOrDefault(sent.Draft, "") != "") return;
+        drafts[sent.Draft] = sent.Text;
+    }
+
     void OnMessageRefused()
     {
         StopTrembling();
-        if (drafts.GetValueOrDefault(sent.Draft, "") != "") return;
-        drafts[sent.Draft] = sent.Text;
-        if (sent.Draft == Draft) inputBox.Value = sent.Text;
+        if (inputBox.Value == "") inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+    }
+
+    /// <summary>The line had broken, and nobody knows what came through: all of it can be sent again.</summary>
+    public static void TakeBack()
+    {
+        foreach (var (text, draft) in onTheWay.Reverse()) drafts[draft] = $"{text} {drafts.GetValueOrDefault(draft, "")}".Trim();
+        onTheWay.Clear();
     }
 
     void Tremble()

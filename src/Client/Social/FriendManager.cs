@@ -33,6 +33,9 @@ public sealed class FriendManager : Component
         }
     }
 
+    /// <summary>A new login: what the old line hasn't carried goes back to where it was written.</summary>
+    void OnPlayerReady() => ChatHub.TakeBack();
+
     void OnFriendlistChanged()
     {
         Main.TraceLog("OnFriendlistChanged");

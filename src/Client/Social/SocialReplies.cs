@@ -45,6 +45,7 @@ static class SocialReplies
         OtherError = Sentence,
         Finally = reply =>
         {
+            ChatHub.Answered(reply["error"] == "");
             if (reply["error"] != "") Main.BroadcastToAll("OnMessageRefused");
         },
     };

@@ -41,6 +41,22 @@ public sealed class ChatHubTests : Play
         Assert.Equal(101, Hub.actRoom.messages.Count);
     }
 
+    [Fact]
+    public void What_a_new_foe_has_said_is_gone_until_there_is_peace()
+    {
+        Visit();
+        Hear(1, "a friendly word");
+        Hear(2, "a rude word", from: 9);
+        foreach (var (foes, sees) in new[] { ("""{"id":9}""", false), ("", true) })
+        {
+            Say($$"""{"type":"friend_list","foes":[{{foes}}]}""");
+            Wait(.1);
+            Ui.Handle(new InputFrame());
+            Assert.Contains("a friendly word", Texts);
+            Assert.Equal(sees, Texts.Contains("a rude word"));
+        }
+    }
+
     [Theory]
     [InlineData("EMAIL", Speaker, true, "")]
     [InlineData("GUID", Speaker, false, "warning_message_league_chat_sp")]
@@ -135,6 +151,26 @@ public sealed class ChatHubTests : Play
         Hub.OnFriendInvitedClick(15, "99");
         Wait(.1);
         Assert.False(Shows("inputBox")); // there is no friend yet to write to
+    }
+
+    [Fact]
+    public void A_code_leads_to_the_new_friend_and_a_leftover_that_never_goes_blocks_nobody()
+    {
+        Visit();
+        const string leftover = """{"id":11,"name":"Anna","code":"77"}""";
+        Say($$"""{"type":"friend_list","friends":[{"id":11,"name":"Anna"}],"invites":[{{leftover}}]}""");
+        Wait(.1);
+        Say("""{"type":"command","command":"friend_accept","error":"friend_limit_reached"}""");
+        Answer("friend_limit_reached");
+        Click("INVITES");
+        Type("InputField", "12345678");
+        Press(Key.Enter);
+        Assert.Equal(["friend_accept 77", "friend_accept 12345678"], Sent());
+        Say("""{"type":"command","command":"friend_accept","error":""}""");
+        Say($$"""{"type":"friend_list","friends":[{"id":11,"name":"Anna"},{"id":12,"name":"Bence"}],"invites":[{{leftover}}]}""");
+        Wait(.2);
+        Assert.Equal(("FRIENDS", 12), (Hub.filterView, Hub.friendId));
+        Assert.Equal("Bence", Read("roomTitle"));
     }
 
     [Fact]

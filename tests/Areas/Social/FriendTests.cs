@@ -38,6 +38,40 @@ public sealed class FriendTests
         evening.Until(() => evening.Texts.Contains("Good night!") && evening.Texts.Contains("Are you a robot?"));
         evening.Until(() => FriendManager.GetUnreadMsgCount() == 0);
 
-        void Open() => evening.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
+        void Open() => OpenTalk(evening, friend);
+    }
+
+    static void OpenTalk(Evening evening, JsonValue friend) =>
+        evening.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
+
+    [Fact]
+    public void What_is_written_while_the_line_is_cut_is_lost_on_neither_side()
+    {
+        using var evening = new Evening();
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Order("""{"do":"friends","userid":$me,"friends":1}""");
+        evening.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
+        var friend = FriendManager.GetFriendList(false, false, false)[0];
+        evening.Click("fm_community");
+        evening.Until("CommunityScene");
+        evening.Click("FRIENDS");
+        OpenTalk(evening, friend);
+        evening.Wait(.5);
+        evening.Order("""{"do":"answer","command":"friend_message"}"""); // it never arrives
+        evening.Type("inputBox", "Are you there?");
+        evening.Press(Key.Enter);
+        evening.Wait(.5);
+        Assert.Equal("", evening.Shown<TextField>("inputBox").Value);
+        evening.Order("""{"do":"disconnect","userid":$me}""");
+        evening.Order($$"""{"do":"resident","userid":{{friend["id"].Int}},"command":"friend_message","ask":{"friendid":$me,"message":"Where have you gone?"} }""");
+        evening.LoseConnection();
+        evening.Until("HomeScene");
+        evening.Wait(1);
+        Assert.True(FriendManager.HasUnreadMsgFrom(friend["id"].Int));
+        evening.Click("fm_community");
+        evening.Until("CommunityScene");
+        OpenTalk(evening, friend);
+        evening.Until(() => evening.Texts.Contains("Where have you gone?"));
+        Assert.Equal("Are you there?", evening.Shown<TextField>("inputBox").Value);
     }
 }

@@ -23,7 +23,9 @@ public sealed class ProfileTests : Play
     [InlineData("", "{}", "\"friends\":[{\"id\":8}]", "DELETE_FRIEND REPORT")]
     [InlineData("", "{}", "\"foes\":[{\"id\":8}]", "REMOVE_FOE REPORT")]
     [InlineData("", "{}", "\"invites\":[{\"id\":8,\"code\":\"5\"}]", "ACCEPT_FRIEND REFUSE_FRIEND REPORT")]
-    [InlineData("\"clanid\":5,\"clanrank\":0,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND DEGRADE PROMOTE REPORT")]
+    [InlineData("\"clanid\":5,\"clanrank\":0,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND DEGRADE REPORT")]
+    [InlineData("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":2}""", "", "ADD_FOE ADD_FRIEND REPORT")]
+    [InlineData("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":3}""", "", "ADD_FOE ADD_FRIEND DEGRADE PROMOTE REPORT")]
     [InlineData("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND REPORT")]
     [InlineData("\"clanid\":0,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_INVITE_SEND REPORT")]
     [InlineData("\"clanid\":0,\"claninvite\":5,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_INVITE_REVOKE REPORT")]
@@ -68,6 +70,22 @@ public sealed class ProfileTests : Play
         Click(entry);
         Click("OK_BTN");
         Assert.Equal([sent], Sent());
+    }
+
+    [Fact]
+    public void Over_a_slow_line_the_lead_is_asked_about_whatever_an_old_answer_says()
+    {
+        Look("\"clanid\":5,\"clanrank\":0,", """{"clanid":5,"clanrank":3}""");
+        Click("PROMOTE");
+        Say("""{"type":"command","command":"clan_promote","error":""}""");
+        Wait(.1);
+        Click("PROMOTE"); // the new profile was asked for before this press
+        Say("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":1,"sex":1}]}""");
+        Wait(.1);
+        Sent();
+        Click("PROMOTE");
+        Assert.True(Reads("clan_promote_general_alert"));
+        Assert.Empty(Sent());
     }
 
     [Fact]
