@@ -63,6 +63,20 @@ public class ControlsTests() : Stage("Controls")
         Assert.Equal("x", field.Value);
     }
 
+    /// <summary>One look after a slow picture: "^" is Ctrl, which is up again by now.</summary>
+    [Theory]
+    [InlineData("AB\n", "ab", false, "a b \n")]
+    [InlineData("^V", "", false, "^ ^V")]
+    [InlineData("V", "", true, "^V")]
+    [InlineData("AB^VC\n", "abc", false, "a b ^ ^V c \n")]
+    [InlineData("V", "@", true, "@")] // AltGr looks like Ctrl on some systems
+    public void Keys_and_letters_stay_in_their_order_and_Ctrl_counts_when_it_was_pressed(string keys, string letters, bool wasDown, string strokes)
+    {
+        const int control = 341, enter = 257;
+        var order = Strokes.Order([.. keys.Select(key => key switch { '^' => control, '\n' => enter, _ => key })], new(letters.Select(letter => (int)letter)), wasDown, false);
+        Assert.Equal(strokes, string.Join(' ', order.Select(stroke => stroke.Letter != 0 ? $"{(char)stroke.Letter}" : stroke.Key switch { control => "^", enter => "\n", _ => $"{(stroke.Control ? "^" : "")}{(char)stroke.Key}" })));
+    }
+
     [Fact]
     public void Filters_and_masks_hold_for_pasted_text_too()
     {

@@ -85,13 +85,13 @@ sealed class Writing
         return clean.ToString();
     }
 
-    /// <summary>Shortens a text without cutting through a character that consists of several parts.</summary>
     /// <summary>The lines of a text behind each other, a blank between them.</summary>
     public static string OneLine(string text) =>
         text.Contains('\n') ? string.Join(' ', text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)) : text;
 
     static int Letters(string text) => text.Count(letter => !char.IsWhiteSpace(letter));
 
+    /// <summary>Shortens a text without cutting through a character that consists of several parts.</summary>
     static string Cut(string text, int length)
     {
         if (text.Length <= length) return text;
