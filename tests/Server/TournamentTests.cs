@@ -143,6 +143,28 @@ public sealed class TournamentTests
         Assert.Equal("open", (string)(await player.Next("tournament"))["state"]!);
     }
 
+    [Fact]
+    public async Task Whoever_deletes_his_account_leaves_the_others_a_whole_tournament()
+    {
+        await using var house = await House.Open();
+        var friends = new List<Peer>();
+        for (var i = 0; i < 4; i++) friends.Add(await Peer.Guest(house.Server));
+        var stays = friends[0];
+        var id = Open(house, friends[1], rounds: 2, places: 4);
+        foreach (var friend in friends.Where(friend => friend != friends[1])) Assert.Equal("", await friend.Try("tournament_join", ("tourid", id)));
+
+        // Before it begins, while it is played, and between two rounds.
+        string[] moments = ["open", "game", "start"];
+        foreach (var (moment, gone) in moments.Zip(friends.Skip(1)))
+        {
+            if (moment != "open") await Until(house, stays, news => (string)news["state"]! == moment);
+            Assert.Equal("", await gone.Try("acc_delete_verify"));
+        }
+        var end = await Until(house, stays, news => (string)news["state"]! == "end");
+        Assert.Contains(end["users"]!.AsArray(), user => (int)user!["id"]! == stays.UserId);
+        Assert.DoesNotContain(end["users"]!.AsArray(), user => friends.Skip(1).Any(gone => gone.UserId == (int)user!["id"]!));
+    }
+
     static int Open(House house, Peer player, int rounds, int places) =>
         (int)house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 34, ["rounds"] = rounds, ["script"] = "WAR", ["places"] = places })["id"]!;
 
