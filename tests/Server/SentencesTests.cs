@@ -1,4 +1,3 @@
-using Vexillora.Server.Company;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Tests;

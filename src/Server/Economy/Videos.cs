@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Matches;
-using Vexillora.Server.Players;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;

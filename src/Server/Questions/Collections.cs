@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 
