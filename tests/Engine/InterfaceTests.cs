@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Topten.RichTextKit;
 
 namespace Vexillora.Engine.Tests;
 
@@ -172,6 +173,14 @@ public class InterfaceTests() : Stage("Sample")
         Assert.Contains(faults, f => f.Contains("broken"));
         Assert.Equal(before.X + 50, Screen.message.Middle.X, 1f);
         list.Destroy();
+    }
+
+    [Fact]
+    public void Signs_that_no_font_has_leave_no_boxes()
+    {
+        var typesetter = new Typesetter(Path.Combine(AppContext.BaseDirectory, "fonts"));
+        float Width(string text) => typesetter.Set(text, new TextStyle(20, 400, "", "", 0, 0, 1, ""), 400, 1, SKColors.Black, TextAlignment.Left, _ => SKColors.Black).Width;
+        Assert.Equal(Width("Hi … there"), Width("Hi \U0010FFF0\U0010FFF1 there"));
     }
 
     [Fact]

@@ -25,7 +25,6 @@ static class ClanReplies
         ("no_such_offer", "clan_no_such_user_or_req_alert"), ("invalid_clanid", "clan_merge_invalid_clanid"), ("clan_member_limit_exceeded", "clan_merge_too_many_members"),
     }.ToDictionary(error => error.Item1, error => Tell("OnClanMergeRefused") + Alert(error.Item2));
 
-    [Replies]
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
         ["clan_data"] = new() { Errors = { ["unknown_clanid"] = Alert("unknown_clanid_alert") }, OtherError = Sentence },
@@ -206,8 +205,25 @@ static class ClanReplies
             Errors = offer,
             OtherError = Sentence,
         },
+        ["clan_setflag"] = new() { Errors = rank },
+        ["clan_merge_search"] = new() { Errors = rank },
+        ["clan_member_recommender"] = new() { Errors = rank },
         ["clan_merge_list"] = new() { OtherError = Sentence },
     };
+
+    /// <summary>After a refusal nothing more is on its way.</summary>
+    [Replies]
+    static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => new ReplyRule
+    {
+        Done = rule.Value.Done,
+        Errors = rule.Value.Errors,
+        OtherError = rule.Value.OtherError,
+        Finally = reply =>
+        {
+            if (reply["error"] != "") ClanV2Helper.Answered();
+            rule.Value.Finally?.Invoke(reply);
+        },
+    });
 
     /// <summary>Somebody else may have changed his rank, which the profile must know before the next press.</summary>
     static void RankRefused(JsonValue reply)

@@ -130,7 +130,7 @@ public sealed class ClanV2Helper : Component
     void OnClanMemberRecommenderData() => Answered();
 
     /// <summary>News of a clan also come unasked: what somebody else has locked stays locked.</summary>
-    static void Answered()
+    public static void Answered()
     {
         CoopUtil.EndLock(buttonLock);
         LoadingRibbon.Hide();

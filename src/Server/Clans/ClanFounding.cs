@@ -67,7 +67,7 @@ sealed class ClanFounding(Realm realm, ClanBook book)
     /// <summary>Names that look alike would be taken for one clan.</summary>
     string Refusal(string name, Clan? own = null) =>
         ClanNames.Check(name) is not "" and var wrong ? wrong
-        : book.All.Any(clan => clan != own && PlayerNames.LookOf(clan.Name) == PlayerNames.LookOf(name)) ? "name_already_exists"
+        : book.All.Any(clan => clan != own && PlayerNames.LookOf(ClanNames.Straight(clan.Name)) == PlayerNames.LookOf(ClanNames.Straight(name))) ? "name_already_exists"
         : "";
 
     [Command("clan_setflag")]

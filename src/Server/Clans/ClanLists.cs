@@ -27,11 +27,13 @@ sealed class ClanLists(Realm realm, ClanBook book, Residents residents) : IAtTur
         var (ask, name) = (call.Ask, call.Ask.Text("name").Trim());
         var (mode, level, language) = ((JoinMode)ask.Number("join_mode"), ask.Number("join_level"), ask.Number("langid"));
         Answer(call, name != ""
-            ? Now().Where(clan => Languages.Plain(clan.Name).Contains(Languages.Plain(name))).OrderBy(clan => clan.Name.Length)
+            ? Now().Where(clan => Sought(clan.Name).Contains(Sought(name))).OrderBy(clan => clan.Name.Length)
             : Now().Where(clan => clan.JoinMode == mode && clan.JoinLevel <= level && (language == Everywhere || clan.Language == language) && clan.Places > 0)
                 .OrderByDescending(clan => clan.JoinLevel).ThenByDescending(clan => clan.Gold));
         return "";
     }
+
+    static string Sought(string name) => Languages.Plain(ClanNames.Straight(name));
 
     [Command("clan_merge_search")]
     public string SearchPartner(Call call)

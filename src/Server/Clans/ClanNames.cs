@@ -11,6 +11,9 @@ static class ClanNames
     /// <summary>Signs that stand between the letters of a name.</summary>
     const string Between = " -'’.&!";
 
+    /// <summary>Nobody sees which apostrophe it is, and nobody types both.</summary>
+    public static string Straight(string name) => name.Replace('’', '\'');
+
     public static string Check(string name)
     {
         if (name.Length is < Shortest or > Longest) return "name_character_limit_violation";
