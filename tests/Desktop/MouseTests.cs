@@ -13,6 +13,14 @@ public class MouseTests
         public void Draw(int width, int height) => meanwhile();
     }
 
+    /// <summary>Has nothing new to show.</summary>
+    sealed class StillPicture : IBackdrop
+    {
+        public int Drawn { get; private set; }
+        public bool HasChanged => false;
+        public void Draw(int width, int height) => Drawn++;
+    }
+
     sealed class Paper : Element, IPointer
     {
         public readonly List<string> Marks = [];
@@ -25,10 +33,8 @@ public class MouseTests
     public void Clicks_during_one_slow_picture_arrive_one_by_one_where_they_were_made()
     {
         if (!OperatingSystem.IsLinux()) return; // the test's own mouse is one of X
-        var home = AppContext.BaseDirectory;
-        var painter = new Painter(Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         var world = new World();
-        using var window = new GameWindow("Vexillora clicks", 1280, 720, w => new Interface(w, painter), world);
+        using var window = Open("Vexillora clicks", world);
         var paper = world.Lasting.Root.Add(new Paper { Width = Length.Rest, Height = Length.Rest });
         using var mouse = new Mouse("Vexillora clicks");
         window.Round();
@@ -43,6 +49,28 @@ public class MouseTests
         }
         Assert.Equal("100 100 900 900 100 100 100 100 300 300 500 500 700 700", string.Join(' ', paper.Marks.Select(mark => mark.Split(' ')[1])));
         Assert.All(paper.Marks.Index(), mark => Assert.StartsWith(mark.Index % 2 == 0 ? "down" : "up", mark.Item));
+    }
+
+    [Fact]
+    public void What_another_window_has_covered_is_drawn_again()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var window = Open("Vexillora covered", new World());
+        using var mouse = new Mouse("Vexillora covered");
+        var picture = new StillPicture();
+        window.Backdrop = picture;
+        for (var i = 0; i < 5; i++) window.Round();
+        var before = picture.Drawn;
+        mouse.Uncover();
+        for (var i = 0; i < 5; i++) window.Round();
+        Assert.True(picture.Drawn > before);
+    }
+
+    static GameWindow Open(string title, World world)
+    {
+        var home = AppContext.BaseDirectory;
+        var painter = new Painter(Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
+        return new GameWindow(title, 1280, 720, w => new Interface(w, painter), world);
     }
 
     /// <summary>Another program that presses and releases the left button over a window.</summary>
@@ -94,6 +122,13 @@ public class MouseTests
             XSync(display, 0);
         }
 
+        /// <summary>As if another window had lain over this one and were gone: its picture is wiped out.</summary>
+        public void Uncover()
+        {
+            XClearArea(display, window, 0, 0, 0, 0, 1);
+            XSync(display, 0);
+        }
+
         public void Dispose() => XCloseDisplay(display);
 
         [DllImport(X)] static extern nint XOpenDisplay(string? name);
@@ -101,6 +136,7 @@ public class MouseTests
         [DllImport(X)] static extern int XFetchName(nint display, nint window, out nint name);
         [DllImport(X)] static extern int XQueryTree(nint display, nint window, out nint root, out nint parent, out nint* children, out int count);
         [DllImport(X)] static extern int XSendEvent(nint display, nint window, int spread, nint mask, ButtonEvent* e);
+        [DllImport(X)] static extern int XClearArea(nint display, nint window, int x, int y, uint width, uint height, int exposures);
         [DllImport(X)] static extern int XSync(nint display, int discard);
         [DllImport(X)] static extern int XCloseDisplay(nint display);
     }

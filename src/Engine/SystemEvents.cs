@@ -6,10 +6,11 @@ using static Raylib_cs.Raylib;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Every press and release of the left mouse button with its place, noted where the system hands it over. The window's
-/// library only tells how things stand after all of them, so on slow machines clicks would melt into one or be lost.
+/// What the system tells the window and its library keeps to itself: every press and release of the left mouse button with its
+/// place, for the library only says how things stand after all of them, so that on slow machines clicks would melt into one or
+/// be lost; and that another window no longer covers this one, whose picture may be gone there.
 /// </summary>
-static unsafe class QuickClicks
+static unsafe class SystemEvents
 {
     public readonly record struct Change(SKPoint At, bool Down);
 
@@ -27,17 +28,27 @@ static unsafe class QuickClicks
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            Log.Trace("Very short clicks can't be noticed here.");
+            Log.Trace("Very short clicks can't be noticed here, nor that another window is gone from this one.");
         }
     }
 
     /// <summary>The oldest change that nobody has taken yet.</summary>
     public static bool Take(out Change change) => noted.TryDequeue(out change);
 
+    static bool uncovered;
+
+    /// <summary>Whether a part of the window has come to light since the last question.</summary>
+    public static bool TakeUncovered()
+    {
+        var was = uncovered;
+        uncovered = false;
+        return was;
+    }
+
     static void Note(int x, int y, bool down) => noted.Enqueue(new(new(x, y), down));
 
     // X: the library's own connection turns each event of the wire into a structure, by a function that can be replaced.
-    const int XPress = 4, XRelease = 5, XLeftButton = 1;
+    const int XPress = 4, XRelease = 5, XExposed = 12, XLeftButton = 1;
     static delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> readEvent;
 
     [StructLayout(LayoutKind.Sequential)]
@@ -58,13 +69,15 @@ static unsafe class QuickClicks
         if (display == 0) return;
         readEvent = XESetWireToEvent(display, XPress, &ReadEvent);
         XESetWireToEvent(display, XRelease, &ReadEvent);
+        XESetWireToEvent(display, XExposed, &ReadEvent);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int ReadEvent(nint display, XButton* e, nint wire)
     {
         var isWanted = readEvent(display, e, wire);
-        if (isWanted != 0 && e->Button == XLeftButton) Note(e->X, e->Y, e->Type == XPress);
+        if (e->Type == XExposed) uncovered = true;
+        else if (isWanted != 0 && e->Button == XLeftButton) Note(e->X, e->Y, e->Type == XPress);
         return isWanted;
     }
 
@@ -72,7 +85,7 @@ static unsafe class QuickClicks
     [DllImport("libX11.so.6")] static extern delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> XESetWireToEvent(nint display, int type, delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> reader);
 
     // Windows: messages pass here on their way to the window.
-    const int MessageHandler = -4, WindowsPress = 0x201, WindowsRelease = 0x202;
+    const int MessageHandler = -4, WindowsPaint = 0xF, WindowsPress = 0x201, WindowsRelease = 0x202;
     static nint handleMessage;
 
     static void ListenToWindows()
@@ -85,6 +98,7 @@ static unsafe class QuickClicks
     static nint HandleMessage(nint window, uint message, nint keys, nint place)
     {
         if (message is WindowsPress or WindowsRelease) Note((short)place, (short)(place >> 16), message == WindowsPress);
+        if (message == WindowsPaint) uncovered = true;
         return CallWindowProcW(handleMessage, window, message, keys, place);
     }
 
