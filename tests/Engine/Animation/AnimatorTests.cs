@@ -54,7 +54,7 @@ public sealed class AnimatorTests : IDisposable
         try
         {
             Quality.Current = Quality.Low;
-            Assert.InRange(Poses(10), 95, 101);
+            Assert.InRange(Poses(10), 57, 61);
             Poses(25);
             Assert.Equal(0, Poses(5));
             animator.Play("wave"); // whoever does something is seen at it
