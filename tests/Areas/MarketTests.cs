@@ -14,6 +14,19 @@ public class MarketTests : Play
         Sent();
     }
 
+    [Fact]
+    public void At_midnight_other_cards_hang_there_and_no_seal_where_there_is_none()
+    {
+        const string alone = """[{"cardreward":"half:1","bonusreward":"","bonuslevel":1,"nobonus":true}]""";
+        Be($$"""{"market":{"cardrewards":{{Days}}} }""");
+        MarketScene.autoOpenDailyCardRerwardWindow = true;
+        Go("MarketScene");
+        Assert.Equal("gold", Shown<Card>("day 0/Card").mytype);
+        Become($$"""{"market":{"cardrewards":{{alone}}} }""");
+        Assert.Equal("half", Shown<Card>("day 0/Card").mytype);
+        Assert.False(Shows("BonusCard") || Shows("BonusCardPipe"));
+    }
+
     /// <summary>The server tells what has become of the player.</summary>
     void Become(string player)
     {

@@ -41,6 +41,20 @@ public class YardTests : AtHome
         Assert.True(Shows("QuestsV2"));
     }
 
+    [Theory]
+    [InlineData(-3, 1)]
+    [InlineData(4, 4)]
+    [InlineData(12, 9)]
+    public void A_better_score_shows_a_fuller_chest(int score, int shown)
+    {
+        Be();
+        var place = new Element("chests");
+        for (var chest = 1; chest <= 9; chest++) place.Add(new Element($"{chest}"));
+        World.ActiveScene.Root.Add(place);
+        place.Add<Chest>().Draw(score);
+        Assert.Equal($"{shown}", place.Elements.Single(chest => chest.ActiveSelf).Name);
+    }
+
     [Fact]
     public void Things_of_every_level_are_whole()
     {

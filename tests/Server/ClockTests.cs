@@ -46,9 +46,11 @@ public sealed class ClockTests
         calendar.Turning += (one, period) => told += period + (one.Today.Saves == 3 ? "" : ", forgotten");
         calendar.Turn(player);
         player.Today.Saves = 3;
+        player.Rewards = [new("QUEST", "sapphire:5,seasonbonus:50")];
         time.SetUtcNow(DateTimeOffset.Parse(next + "Z"));
         Assert.Equal(over != "", calendar.Turn(player));
         Assert.Equal(over, told);
+        Assert.Equal(over == "Season" ? "sapphire:5" : "sapphire:5,seasonbonus:50", player.Rewards[0].Goods); // that was for the matches of its season
     }
 
     [Fact]

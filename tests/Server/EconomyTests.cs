@@ -16,6 +16,7 @@ public class EconomyTests
     {
         await using var house = await House.Open();
         await using var player = await Become(house, "castle builder");
+        Assert.Equal("insufficient_soldier_level", await player.Try("unlock_castle", ("castle", 24))); // none is skipped
         Assert.Equal("", await player.Try("unlock_castle", ("castle", 23)));
         Assert.Equal("", await player.Try("select_castle", ("castle", 23)));
         await player.Try("acc_list_users"); // behind everything that still came
@@ -33,6 +34,32 @@ public class EconomyTests
         Assert.Equal("no_offer", await player.Try("savepoints", ("offer", 0), ("index", 1)));
         Assert.Equal("not_enough_gold", await player.Try("savepoints", ("offer", 840), ("index", 4), ("force_booster", false)));
         Assert.Equal("", await player.Try("savepoints", ("offer", 0), ("index", 0)));
+    }
+
+    [Theory]
+    [InlineData(true, 2)] // the clan's, as the ladder shows
+    [InlineData(false, 1)] // the Dragon Order's, as the short page shows
+    public async Task The_free_save_that_is_shown_pays(bool namesPlace, long used)
+    {
+        await using var house = await House.Open();
+        await using var player = await Become(house, "first save", new JsonObject { ["VipUntil"] = 4102444800, ["FreeBoosters"] = new JsonObject { ["save"] = 4102444800 } });
+        await player.Next("mydata");
+        player.Forget();
+        Assert.Equal("", namesPlace ? await player.Try("savepoints", ("offer", 840), ("index", 4)) : await player.Try("savepoints", ("offer", 840)));
+        Assert.Equal(used, (long)(await player.Next("mydata"))["flags64"]! & 3);
+    }
+
+    [Fact]
+    public async Task An_order_that_has_ended_takes_its_champion_back()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        foreach (var (until, skin) in ((long, string)[])[(4102444800, "VIKI0000"), (1, ""), (4102444800, "VIKI0000")])
+        {
+            player.Forget();
+            house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["VipUntil"] = until, ["VipSkin"] = "VIKI0000" } });
+            Assert.Equal(skin, (string?)(await player.Next("mydata"))["vipskin"]);
+        }
     }
 
     [Fact]

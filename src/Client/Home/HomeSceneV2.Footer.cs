@@ -16,6 +16,7 @@ public sealed partial class HomeSceneV2
     Element? fm_play_menu;
     Element fm_play_menu_ranked = null!, fm_play_menu_friendly = null!, fm_play_menu_practice = null!;
     Element fm_play_menu_day = null!, fm_play_menu_stars_array = null!, fm_play_menu_alerts = null!;
+    Text fm_play_menu_words = null!;
 
     /// <summary>The server of the game keeps its downloads in a folder.</summary>
     static string BundleHost => new Uri(new Uri(Visit.ConfigAddress), "/bundles").ToString();
@@ -92,6 +93,7 @@ public sealed partial class HomeSceneV2
         }
         var aim = count switch { <= 0 => "1", <= 2 => "3", <= 4 => "5", < StarsOfADay => "7", _ => "" };
         foreach (var mark in fm_play_menu_alerts.Children) mark.SetActive(mark.Name == aim);
+        fm_play_menu_words.SetKey(aim == "" ? "home_day_stars_all" : "home_day_stars");
     }
 
     void Notice(Element badge, bool on)

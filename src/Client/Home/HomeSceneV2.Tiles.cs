@@ -47,7 +47,7 @@ public sealed partial class HomeSceneV2
         {
             var copies = 0;
             while (!knownTiles.Add(tile.Name + copies)) copies++;
-            if (!before.Contains(tile.Name + copies)) tile.Attach(new SwingingIn { After = .08 * swinging++ });
+            if (!before.Contains(tile.Name + copies)) tile.Attach(new SwingingIn { After = .08 * swinging++, FromLeft = tile.Above<ScrollArea>()?.Parent == scrollViewRight });
         }
     }
 

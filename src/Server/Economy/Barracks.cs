@@ -59,7 +59,7 @@ sealed class Barracks(Realm realm)
         var (player, castle) = (call.Player, call.Ask.Number("castle"));
         if (!Castles.TryGetValue(castle, out var price)) return "invalid_castle_value";
         if (IsUnlocked(player.CastlesUnlocked, castle)) return "castle_already_unlocked";
-        if (player.Soldier < SoldierOfCastles) return "insufficient_soldier_level";
+        if (player.Soldier < SoldierOfCastles || castle > player.Level + 1) return "insufficient_soldier_level"; // they are built one after the other
         if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
         player.CastlesUnlocked |= 1 << (castle - 1);
         call.Changed(player);

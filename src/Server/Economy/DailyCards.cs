@@ -29,6 +29,8 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
             ["cardreward"] = ahead == 0 && player.Today.CardTaken ? "" : CardOf(player, ahead),
             ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : BonusOf(days, player.VipUntil > now + ahead * Day),
             ["bonuslevel"] = days,
+            // An empty second card was taken, unless there is none.
+            ["nobonus"] = BonusOf(days, player.VipUntil > now + ahead * Day) == "",
         };
     })]);
 

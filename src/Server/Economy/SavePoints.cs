@@ -23,7 +23,7 @@ sealed class SavePoints(Realm realm, RewardDesk rewards)
         {
             var place = ask.Has("index") ? ask.Number("index") - 1 : today.Counted.IndexOf(today.Counted.MinBy(match => match.Points)!);
             if (place < 0 || place >= today.Counted.Count || (today.Counted[place] is var old && old.Points > offer.Points && !GameTypes.IsFriendly(old.GameType))) return "invalid_index";
-            if (!GameTypes.IsFriendly(today.Counted[place].GameType) && Pay(player, ask.Flag("force_booster")) is not "" and var error) return error;
+            if (!GameTypes.IsFriendly(today.Counted[place].GameType) && Pay(player, ask.Flag("force_booster"), orderFirst: !ask.Has("index")) is not "" and var error) return error;
             SeasonBook.Replace(player, place, realm.Calendar);
             if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         }
@@ -31,11 +31,13 @@ sealed class SavePoints(Realm realm, RewardDesk rewards)
         return "";
     }
 
-    string Pay(Player player, bool withNextCard)
+    /// <param name="orderFirst">Who has two free saves pays with the Dragon Order's: the short page, which names no place, shows that one.</param>
+    string Pay(Player player, bool withNextCard, bool orderFirst)
     {
         var now = realm.Calendar.Now;
-        if (player.FreeBoosters.GetValueOrDefault("save") > now && !player.Has(Flags.FreeClanSaveUsed)) player.Set(Flags.FreeClanSaveUsed, true);
-        else if (player.VipUntil > now && !player.Has(Flags.FreeVipSaveUsed)) player.Set(Flags.FreeVipSaveUsed, true);
+        var hasClans = player.FreeBoosters.GetValueOrDefault("save") > now && !player.Has(Flags.FreeClanSaveUsed);
+        var hasOrders = player.VipUntil > now && !player.Has(Flags.FreeVipSaveUsed);
+        if (hasClans || hasOrders) player.Set(hasOrders && (orderFirst || !hasClans) ? Flags.FreeVipSaveUsed : Flags.FreeClanSaveUsed, true);
         else
         {
             var step = player.Today.Saves + 1;

@@ -311,7 +311,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, WaitingLine waiting, Mes
     {
         room.Stirred = realm.Calendar.Now;
         Post(room);
-        var message = room.Show(IsHere);
+        var message = room.Show(IsHere, realm.Calendar.Now);
         foreach (var player in room.People.Where(player => hall.MatchOf(player) == 0)) realm.Tell(player, message);
     }
 

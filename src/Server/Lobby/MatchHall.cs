@@ -120,7 +120,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
             Sex = player.Sex,
             LangId = player.Language,
             Soldier = player.Level,
-            VipSkin = player.VipSkin,
+            VipSkin = player.SkinAt(realm.Calendar.Now),
             VipExpire = player.VipUntil,
             SeasonBest = player.Season.Best,
             SeasonPoints = player.Season.Points,

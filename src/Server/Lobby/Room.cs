@@ -66,7 +66,7 @@ sealed class Room(string code, Player opener)
         return standing;
     }
 
-    public Message Show(Func<Player, bool> isHere) => new(new JsonObject
+    public Message Show(Func<Player, bool> isHere, long now) => new(new JsonObject
     {
         ["type"] = "room",
         ["gametype"] = Rules.GameType,
@@ -86,7 +86,7 @@ sealed class Room(string code, Player opener)
             ["vip_expire"] = guest?.Player.VipUntil ?? 0,
             ["soldier"] = guest?.Player.Level ?? 0,
             ["sex"] = guest?.Player.Sex ?? 0,
-            ["vipskin"] = guest?.Player.VipSkin ?? "",
+            ["vipskin"] = guest?.Player.SkinAt(now) ?? "",
         })]),
         ["messages"] = new JsonArray([.. Messages.Select(message => message.DeepClone())]),
         ["error"] = "",

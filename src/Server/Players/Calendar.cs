@@ -69,6 +69,7 @@ sealed class Calendar(TimeProvider time)
         {
             player.Season = SeasonCount.After(season, player.Soldier, SeasonNumber);
             player.Set(Flags.OwnTournamentUsed, false);
+            player.Rewards = [.. player.Rewards.Select(reward => reward with { Goods = Rewards.Goods.Without("seasonbonus", reward.Goods) })]; // it was for that season's matches
         }
         if (player.Season.Week != WeekOfSeason)
         {

@@ -26,7 +26,7 @@ static class MyData
         ["pending"] = account.Pending is { } pending ? new JsonObject { ["reason"] = pending.Reason, ["email"] = pending.Email } : null,
 
         ["soldier"] = player.Level,
-        ["vipskin"] = player.VipSkin,
+        ["vipskin"] = player.SkinAt(calendar.Now),
         ["vip_expire"] = player.VipUntil,
         ["castle_unlocked"] = player.CastlesUnlocked,
         // Clients know the three great castles by higher numbers.

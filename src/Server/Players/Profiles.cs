@@ -32,7 +32,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         ["langid"] = player.Language,
         ["soldier"] = player.Level,
         ["vip_expire"] = player.VipUntil,
-        ["vipskin"] = player.VipSkin,
+        ["vipskin"] = player.SkinAt(realm.Calendar.Now),
         ["alltime_global_pos"] = places.Global,
         ["alltime_local_pos"] = places.Local,
         ["best_daily_rlpos"] = player.BestPlace,

@@ -34,6 +34,8 @@ static class Goods
     public static string Sum(IEnumerable<string> goods) =>
         string.Join(',', goods.SelectMany(Read).GroupBy(one => one.Kind).Select(kind => $"{kind.Key}:{kind.Sum(one => one.Amount)}"));
 
+    public static string Without(string kind, string goods) => string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
+
     /// <summary>Pairs whose amount is no number, such as a mystery card's "?", promise nothing.</summary>
     public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>
         from pair in goods.Split(',', StringSplitOptions.RemoveEmptyEntries)

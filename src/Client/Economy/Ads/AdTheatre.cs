@@ -7,7 +7,15 @@ public sealed class AdTheatre : Component
 {
     const double Length = 15, BreakBeforeClose = 5, Curtain = 1.6, Scene = 4;
 
-    static readonly (string Speaker, string Key)[] lines = [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")];
+    /// <summary>Each day has its play.</summary>
+    static readonly (string Speaker, string Key)[][] plays =
+    [
+        [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")],
+        [("baker", "ad_goose_1"), ("roofer", "ad_goose_2"), ("baker", "ad_goose_3")],
+        [("baker", "ad_bread_1"), ("roofer", "ad_bread_2"), ("baker", "ad_bread_3")],
+        [("roofer", "ad_ladder_1"), ("baker", "ad_ladder_2"), ("roofer", "ad_ladder_3")],
+        [("baker", "ad_pie_1"), ("roofer", "ad_pie_2"), ("baker", "ad_pie_3")],
+    ];
 
     static bool isRewarded;
 
@@ -25,6 +33,7 @@ public sealed class AdTheatre : Component
     /// <summary>What it covers, to be shown again.</summary>
     Scene[] covered = [];
     double started;
+    (string Speaker, string Key)[] lines = [];
 
     public static void Open(bool isRewarded, AdEvents events)
     {
@@ -42,6 +51,7 @@ public sealed class AdTheatre : Component
     protected override void FirstFrame()
     {
         started = World.Time;
+        lines = plays[DateOnly.FromDateTime(GameClient.Options.Clock.GetUtcNow().UtcDateTime).DayNumber % plays.Length];
         show.Open();
         events?.Opened();
     }

@@ -18,6 +18,9 @@ public sealed class DailyCardRewardsWindow : Component
     Element? clickedItem;
     string clickedItemType = "";
 
+    /// <summary>What hangs there: at midnight it changes.</summary>
+    string hanging = "";
+
     /// <summary>The reward has come; the next data of the player no longer hold its card.</summary>
     bool rewardArrived;
 
@@ -25,6 +28,8 @@ public sealed class DailyCardRewardsWindow : Component
     (string Place, string Kind, string Value, int Reward) handed;
 
     Element Today => HorizontalCardScroller.cards[0];
+
+    static JsonValue Days => Main.myData["market"]["cardrewards"];
 
     protected override void Created() => MarketScene.instance?.Look("lanterns");
 
@@ -54,7 +59,8 @@ public sealed class DailyCardRewardsWindow : Component
         (clickedItem, clickedItemType) = (null, "");
         World.Tweens.Stop(Motion);
         HorizontalCardScroller.ClearAll();
-        var days = Main.myData["market"]["cardrewards"];
+        var days = Days;
+        hanging = days.ToString();
         for (var day = 0; day < days.Count; day++) HorizontalCardScroller.AddOne(MakeDay(days[day], day));
         HorizontalCardScroller.ScrollTo(days.Count - 1, true);
         HorizontalCardScroller.ScrollTo(0, false);
@@ -72,6 +78,9 @@ public sealed class DailyCardRewardsWindow : Component
         var (card, bonus) = (FirstCard(entry["cardreward"].Text), FirstCard(entry["bonusreward"].Text));
         DrawCard("Card", card, isToday && card.Kind != "");
         DrawCard("BonusCard", bonus, isToday && bonus.Kind != "" && card.Kind == "");
+
+        if (entry["nobonus"].Bool)
+            foreach (var part in (string[])["BonusCard", "BonusCardPipe"]) item.Show(part, false);
 
         item.Show("highlight", isToday);
         if (isToday && card.Kind != "") Swing(item.Need<Element>("Hanging"));
@@ -140,8 +149,9 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>The reward may wait behind another one; then the card that is gone tells that it was taken.</summary>
     void OnMyDataChanged()
     {
-        var isTaken = clickedItem is not null && Main.myData["market"]["cardrewards"][0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
-        if (!rewardArrived && !isTaken) return;
+        var isTaken = clickedItem is not null && Days[0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
+        var isNewDay = clickedItem is null && hanging != Days.ToString();
+        if (!rewardArrived && !isTaken && !isNewDay) return;
         rewardArrived = false;
         DrawScroller();
     }

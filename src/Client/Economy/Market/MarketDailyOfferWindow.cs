@@ -82,6 +82,10 @@ public sealed class MarketDailyOfferWindow : Component
         var isGuest = AccountManagement_helper.GetMyAccountRank() == "fox";
         TutorialV2.SetCharacter("MERCHANT_TALK_2", true);
         TutorialV2.SetMessage(Lang.Get(isGuest ? "dailyofferexchangefoxalertnogold" : "dailyofferexchangealertnogold"), true);
+        // The button says where it leads now.
+        listPriceGold.SetActive(false);
+        GetDailyOfferBtnGold.Node.Need<Icon>("Sign").Picture = isGuest ? "ranks/wolf" : "stall";
+        GetDailyOfferBtnGold.Node.Say("label", Lang.Get(isGuest ? "go_register" : "go_market"));
         GetDailyOfferBtnGold.OnClick(isGuest ? GotoProfileUpgrade : GotoMarket);
     }
 

@@ -17,13 +17,13 @@ public sealed class SavePointsBoostersCardSlotData
     public int? Stock => int.TryParse(value, CultureInfo.InvariantCulture, out var count) ? count : null;
 }
 
-/// <summary>Draws a step. In layouts: the template "cardslot".</summary>
+/// <summary>Draws a step: the card of the stock and the gold lie on one pile, and what pays lies on top. In layouts: the template "cardslot".</summary>
 public sealed class SavePointsBoostersCardSlot : Component
 {
     public SavePointsBoostersCardSlotData data = new();
 
     Card card1 = null!, card2 = null!;
-    Element card1Black = null!, card2Black = null!, selectedSign = null!;
+    Element selectedSign = null!;
 
     protected override void Created()
     {
@@ -38,13 +38,8 @@ public sealed class SavePointsBoostersCardSlot : Component
         card2.SetType(data.id2).SetValue(data.value2);
         card1.DrawFrontSide();
         card2.DrawFrontSide();
-        var isEmpty = data.Stock <= 0;
-        BringToFront(data.available && isEmpty ? "Card2" : "Card1");
+        BringToFront(data.Stock <= 0 ? "Card2" : "Card1");
         DeSelect();
-        card1Black.SetActive(!data.available || isEmpty);
-        card2Black.SetActive(!data.available || data.Stock > 0);
-        Node.Show("Card2", data.id2 != "none");
-        Node.Need<Element>("Card1").At = data.id2 == "none" ? "" : "left top";
         Node.GetOrAdd<Button>().Usable = data.available;
     }
 
@@ -57,7 +52,10 @@ public sealed class SavePointsBoostersCardSlot : Component
     }
 }
 
-/// <summary>The ladder of today's saves: free ones first, then dearer from step to step. One step is lit.</summary>
+/// <summary>
+/// The ladder of today's saves: free ones first, then dearer from step to step. Only what can pay now is seen; where that is more
+/// than one thing, the chosen one is lit.
+/// </summary>
 public sealed class SavePointsBoosters : Component
 {
     const int Paid = 2;
@@ -95,7 +93,13 @@ public sealed class SavePointsBoosters : Component
         slotsData = Steps();
         if (isFriendly)
             foreach (var step in slotsData) step.available = false;
-        for (var place = 0; place < slots.Length; place++) slots[place].Draw(slotsData[place]);
+        for (var place = 0; place < slots.Length; place++)
+        {
+            slots[place].Draw(slotsData[place]);
+            slots[place].Node.SetActive(slotsData[place].available);
+        }
+        var isChoice = slotsData.Count(step => step.available) > 1;
+        Slots.SetActive(isChoice);
 
         selectedCardSlot = null;
         if (slots.FirstOrDefault(slot => slot.data.available) is { } first)
@@ -109,7 +113,7 @@ public sealed class SavePointsBoosters : Component
             selectedCardSlot = slots[0];
             if (Offer.Int > 0) resultCard.SetType("free").SetValue("free");
         }
-        resultCard.Node.SetActive(selectedCardSlot is not null && resultCard.mytype != "");
+        resultCard.Node.SetActive(!isChoice && selectedCardSlot is not null && resultCard.mytype != "");
     }
 
     static SavePointsBoostersCardSlotData[] Steps()
@@ -137,6 +141,7 @@ public sealed class SavePointsBoosters : Component
         var chosen = slot.Node.Get<SavePointsBoostersCardSlot>()!;
         chosen.SetSelected();
         SetSelectedData(chosen);
+        Node.Above<SavePointsScene>()?.SayBargain();
     }
 
     public void SetSelectedData(SavePointsBoostersCardSlot slot)

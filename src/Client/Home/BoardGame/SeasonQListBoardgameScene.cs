@@ -28,6 +28,9 @@ public sealed class SeasonQListBoardgameScene : Component
         guessGo.Say("Text", Lang.Get("season_qlist_guess"));
     }
 
+    /// <summary>The last guess goes with its question.</summary>
+    void OnSeasonQListQuestion() => guessInputField.Value = GuessText.Value = "";
+
     void OnGuessInputChanged() => GuessText.Value = guessInputField.Value;
 
     void OnGuessResetClick()

@@ -34,21 +34,27 @@ public sealed class Peeping : Component
     }
 }
 
-/// <summary>A new tile swings in like a shop's sign: it hangs from its upper edge.</summary>
+/// <summary>A new tile swings in like a shop's sign: it hangs from its upper edge, and comes from the middle of the screen.</summary>
 public sealed class SwingingIn : Component
 {
-    const float Widest = 34, Seconds = 1.3f;
+    /// <summary>So wide that no edge cuts it off.</summary>
+    const float Widest = 12;
+
+    const float Seconds = 1.3f;
 
     /// <summary>The later ones of a list follow the first.</summary>
     public double After { get; init; }
 
+    public bool FromLeft { get; init; }
+
     protected override void Created()
     {
         var sign = (Element)Node;
-        Hang(sign, Widest);
+        var widest = FromLeft ? Widest : -Widest;
+        Hang(sign, widest);
         sign.Opacity = 0;
         sign.FadeTo(1, .2).After(After);
-        World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, Widest * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f)))).With(Ease.Linear).After(After);
+        World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, widest * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f)))).With(Ease.Linear).After(After);
     }
 
     static void Hang(Element sign, float turn)
