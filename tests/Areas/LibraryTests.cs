@@ -191,6 +191,11 @@ public class LibraryTests : Play
         Click("OK_BTN");
         Answer("library_newq_save_alert");
         Assert.Equal("""{"qtype":2,"question":"How many cats do we have?","good":123,"active":true,"type":"command","command":"qpriv_save"}""", TheOne());
+
+        Say("""{"type":"command","command":"qpriv_save","error":"invalid_question"}""");
+        Answer("library_newq_invalid_question");
+        Wait(.5);
+        Assert.True(Shown<Button>("OK_BTN").Usable); // it can be corrected and sent again
     }
 
     [Fact]

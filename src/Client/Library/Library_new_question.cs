@@ -203,7 +203,7 @@ public sealed class Library_new_question : QuestionWriter
         var isGuess = state == "guess";
         var hasQuestion = Question["question"].Text != "";
         var hasAnswers = isGuess ? Question["good"].Text != "" : ((string[])["a1", "a2", "a3", "a4"]).All(answer => Question[answer].Text != "");
-        var hasTheme = Question["theme"].Text is not ("" or "0") && themeSelected;
+        var hasTheme = themeSelected && (isPrivate || Question["theme"].Text is not ("" or "0")); // a private one is sent without a topic, and may come back
         Mark(isGuess ? guessPipe1 : mcqPipe1, hasQuestion);
         Mark(isGuess ? guessPipe2 : mcqPipe2, hasAnswers);
         Mark(isGuess ? guessPipe3 : mcqPipe3, hasTheme);
