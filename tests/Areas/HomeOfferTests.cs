@@ -116,15 +116,7 @@ public class HomeOfferTests : Play
             WebPictures.Fetch = fetch;
         }
 
-        // Pictures are read beside the game, in real time.
-        void Await(string name)
-        {
-            for (var patience = System.Diagnostics.Stopwatch.StartNew(); World.Find<Picture>(name)!.Image is null; Thread.Sleep(5))
-            {
-                Assert.True(patience.Elapsed.TotalSeconds < 30, $"waited in vain for {name}");
-                Wait(.3);
-            }
-        }
+        void Await(string name) => Until(() => World.Find<Picture>(name)!.Image is not null, name);
 
         List<string> Names() => [.. World.Find<Element>("scrollViewLeft/Viewport/Content")!.Children.Select(tile => tile.Name)];
     }

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Vexillora.Areas.Tests;
 
 /// <summary>A busy evening in the inn.</summary>
@@ -14,10 +12,9 @@ public class ManyRoomsTests
         Main.ChangeScene("FriendlyGameMainScene");
         evening.Until(() => evening.Shows("Num") && evening.Shown<Text>("Num").Value.Length == 4, "their number");
 
-        var clock = Stopwatch.StartNew();
         evening.Click("publicRoomsBtn");
         evening.Until(() => evening.Shows("Normal_item"), "the notes");
-        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 3); // a guard against rows that are all made at once; the page itself takes a tenth of it
+        Assert.InRange(evening.World.All<Element>().Count(element => element.Name == "Normal_item"), 1, 100); // only what can be seen is made
 
         var list = evening.Shown<RowList>("scroll");
         list.JumpTo(700);

@@ -56,11 +56,7 @@ public class OutsideTests : Play
     void Load(string name, uint version)
     {
         AssetBundleManager.Instance.LoadAndInstantiate("https://assets.example", "uiprefabs", name, World.ActiveScene.Root, true, version);
-        for (var i = 0; i < 500 && !World.IsOpen(name) && !Trace.Any(line => line.Contains("can't be used") || line.Contains("download failed") || line.Contains("is no bundle")); i++)
-        {
-            Thread.Sleep(1); // the download comes back from another thread
-            World.Step(1 / 30.0);
-        }
+        Until(() => World.IsOpen(name) || Trace.Any(line => line.Contains("can't be used") || line.Contains("download failed") || line.Contains("is no bundle")));
     }
 
     [Fact]

@@ -78,18 +78,14 @@ public class WidgetTests : Play
         var picture = new NetPicture { Url = "http://a.example/late.png", Done = ends.Add };
         var scroll = picture.Add(new Element("scroll"));
         World.ActiveScene.Root.Add(picture);
-        void Await(int count)
-        {
-            for (var i = 0; i < 400 && ends.Count < count; i++) { Thread.Sleep(1); Wait(.1); }
-        }
-        Await(1);
+        Until(() => ends.Count == 1);
         Assert.Equal((3, 32, false), (asked.Count, picture.Image?.Width, scroll.ActiveSelf));
 
         picture.Url = "http://a.example/text";
         Assert.True(picture.Image is null && scroll.ActiveSelf);
-        Await(2);
+        Until(() => ends.Count == 2);
         picture.Url = "file:///secret.png"; // never asked for
-        Await(3);
+        Until(() => ends.Count == 3);
         Assert.Equal([true, false, false], ends);
         Assert.Equal((4, true), (asked.Count, scroll.ActiveSelf));
         picture.Destroy();

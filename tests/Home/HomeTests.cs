@@ -200,11 +200,7 @@ public class HomeTests : AtHome
         const string host = "https://vexillora.example/bundles";
         AssetBundleManager.Instance.Download = _ => Task.FromResult(System.Text.Encoding.UTF8.GetBytes(bundle));
         Be("""{"abtest":["STARTGAME"]}""");
-        for (var i = 0; i < 500 && !AssetBundleManager.Is_bundleLoaded(host, "uiprefabs"); i++)
-        {
-            Thread.Sleep(1); // the download comes from another thread
-            Wait(.04);
-        }
+        Until(() => AssetBundleManager.Is_bundleLoaded(host, "uiprefabs"));
         Click("play");
         Wait(.2);
         Assert.True(Shows("PlayMenu_test") && Shows("fm_play_menu_stars_array"));

@@ -64,7 +64,7 @@ public class YardTests : AtHome
         {
             yard.DrawGeneralQuests([.. Enumerable.Range(1, 7).Select(kind => level == 0 ? 0 : 100 + kind * 10 + level)]);
             var things = World.All<TouchZone>().Select(zone => zone.Node).OfType<Model3D>().ToArray();
-            for (var end = DateTime.UtcNow.AddSeconds(60); things.Any(thing => thing.Mesh is null) && DateTime.UtcNow < end; Thread.Sleep(1)) Wait(.04); // shaped beside the game
+            Until(() => things.All(thing => thing.Mesh is not null)); // shaped beside the game
             Assert.Equal(8, things.Length);
             Assert.All(things, thing => Assert.All(Enumerable.Range(0, thing.Mesh!.VertexCount), corner => Assert.InRange(thing.Mesh.Point(corner).Length(), 0, 2)));
         }

@@ -39,8 +39,6 @@ public partial class Evening : Person
     public string ClientFolder => Path.Combine(folder, "client");
     public static int Me => Main.myData["userid"].Int;
 
-    protected override TimeSpan Patience => TimeSpan.FromSeconds(30);
-
     public void OpenServer()
     {
         Server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(folder, "server"), Time = isStranger ? TimeProvider.System : Clock }).GetAwaiter().GetResult();

@@ -62,7 +62,7 @@ public abstract class Person : IDisposable
     /// <summary>Plays on until it has come so far.</summary>
     public void Until(Func<bool> isSo, [CallerArgumentExpression(nameof(isSo))] string what = "")
     {
-        // Where a server takes part, its answers need real time.
+        // Servers and other threads need real time.
         var (passed, patience) = (0.0, Stopwatch.StartNew());
         do
         {
@@ -74,7 +74,7 @@ public abstract class Person : IDisposable
         while (!isSo());
     }
 
-    protected virtual TimeSpan Patience => TimeSpan.Zero;
+    protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     public void Until(string screen) => Until(() => Screen == screen, screen);
 

@@ -10,13 +10,8 @@ public abstract class Play : Person
 
     protected Play()
     {
-        Main.history = [];
-        Main.reconnectToGame = Main.messagesChanged = false;
-        (GameEngineV2Main.gameData, GameEngineV2Main.massGameData, GameEngineV2Main.lastGameStateData) = (null, null, null);
-        (Main.clientState, Main.clientStateText) = ("", "");
+        Belongings.Forget(Of.Run);
         ConnectionManager.connectionConfigJson = JsonValue.Parse(Configuration);
-        ConnectionManager.server_address = "";
-        ConnectionManager.reconnectCounter = 0;
         foreach (var key in new[] { "langId", "tos", "loginAuth", "drafts_7" }) Storage.Settings.Delete(key);
         EncryptionManager.handshake_in_progress = false;
         Lang.DeviceLanguage = "en";

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Account;
 public static partial class AccountManagement_helper
 {
     /// <summary>Passwords on their way: they count when the server has agreed.</summary>
-    public static string tempFirstPassword = "", changedNewPass = "";
+    [Belongs(Of.Login)] public static string tempFirstPassword = "", changedNewPass = "";
 
     /// <summary>A login code was asked for: the page with the password waits for it.</summary>
     public static bool isLetterExpected;

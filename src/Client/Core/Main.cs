@@ -66,6 +66,18 @@ public sealed partial class Main : Component
         SetClientState("WAITING_FOR_WAITING_SCREEN");
         LoadScene("WaitingScene");
         ResetAll();
+        var (world, reading) = (World.Current, readingLogin = ConnectionManager.ReadLoginAhead());
+        if (reading.IsCompleted) LogIn();
+        else reading.ContinueWith(_ => world.Later(() =>
+        {
+            if (readingLogin == reading) LogIn(); // else another start has taken its place
+        }), TaskScheduler.Default);
+    }
+
+    static System.Threading.Tasks.Task? readingLogin;
+
+    static void LogIn()
+    {
         ConnectionManager.LoadLoginData(); // brings the language for all texts that follow
         SetClientState("DOWNLOAD_CONFIG");
         // During maintenance the old configuration only tells that nobody is let in.

@@ -17,6 +17,7 @@ public sealed partial class GameEngineV2Main
     public static bool IsAnother(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
 
     /// <summary>Nothing of a match is left for the next one.</summary>
+    [Belongs(Of.Run)]
     static void Forget()
     {
         (gameData, lastGameStateData, infoData, boosterData, messageData, massGameData) = (null, null, null, null, null, null);

@@ -20,6 +20,12 @@ public partial class ConnectionManager
     /// <summary>Both guests have been tried in this run.</summary>
     static bool otherGuestTried;
 
+    /// <summary>Lets the window live while the keyring is asked, which may want a password of its own.</summary>
+    public static Task ReadLoginAhead() =>
+        Visit.IsOn ? Visit.ReadLoginAhead()
+        : Storage.Settings.Text("loginAuth") is "GUID" or "EMAIL" ? Storage.Secrets.ReadAhead("loginSecret", "loginPassword")
+        : Task.CompletedTask;
+
     public static void LoadLoginData()
     {
         Log.Trace("Vexillora.ConnectionManager.LoadLoginData");

@@ -8,7 +8,7 @@ public sealed partial class ConnectionManager : Component
 {
     public static ConnectionManager? instance;
 
-    public static string server_address = "";
+    [Belongs(Of.Run)] public static string server_address = "";
 
     /// <summary>Part of the configuration; the address already holds the port.</summary>
     public static int server_port;
@@ -17,7 +17,8 @@ public sealed partial class ConnectionManager : Component
     public static string conn_reason = "FIRST_TIME", conn_state = "";
 
     /// <summary>Attempts since the last login, and how many may fail before the client gives up.</summary>
-    public static float reconnectCounter, reconnectCounterMax = 3;
+    [Belongs(Of.Run)] public static float reconnectCounter;
+    public static float reconnectCounterMax = 3;
 
     /// <summary>The next close starts the whole client anew instead of connecting again.</summary>
     public static bool fullRestart;

@@ -101,5 +101,7 @@ public static class Visit
         }
     }
 
+    public static Task ReadLoginAhead() => Storage.Secrets.ReadAhead(LoginKey);
+
     static string LoginKey => "guest-" + followed!.Fingerprint;
 }

@@ -122,6 +122,26 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("", secrets.Read("a"));
     }
 
+    [Fact]
+    public async Task A_secret_that_was_read_ahead_asks_the_keyring_no_more_until_it_changes()
+    {
+        var ring = new FailingRing { Locked = true, Held = { ["a"] = "1" } };
+        var secrets = new Secrets(ring, new SealedFile(In("secrets"), new OwnSeal(In("secrets.key"))));
+        await secrets.ReadAhead("a");
+        Assert.Equal("", secrets.Read("a"));
+
+        ring.Locked = false;
+        await secrets.ReadAhead("a"); // it told nothing the last time
+        ring.Locked = true;
+        Assert.Equal("1", secrets.Read("a"));
+
+        ring.Locked = false;
+        secrets.Write("a", "2");
+        Assert.Equal("2", secrets.Read("a"));
+        secrets.Delete("a");
+        Assert.Equal("", secrets.Read("a"));
+    }
+
     /// <summary>On a desktop this goes through its keyring, elsewhere through the file.</summary>
     [Fact]
     public void Secrets_of_this_machine_belong_to_their_data_folder()
