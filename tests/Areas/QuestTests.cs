@@ -50,6 +50,12 @@ public class QuestTests : Play
         Assert.Equal(chest, panel.Need<Text>("forTreasureChestBubble/scoreText").Value);
     }
 
+    [Theory]
+    [InlineData("play20", "Battle-hardened")]
+    [InlineData("bake3cakes", "Baker")]
+    public void A_quest_that_this_client_doesnt_know_brings_its_own_title(string name, string title) =>
+        Assert.Equal(title, QuestsV2Manager.WordsOf(new QuestItem { name = name, target = 3, title = "Baker", description = "Bake three cakes." }).Title);
+
     [Fact]
     public void A_quest_of_the_yard_opens_and_closes_as_often_as_one_likes()
     {

@@ -21,6 +21,36 @@ public class HomeTests : AtHome
         Assert.Same(World.All<YardStage>().Single(stage => stage.IsShown).Soldier, HomeSceneV2.instance.character);
     }
 
+    [Theory]
+    [InlineData(3600, true)]
+    [InlineData(100_000, false)]
+    public void On_the_last_day_of_a_sale_nobody_has_to_look_for_the_merchant(int seconds, bool isSeen)
+    {
+        Be($$"""{"soldier":15,"scores":{"daily_season_offer":700},"campaign":[{"icon":""},{"icon":""}],"market":{"salesoffer":{"name":"NEWYEAR","info":{{Clock.GetUtcNow().ToUnixTimeSeconds() + seconds}}},"dailyoffer":{"description":"half:1"} } }""");
+        Wait(1);
+        Ui.Handle(new InputFrame());
+        var list = World.Find<ScrollArea>("scrollViewLeft/Viewport")!;
+        Assert.Equal(isSeen, World.Find<Element>("marketDailyOfferScrollViewItem")!.Bounds.Bottom - list.Position < list.Bounds.Bottom);
+    }
+
+    [Fact]
+    public void Who_is_on_his_way_to_play_is_left_in_peace()
+    {
+        Be("""{"loginstreak_offer":12,"loginstreak_steps":1}""");
+        TutorialV2.Hide(true);
+        Click("play");
+        Say("""{"type":"reward","id":5,"reward":"QUEST","info":"play10","description":"gold:100"}""");
+        Wait(3);
+        Assert.Equal((true, false), (Shows("fm_play_menu"), TutorialV2.IsOpen));
+        Click("play");
+        Wait(2);
+        Assert.Equal((true, "quest"), (TutorialV2.IsOpen, TutorialV2.actData.id));
+        TutorialV2.Hide(true);
+
+        Say("""{"type":"reward","id":6,"reward":"WEEKCHANGE","info":"60000,5"}""");
+        Until("RewardSceneV2");
+    }
+
     [Fact]
     public void Everything_follows_new_data_and_nothing_doubles()
     {

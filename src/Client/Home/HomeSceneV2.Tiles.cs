@@ -49,6 +49,18 @@ public sealed partial class HomeSceneV2
             while (!knownTiles.Add(tile.Name + copies)) copies++;
             if (!before.Contains(tile.Name + copies)) tile.Attach(new SwingingIn { After = .08 * swinging++, FromLeft = tile.Above<ScrollArea>()?.Parent == scrollViewRight });
         }
+        ShowLastChance();
+    }
+
+    const int Day = 24 * 60 * 60;
+    bool hasShownLastChance;
+
+    /// <summary>On the last day of a sale nobody has to look for it: the list begins where its tile and the merchant's can be seen.</summary>
+    void ShowLastChance()
+    {
+        if (hasShownLastChance || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
+        hasShownLastChance = true;
+        if ((Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) is Element tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the fading end
     }
 
     /// <summary>Adds a tile at the end of a list.</summary>

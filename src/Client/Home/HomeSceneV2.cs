@@ -1,6 +1,6 @@
 using System.Globalization;
-using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Home;
 

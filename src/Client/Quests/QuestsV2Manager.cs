@@ -181,6 +181,14 @@ public static class QuestsV2Manager
     public static OptionalQuestRewardData SearchOptionalQuestReward(string kind, int level) => Offer.rewards.FindLast(reward => reward.level == level && reward.reward.Contains(kind)) ?? new();
     public static OptionalQuestRewardData SearchOptionalQuestRewardFromId(int id) => Offer.rewards.FindLast(reward => reward.id == id) ?? new();
 
+    /// <summary>A quest's title and what it asks for. One that this client doesn't know brings its own words.</summary>
+    public static (string Title, string Info) WordsOf(QuestItem quest)
+    {
+        return (Find("quest_title_", quest.title), Find("quest_info_", quest.description));
+
+        string Find(string key, string own) => GetLang(key + quest.name, quest.target) is var text && own != "" && text.Contains("missing: ") ? QuestV2DescWindow.Words(own) : text;
+    }
+
     /// <summary>The text of a quest. Where it has none of its own, its family has one, with the number filled in.</summary>
     public static string GetLang(string key, int number)
     {

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Direction;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 using Player = Vexillora.Server.Players.Player;

@@ -1,5 +1,4 @@
 using Vexillora.Server.Direction;
-using Vexillora.Server.Players;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Ranklists;
 using Vexillora.Server.Rewards;

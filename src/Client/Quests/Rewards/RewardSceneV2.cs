@@ -1,8 +1,8 @@
 using System.Numerics;
 using SkiaSharp;
-using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Client.Places;
+using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 

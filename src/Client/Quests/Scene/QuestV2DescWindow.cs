@@ -36,7 +36,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         else
         {
             AllQuestV2Icons.Draw(quest.name, false);
-            (title.Value, scrollText.Value) = (QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target), QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
+            (title.Value, scrollText.Value) = QuestsV2Manager.WordsOf(quest);
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class QuestV2HubSlot : Component
         if (Node.Get<Button>() is { } button) button.Usable = actItem is not null && actItem.state != Finished;
         if (actItem is null) return;
 
-        Say(QuestsV2Manager.GetLang("quest_title_" + actItem.name, actItem.target));
+        Say(QuestsV2Manager.WordsOf(actItem).Title);
         var (icon, fill) = Progress(actItem);
         Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, actItem.state == Finished);
         var line = Node.Need<Gauge>("Progress/Line");
