@@ -97,6 +97,9 @@ static class ClanStops
         guide.Photograph("Clan-roll-asking", 1.5);
         Open(guide, "ClanV2Inventory", () => ClanV2Helper.myClanData.Exists);
         guide.Photograph("Clan-store", 1);
+        guide.Click("OK_BTN");
+        guide.Photograph("Clan-store-question", 1);
+        guide.Click("NO_BTN");
         ConnectionManager.SendClanExchange("half");
         guide.Until("the purchase", () => ClanV2Helper.myClanData["fh_half"].Long > 0);
         guide.Photograph("Clan-store-bought", 1);
@@ -109,5 +112,17 @@ static class ClanStops
         guide.Photograph("Clans-list-own", 1);
         Open(guide, "ClanV2ClanSearch", () => Main.clanlistData.Exists);
         guide.Photograph("Clans-search-partner", 1);
+    }
+
+    /// <summary>The end of a membership is told, wherever it finds the player.</summary>
+    public static void ClanLeft(Guide guide)
+    {
+        guide.Become(Knight);
+        guide.Order("""{"do":"clan","clan":3,"rank":0}""");
+        Open(guide, "ClanV2MyClan_InfoPage", () => ClanV2Helper.myClanData.Exists);
+        var leader = ClanV2Helper.myClanData["members"].First(member => member["rank"].Int == 3)["userid"].Int;
+        guide.Game.Server!.Direct(new() { ["do"] = "resident", ["userid"] = leader, ["command"] = "clan_kick", ["ask"] = new System.Text.Json.Nodes.JsonObject { ["userid"] = Guide.Me } });
+        guide.Until("the news", () => guide.IsOpen("TutorialV2") || guide.IsOpen("AdvisorPopup"));
+        guide.Photograph("Clan-left", 2);
     }
 }
