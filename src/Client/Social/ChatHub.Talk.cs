@@ -42,6 +42,7 @@ public sealed partial class ChatHub
 
     void OnMyDataChanged()
     {
+        FollowClan();
         if (!isInvitation) ReDrawRoom(actRoom);
     }
 

@@ -45,11 +45,15 @@ public sealed partial class ChatHub : Component
 
     bool wasAway;
 
+    /// <summary>The clan whose talk the clan's room holds.</summary>
+    int clan;
+
     Element hub = null!, roomPane = null!, messagePane = null!, BACK_BTN = null!, SYSTEM = null!;
 
     protected override void Created()
     {
         instance = this;
+        clan = Main.myData["clanid"].Int;
         Show(false);
         Node.Show("CHAT_CANVAS", Main.developerMode);
         SYSTEM.SetActive(Main.developerMode);
@@ -63,6 +67,7 @@ public sealed partial class ChatHub : Component
     {
         instance = this;
         OnFriendlistData();
+        FollowClan();
         if (state != "opened" || !wasAway) return;
         if (actRoomId > 0) ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
         else if (actRoomId == ROOM.FRIENDLY_GAME) OnFGDataChanged();
@@ -169,6 +174,20 @@ public sealed partial class ChatHub : Component
         if (id > 0) ConnectionManager.SendChatEnter(id, actRoom.lastSeen);
         EnterActiveRoom();
         if (id == ROOM.ARCHIVES) AskForKept();
+    }
+
+    /// <summary>The player has another clan than before, or none: what was said in the old one is no business of his.</summary>
+    void FollowClan()
+    {
+        if (clan == Main.myData["clanid"].Int) return;
+        clan = Main.myData["clanid"].Int;
+        roomList.RemoveAll(room => room.id == ROOM.CLAN);
+        if (actRoomId == ROOM.CLAN)
+        {
+            actRoomId = 0; // the server has shown him out already
+            OnRoomClick(clan > 0 ? ROOM.CLAN : ROOM.LOBBY);
+        }
+        ReDrawFriendList();
     }
 
     void LeaveServerRoom()

@@ -57,6 +57,17 @@ public sealed class ChatHubTests : Play
         }
     }
 
+    [Fact]
+    public void Who_is_out_of_his_clan_reads_its_talk_no_more()
+    {
+        Visit();
+        Hub.OnRoomClick(ChatHub.ROOM.CLAN);
+        Hear(1, "among ourselves", room: ChatHub.ROOM.CLAN);
+        Say(Somebody("""{"clanid":0}""").ToString());
+        Wait(.2);
+        Assert.Equal((ChatHub.ROOM.LOBBY, null), (Hub.actRoomId, Hub.CheckRoomExsist(ChatHub.ROOM.CLAN, 0)));
+    }
+
     [Theory]
     [InlineData("EMAIL", Speaker, true, "")]
     [InlineData("GUID", Speaker, false, "warning_message_league_chat_sp")]

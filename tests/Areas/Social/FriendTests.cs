@@ -7,13 +7,7 @@ public sealed class FriendTests
     public void A_friend_answers_and_is_still_there_tomorrow()
     {
         using var evening = new Evening();
-        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
-        evening.Order("""{"do":"friends","userid":$me,"friends":1}""");
-        evening.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
-        var friend = FriendManager.GetFriendList(false, false, false)[0];
-        evening.Click("fm_community");
-        evening.Until("CommunityScene");
-        evening.Click("FRIENDS");
+        var friend = Meet(evening);
         Open();
         evening.Type("inputBox", "Are you a robot?");
         evening.Press(Key.Enter);
@@ -41,6 +35,18 @@ public sealed class FriendTests
         void Open() => OpenTalk(evening, friend);
     }
 
+    /// <summary>Somebody with one friend sees him in the common room.</summary>
+    static JsonValue Meet(Evening evening)
+    {
+        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        evening.Order("""{"do":"friends","userid":$me,"friends":1}""");
+        evening.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
+        evening.Click("fm_community");
+        evening.Until("CommunityScene");
+        evening.Click("FRIENDS");
+        return FriendManager.GetFriendList(false, false, false)[0];
+    }
+
     static void OpenTalk(Evening evening, JsonValue friend) =>
         evening.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
 
@@ -48,13 +54,7 @@ public sealed class FriendTests
     public void What_is_written_while_the_line_is_cut_is_lost_on_neither_side()
     {
         using var evening = new Evening();
-        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
-        evening.Order("""{"do":"friends","userid":$me,"friends":1}""");
-        evening.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
-        var friend = FriendManager.GetFriendList(false, false, false)[0];
-        evening.Click("fm_community");
-        evening.Until("CommunityScene");
-        evening.Click("FRIENDS");
+        var friend = Meet(evening);
         OpenTalk(evening, friend);
         evening.Wait(.5);
         evening.Order("""{"do":"answer","command":"friend_message"}"""); // it never arrives
