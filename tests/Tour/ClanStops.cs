@@ -87,6 +87,8 @@ static class ClanStops
         guide.Order("""{"do":"clan","members":24}""");
         guide.Until("the newcomer", () => guide.IsOpen("newcomer"));
         guide.Photograph("Clan-hall-newcomer", 1);
+        guide.Click("BACK_BTN");
+        guide.Photograph("Clan-hall-rooms", 1);
         guide.Click("SettingsBtn");
         guide.Photograph("Clan-chest", 1);
         guide.Click("lid");
