@@ -38,9 +38,9 @@ sealed partial class HomeBench : IBench
     static IEnumerable<Figure> Rest(Game game)
     {
         Take(6); // what other screens need is still being shaped
-        yield return new("home at rest, of one processor", Take(8), 50, "%");
+        yield return new("home at rest, of one processor", Take(8), 25, "%");
         Take(25);
-        yield return new("home left alone, of one processor", Take(8), 10, "%");
+        yield return new("home left alone, of one processor", Take(8), 5, "%");
 
         double Take(double seconds)
         {
