@@ -80,7 +80,7 @@ public class EconomyEveningTests : IDisposable
     {
         var counted = string.Join(',', ((int[])[900, 20, 900, 900, 900, 900, 900]).Select(points => $$"""{"Points":{{points}},"GameType":41,"Result":1}"""));
         Become($$"""
-            "Soldier":6,"Gold":25000,"Today":{"Counted":[{{counted}}]}
+            "Soldier":6,"Quests":{"Row":2},"Gold":25000,"Today":{"Counted":[{{counted}}]}
             """);
         PlayMatch();
         Assert.Equal("SavePointsScene", evening.Screen);

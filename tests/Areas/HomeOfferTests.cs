@@ -37,6 +37,21 @@ public class HomeOfferTests : Play
         Assert.Equal(["dailyoffer 6 false"], Sent());
     }
 
+    [Theory]
+    [InlineData("GUID", "Register", "AccountManagement")]
+    [InlineData("EMAIL", "To the market", "MarketScene")]
+    public void A_light_purse_makes_the_merchants_button_say_where_it_leads(string login, string words, string scene)
+    {
+        ConnectionManager.loginAuth = login;
+        Be(Market(Exchange)[..^1] + ",\"gold\":4999}");
+        Wait(1);
+        Click("GetDailyOfferBtnGold");
+        Wait(.5);
+        Assert.Equal(words, Read("GetDailyOfferBtnGold/label"));
+        Click("GetDailyOfferBtnGold");
+        Until(scene);
+    }
+
     [Fact]
     public void Streak_reward_and_merchant_wait_for_each_other_and_none_is_lost()
     {

@@ -59,6 +59,12 @@ public class MarketTests : Play
         Assert.Single(Sent());
         Become("""{"gold":7000,"boosters":{"half":2}}""");
         Assert.Equal("2", Shown<Card>("exchangeWindow/card").myvalue);
+        ClickAgain(); // the second half of a double click, behind an answer that was quick
+        Assert.Empty(Sent());
+        Wait(.5);
+        ClickAgain();
+        Assert.Equal(["exchange half 1"], Sent());
+        Become("""{"gold":5000,"boosters":{"half":3}}""");
         Click("Minus1");
         Assert.Equal(["sell half 1"], Sent());
     }

@@ -123,6 +123,22 @@ static class EconomyStops
         guide.Photograph("SavePoints-friendly", 1.5);
     }
 
+    /// <summary>Who lacks the gold is told where there is more of it.</summary>
+    public static void LightPurse(Guide guide)
+    {
+        Become(guide, """{"Trials":[],"Soldier":11,"Gold":900}""");
+        guide.Order("""{"do":"player","like":"third save"}""");
+        guide.Until("the offer", () => Main.myData["scores"]["daily_season_offer"].Int > 0);
+        guide.Open("SavePointsScene");
+        guide.Photograph("LightPurse-points", 1.5);
+        guide.Open("HomeScene");
+        guide.Order("""{"do":"offer","record":{"description":"half:3","cards":"half:3","price":5000,"listprice":8000}}""");
+        guide.Until("the merchant's offer", () => Main.myData["market"]["dailyoffer"]["price"].Int == 5000);
+        MarketDailyOfferWindow.Open();
+        guide.Click("GetDailyOfferBtnGold");
+        guide.Photograph("LightPurse-merchant", 1.5);
+    }
+
     /// <summary>The tile may lie below the others.</summary>
     static void ShowStage(Guide guide)
     {

@@ -49,9 +49,13 @@ public sealed class SavePointsScene : Component
     /// <summary>What the change brings for what it costs. Who lacks the gold is shown the way to the market.</summary>
     public void SayBargain()
     {
+        var isOffered = Scores["daily_season_offer"].Int > 0;
+        boosters.Node.SetActive(isOffered);
+        SaveButton.SetActive(isOffered && boosters.selectedCardSlot is not null);
+        if (!isOffered) return; // the server is about to tell of it
         var gain = pointsShields.newPoints - pointsShields.oldPoints;
         var (pays, price) = (boosters.selectedCardSlot is null ? "" : boosters.resultCard.mytype, Price);
-        bargain.Value = Scores["daily_season_offer"].Int <= 0 ? "" : Lang.Get(pays switch
+        bargain.Value = Lang.Get(pays switch
         {
             "" => "savepoints_none",
             _ when gain <= 0 => "savepoints_less",
@@ -60,7 +64,6 @@ public sealed class SavePointsScene : Component
             _ => "savepoints_for_card",
         }).With("$points", CoopUtil.FormatNumbers(gain)).With("$gold", CoopUtil.FormatNumbers(price));
         var isPoor = Main.myData["gold"].Long < price;
-        SaveButton.SetActive(boosters.selectedCardSlot is not null);
         SaveButton.Say("label", Lang.Get(isPoor ? "go_market" : "savepoints_save"));
         SaveButton.Need<Icon>("Sign").Picture = isPoor ? "stall" : "shield";
     }
