@@ -96,6 +96,10 @@ static class EconomyStops
         guide.Click("myProgressScrollViewItem");
         guide.Photograph("LevelTrack-legend", 3);
         guide.Click("closeBtn");
+        Become(guide, """{"Soldier":24,"Emerald":25095,"Sapphire":12040,"Ruby":6048,"Season":{"Points":212000,"Best":212000}}""");
+        guide.Click("myProgressScrollViewItem");
+        guide.Photograph("LevelTrack-dearest", 3);
+        guide.Click("closeBtn");
         guide.Order("""{"do":"player","set":{"Soldier":9,"Season":{"Points":54000,"Best":54000}}}""");
         guide.Order("""{"do":"reward","reward":"LEVELUP","info":"54000,0","description":"gold:5000,save2:1"}""");
         guide.Until("the new level", () => guide.IsOpen("SoldierUpgrade"));

@@ -35,7 +35,11 @@ public sealed class LoginstreakOfferContent : Component
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
         if (!ICanSave()) Answer(0);
-        else if (!Main.rewardData.Exists && HomeSceneV2.instance is { IsUndisturbed: true }) TutorialV2.Show(new TutorialV2DefaultData { id = "loginstreak_offer_content", message = "bla-bla-bla" }, false);
+        else if (!Main.rewardData.Exists && HomeSceneV2.instance is { IsUndisturbed: true })
+        {
+            TutorialV2.Show(new TutorialV2DefaultData { id = "loginstreak_offer_content", message = "bla-bla-bla" }, false);
+            TutorialV2.SetMessage(Words("loginstreak_offer_1"), false); // on a slow machine the bubble is seen before the page speaks
+        }
     }
 
     static void Answer(int offer)
@@ -93,6 +97,8 @@ public sealed class LoginstreakOfferContent : Component
     static void Say(string pose, string words)
     {
         TutorialV2.SetCharacter(pose, true);
-        TutorialV2.SetMessage(Lang.Get(words).With("$num", Main.myData["loginstreak_offer"].Text), true);
+        TutorialV2.SetMessage(Words(words), true);
     }
+
+    static string Words(string key) => Lang.Get(key).With("$num", Main.myData["loginstreak_offer"].Text);
 }
