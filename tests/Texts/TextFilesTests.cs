@@ -67,6 +67,26 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.Empty(wrong);
     }
 
+    /// <summary>What slips in from other languages: their signs and their forms, and blanks at which a line may break before a sign or within a number.</summary>
+    [Theory]
+    [InlineData("fr", "[“”„]| [!?;:»]|« ")]
+    [InlineData("de cz bg", "[«»”]")]
+    [InlineData("hu pl ro rs", "[«»“]")]
+    [InlineData("ru es", "[“”„]")]
+    [InlineData("si", "[“”„]|\\bOK\\b")]
+    [InlineData("tr", "[«»„]|\\bOK\\b")]
+    [InlineData("xe xs ar br", "[«»„]")]
+    [InlineData("ar", "\\b([Tt]ienes|[Pp]uedes|[Qq]uieres|[Aa]quí|contigo)\\b")]
+    public void Every_language_is_written_in_its_own_way(string languages, string foreign)
+    {
+        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
+
+        Assert.Empty(from language in languages.Split(' ')
+                     from text in texts.In(language)
+                     where Regex.IsMatch(text.Value, foreign + "|['\"]|\\.\\.\\.|\\d \\d{3}")
+                     select $"{language}: {text.Key}: {text.Value}");
+    }
+
     /// <summary>Areas are set apart by notes: who adds a text finds its place in each file.</summary>
     [Fact]
     public void Every_language_has_its_texts_in_the_sections_of_the_English_ones()
@@ -75,7 +95,7 @@ public sealed partial class TextFilesTests : IDisposable
         var english = Sections(Path.Combine(texts, "xe.txt"));
 
         var misplaced = from file in Directory.GetFiles(texts, "*.txt")
-                        where Path.GetFileName(file) != "us.txt" // a few words that Americans spell their own way
+                        where Path.GetFileName(file) != "us.txt" // only the language's own name
                         from text in Sections(file)
                         where text.Value != english[text.Key]
                         select $"{Path.GetFileName(file)}: {text.Key}";
