@@ -66,7 +66,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
                     continue;
                 }
                 var open = Open();
-                if (open != "" && open != last) windows.Add(open);
+                if (open != "" && open != last && !open.StartsWith("RanklistScene")) windows.Add(open); // the list belongs to its notice
                 if (open != last) last = open;
                 if (open == "") continue;
                 quiet = 0;
