@@ -140,6 +140,21 @@ public class TableTests : Play
         Assert.True(Reads("room_sent_away"));
     }
 
+    [Fact]
+    public void A_friend_who_declines_is_told_of_in_the_rooms_talk_and_stays_there_when_it_comes_anew()
+    {
+        const string room = """{"type":"room","gametype":42,"mapid":"","themes":1023,"code":"ABCDE","users":[{"id":7,"name":"Rowena","entered":true,"online":true},GUEST,{"id":0}],"messages":[],"error":""}""";
+        Be();
+        Go("FriendlyGameMainScene");
+        Say(room.Replace("GUEST", """{"id":186,"name":"Baldwin","entered":false}"""));
+        Until("FriendlyGameCreateScene");
+        Say("""{"type":"qpriv_count"}""");
+        Until(() => Texts.Contains("Baldwin"));
+        Say(room.Replace("GUEST", """{"id":0}"""));
+        Say(room.Replace("GUEST", """{"id":0}"""));
+        Until(() => ChatHub.instance!.CheckRoomExsist(ChatHub.ROOM.FRIENDLY_GAME, 0)!.messages.Any(line => line.text == Lang.Get("friendly_game_chat_gone").Replace("$USER", "Baldwin")));
+    }
+
     [Theory, InlineData("HomeScene"), InlineData("MarketScene"), InlineData("FriendlyGameMainScene")]
     public void An_invitation_is_told_first_and_whoever_declines_stays_where_he_is(string screen)
     {
@@ -156,6 +171,7 @@ public class TableTests : Play
         Say(invitation);
         Answer("Friendly_game_notification");
         Until("FriendlyGameCreateScene");
+        Assert.Contains("room_enter", string.Join('\n', Sent()));
         Say("""{"type":"qpriv_count"}""");
         Until(() => Shows("Accept"));
     }

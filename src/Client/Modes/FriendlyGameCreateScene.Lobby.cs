@@ -21,6 +21,10 @@ public sealed partial class FriendlyGameCreateScene
     /// <summary>Who had taken his seat already: whoever does so now is greeted.</summary>
     HashSet<int> seated = [];
 
+    /// <summary>Who sat here or was asked to come, as the room told it last, and whom the player himself has sent away.</summary>
+    JsonValue[] expected = [];
+    int sentAway;
+
     TableGuests guests = null!;
 
     static JsonValue Users => Main.fgData["users"];
@@ -71,6 +75,7 @@ public sealed partial class FriendlyGameCreateScene
         (state, categories_seen) = (Lobby, true);
         Draw();
         Greet();
+        TellWhoIsGone();
         ChatHub.instance?.ReDrawFriendList();
     }
 
@@ -88,6 +93,16 @@ public sealed partial class FriendlyGameCreateScene
             banner.ScaleTo(1, 1, .45).With(Ease.OutBack);
         }
         seated = now;
+    }
+
+    /// <summary>A friend who declines, or leaves, isn't replaced by a robot without a word.</summary>
+    void TellWhoIsGone()
+    {
+        foreach (var user in expected.Where(user => user["id"].Int != sentAway && Users.All(other => other["id"].Int != user["id"].Int)))
+        {
+            ChatHub.SendSysMsg(RoomChat, Lang.Get("friendly_game_chat_gone").With("$USER", user["name"].Text));
+        }
+        (expected, sentAway) = ([.. Users.Where(user => user["id"].Int != 0)], 0);
     }
 
     void DrawSeats()
@@ -204,7 +219,7 @@ public sealed partial class FriendlyGameCreateScene
     {
         var id = Users[seat]["id"].Int;
         if (id == Me) OnExit();
-        else ConnectionManager.SendRoomKick(id);
+        else ConnectionManager.SendRoomKick(sentAway = id);
     }
 
     /// <summary>Friends are invited in the hub's list. Only those who are there can come.</summary>

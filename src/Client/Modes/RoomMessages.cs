@@ -47,8 +47,13 @@ static class RoomMessages
     [OnOk("ROOM_INVITED")]
     static void FollowInvitation()
     {
-        if (Main.fgData.Exists) Main.ChangeScene(Table);
-        else Main.AlertDraw("", Lang.Get("room_closed"), true, false, ""); // he has thought about it for too long
+        if (!Main.fgData.Exists)
+        {
+            Main.AlertDraw("", Lang.Get("room_closed"), true, false, ""); // he has thought about it for too long
+            return;
+        }
+        ConnectionManager.SendRoomEnter(Main.fgData["code"].Text); // he has said that he comes: his seat doesn't ask again
+        Main.ChangeScene(Table);
     }
 
     [OnNo("ROOM_INVITED")]

@@ -29,12 +29,12 @@ public sealed partial class ChatHub
     public static void SendSysMsg(int roomId, string text)
     {
         if (instance is null) return;
-        if (roomId == ROOM.TOURNAMENT) instance.announced.Add((Main.tournamentData["messages"].LastOrDefault()?["msgid"].Int ?? 0, text));
+        if (instance.announced.TryGetValue(roomId, out var lines)) lines.Add(((roomId == ROOM.TOURNAMENT ? Main.tournamentData : Main.fgData)["messages"].LastOrDefault()?["msgid"].Int ?? 0, text));
         instance.AddHouseLine(roomId, text);
     }
 
-    /// <summary>What was announced in the talk of the tournament, and behind which message: that talk comes whole each time.</summary>
-    readonly List<(int After, string Text)> announced = [];
+    /// <summary>What was announced in the talk of a tournament or a friendly room, and behind which message: these talks come whole each time.</summary>
+    readonly Dictionary<int, List<(int After, string Text)>> announced = new() { [ROOM.TOURNAMENT] = [], [ROOM.FRIENDLY_GAME] = [] };
 
     /// <summary>Testers read along.</summary>
     void OnTask(string line)
@@ -96,16 +96,16 @@ public sealed partial class ChatHub
         AddHouseLine(room, Lang.Get("champ_chat_msg_1"));
         if (symsg_delay <= 1 && record.Exists) AddHouseLine(room, $"{Lang.Get("champ_chat_msg_2")} {record["code"].Text}");
         symsg_delay--;
-        if (!record.Exists) announced.Clear();
-        AddTalk(room, record, announced);
+        AddTalk(room, record);
     }
 
-    void AddTalk(int roomId, JsonValue record, List<(int After, string Text)>? announced = null)
+    void AddTalk(int roomId, JsonValue record)
     {
-        var next = 0;
+        var (lines, next) = (announced[roomId], 0);
+        if (!record.Exists) lines.Clear();
         void Announce(int before)
         {
-            for (; next < announced?.Count && announced[next].After < before; next++) AddHouseLine(roomId, announced[next].Text);
+            for (; next < lines.Count && lines[next].After < before; next++) AddHouseLine(roomId, lines[next].Text);
         }
         foreach (var line in record["messages"])
         {
