@@ -33,6 +33,23 @@ public class AlertTests : Play
     }
 
     [Fact]
+    public void A_reward_that_opens_by_itself_takes_the_unread_message_along_and_waits_for_its_reader()
+    {
+        Be();
+        Go("HomeScene");
+        Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
+        Say("""{"type":"reward","id":9,"reward":"CLANRANKLIST","info":"4","description":"emerald:13"}""");
+        Wait(3);
+        Assert.Equal("RewardSceneV2", Screen);
+        Assert.Contains(Lang.Get("champ_called_off"), Texts);
+        Click("OK_BTN");
+        Wait(5);
+        Assert.Equal("RewardSceneV2", Screen);
+        Assert.False(World.IsOpen("AlertDialog"));
+        Assert.Equal(9, Main.rewardData["id"].Int);
+    }
+
+    [Fact]
     public void OK_leaves_the_message_alone_that_its_own_action_has_opened()
     {
         World.Lasting.Root.Add(new Node()).Add<Asker>();

@@ -55,6 +55,12 @@ public sealed partial class Main
             SeenScene.Root.Add(open);
     }
 
+    /// <summary>A screen is about to open by itself: what nobody has read yet goes along.</summary>
+    public static void TakeAlertAlong()
+    {
+        if (actAlertDialog is { } open && open != null) World.Current.Lasting.Root.Add(open);
+    }
+
     /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>
     static Scene SeenScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }
