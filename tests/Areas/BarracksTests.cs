@@ -61,7 +61,7 @@ public class BarracksTests : Play
             """);
         Go("SavePointsScene");
         Sent();
-        Assert.Equal("To the market", Read("SaveButton/label"));
+        Assert.Equal(Lang.Get("go_market"), Read("SaveButton/label"));
         Click("SaveButton");
         Until("MarketScene");
         Assert.DoesNotContain(Sent(), command => command.StartsWith("savepoints"));
@@ -70,9 +70,9 @@ public class BarracksTests : Play
     }
 
     [Theory]
-    [InlineData(2, 0, 3, "500 more points for 100 000 gold", "savepoints 800 3 true")] // there the card of the next step pays
-    [InlineData(2, 1, 0, "500 more points for this card", "savepoints 800 3 false")]
-    [InlineData(5, 1, 1, "You have used all saves of today.", "")]
+    [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")] // there the card of the next step pays
+    [InlineData(2, 1, 0, "savepoints_for_card", "savepoints 800 3 false")]
+    [InlineData(5, 1, 1, "savepoints_none", "")]
     public void The_chosen_step_pays_and_one_sentence_tells_it(int saves, int save3, int save4, string bargain, string sent)
     {
         Be($$"""
@@ -80,12 +80,14 @@ public class BarracksTests : Play
              "daily_season_history":[500,400,300,600,700,650,620],"daily_season_gtypes":[31,31,31,31,31,31,31],"daily_season_scores":[101,101,100,101,102,101,101]} }
             """);
         Go("SavePointsScene");
-        Assert.Equal((bargain, sent != ""), (Read("bargain"), Shows("SaveButton")));
+        Assert.Equal((Words(bargain), sent != ""), (Read("bargain"), Shows("SaveButton")));
         if (sent == "") return;
         if (sent.EndsWith("true")) Click("Slots/5");
-        Assert.Equal("500 more points for this card", Read("bargain"));
+        Assert.Equal(Words("savepoints_for_card"), Read("bargain"));
         Sent();
         Click("SaveButton");
         Assert.Equal(sent, string.Join(';', Sent()));
+
+        static string Words(string key) => Lang.Get(key).With("$points", "500").With("$gold", CoopUtil.FormatNumbers(100_000));
     }
 }

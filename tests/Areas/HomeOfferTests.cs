@@ -38,8 +38,8 @@ public class HomeOfferTests : Play
     }
 
     [Theory]
-    [InlineData("GUID", "Register", "AccountManagement")]
-    [InlineData("EMAIL", "To the market", "MarketScene")]
+    [InlineData("GUID", "go_register", "AccountManagement")]
+    [InlineData("EMAIL", "go_market", "MarketScene")]
     public void A_light_purse_makes_the_merchants_button_say_where_it_leads(string login, string words, string scene)
     {
         ConnectionManager.loginAuth = login;
@@ -47,7 +47,7 @@ public class HomeOfferTests : Play
         Wait(1);
         Click("GetDailyOfferBtnGold");
         Wait(.5);
-        Assert.Equal(words, Read("GetDailyOfferBtnGold/label"));
+        Assert.Equal(Lang.Get(words), Read("GetDailyOfferBtnGold/label"));
         Click("GetDailyOfferBtnGold");
         Until(scene);
     }
