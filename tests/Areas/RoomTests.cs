@@ -85,9 +85,6 @@ public class RoomTests
 
         evening.Order("""{"do":"resident","userid":186,"command":"startgame","ask":{"gametype":43,"practice":1} }""");
         evening.Until(() => evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Usable, "that his match is waited for");
-        evening.Order("""{"do":"resident","userid":186,"command":"room_kick","ask":{"userid":$me} }""");
-        evening.Until("HomeScene");
-        evening.Answer("room_sent_away");
     }
 
     static JsonValue Friend => Main.fgData["users"][1];

@@ -115,6 +115,7 @@ public class LobbyTests
         var seen = (await stranger.Next("public_rooms"))["list"]!.AsArray().Single(one => (string)one!["code"]! == (string)room["code"]!)!;
         Assert.Equal("FR", (string?)seen["mapid"]);
         Assert.Equal("", await stranger.Try("room_enter", ("code", seen["code"]!.DeepClone())));
+        Assert.Equal("room_owner", await stranger.Try("room_kick", ("userid", host.UserId)));
         Assert.Equal("", await host.Try("room_kick", ("userid", stranger.UserId)));
         await stranger.Next("room");
         Assert.Equal(0, (int)(await stranger.Next("room"))["gametype"]!);

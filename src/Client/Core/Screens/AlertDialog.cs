@@ -36,7 +36,7 @@ public sealed class AlertDialog : Component
         Ribbon.SetActive(title != "");
         TitleRoom.SetActive(title != "");
         msgField.Value = message;
-        Sign.Picture = showNo ? "help" : "scroll";
+        Sign.Picture = showNo && callbackId != "" ? "help" : "scroll"; // where no answer leads anywhere, nothing is asked
         this.callbackId = callbackId;
         OK_BTN.SetActive(showOk);
         NO_BTN.SetActive(showNo);
