@@ -24,6 +24,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
     [Theory]
     [InlineData("newcomer", """{"Trials":[],"Soldier":1}""")]
     [InlineData("league", """{"Trials":[],"Soldier":11,"Gold":60000,"Quests":{"Row":4},"Heard":["FIRST_TIME_RANKLIST"],"Season":{"Points":72000,"Best":72000}}""")]
+    [InlineData("veteran", """{"Trials":[],"Soldier":24,"Castle":24,"CastlesUnlocked":12582912,"VipUntil":1798700000,"VipSkin":"SAMU0100","Gold":900000,"Emerald":25000,"Quests":{"Row":4},"Heard":["FIRST_TIME_RANKLIST"],"Season":{"Points":171000,"Best":212000,"LegendBonusTaken":150000}}""")]
     public void Little_stands_between_a_player_and_his_next_match(string who, string set)
     {
         using var evening = new Evening();

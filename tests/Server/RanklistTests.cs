@@ -97,6 +97,31 @@ public sealed class RanklistTests
         }
     }
 
+    [Theory]
+    [InlineData(2, "emerald:20,gold:10000")] // he was a member when he reached them
+    [InlineData(-2, "emerald:10,gold:5000")]
+    public async Task Cards_of_the_Dragon_Order_outlive_it_at_a_seasons_end(int daysLeft, string cards)
+    {
+        await using var house = await House.Open();
+        var id = (int)house.Server.Direct(new JsonObject { ["do"] = "register", ["name"] = "Godfrey", ["email"] = "godfrey@example.org", ["password"] = "Longsword7" })["userid"]!;
+        house.Server.Direct(new JsonObject
+        {
+            ["do"] = "player",
+            ["userid"] = id,
+            ["set"] = new JsonObject
+            {
+                ["Soldier"] = 14,
+                ["VipUntil"] = house.Time.GetUtcNow().AddDays(daysLeft).ToUnixTimeSeconds(),
+                ["Season"] = new JsonObject { ["Points"] = 140_000, ["Best"] = 140_000 },
+            },
+        });
+        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
+        await using var player = await Peer.Connect(house.Server);
+        Assert.Equal("", await player.Enter("acc_email_login", "godfrey@example.org", "Longsword7"));
+        var missed = (await TakeAll(player)).Single(reward => (string)reward["reward"]! == "LEGENDBONUS_MISSED");
+        Assert.Equal(cards, string.Join(',', ((string)missed["description"]!).Split(',').Order()));
+    }
+
     /// <summary>Takes all rewards that wait for a player, one after the other.</summary>
     static async Task<List<JsonNode>> TakeAll(Peer player)
     {

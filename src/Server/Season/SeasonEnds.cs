@@ -91,9 +91,12 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
         return string.Join(',', all.Where(gem => gem.Item2 > 0).Select(gem => $"{gem.Item1}:{gem.Item2}"));
     }
 
+    /// <summary>The Dragon Order's are for who was a member on his last day here, whether or not that has ended since.</summary>
     void GiveForgottenCards(Player player)
     {
-        if (legends.Left(player) is { Length: > 0 } cards) rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
+        var cards = "";
+        realm.Calendar.During(player.Today.Day * (long)Day, () => cards = legends.Left(player));
+        if (cards != "") rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
     }
 
     /// <summary>Ends a player's "day", "week" or "season" now, as if he had been here the day before. Places are only known at real ends.</summary>
