@@ -37,8 +37,16 @@ public class AlertTests : Play
     {
         Be();
         Go("HomeScene");
+        const string Reward = """{"type":"reward","id":9,"reward":"CLANRANKLIST","info":"4","description":"emerald:13"}""";
+        Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Say(Reward);
+        Wait(3);
+        Assert.False(World.IsOpen("AlertDialog")); // a question ends with its screen
+
+        Main.ForgetReward(Main.rewardData);
+        Go("HomeScene");
         Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
-        Say("""{"type":"reward","id":9,"reward":"CLANRANKLIST","info":"4","description":"emerald:13"}""");
+        Say(Reward);
         Wait(3);
         Assert.Equal("RewardSceneV2", Screen);
         Assert.Contains(Lang.Get("champ_called_off"), Texts);

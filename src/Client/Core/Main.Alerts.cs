@@ -55,10 +55,10 @@ public sealed partial class Main
             SeenScene.Root.Add(open);
     }
 
-    /// <summary>A screen is about to open by itself: what nobody has read yet goes along.</summary>
+    /// <summary>A screen is about to open by itself: news that nobody has read yet go along. A question ends with its screen.</summary>
     public static void TakeAlertAlong()
     {
-        if (actAlertDialog is { } open && open != null) World.Current.Lasting.Root.Add(open);
+        if (actAlertDialog is { } open && open != null && !AlertDialog.instance.IsQuestion) World.Current.Lasting.Root.Add(open);
     }
 
     /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>

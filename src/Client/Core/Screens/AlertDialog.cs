@@ -45,6 +45,9 @@ public sealed class AlertDialog : Component
         if (!showNo && callbackId == "") OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
     }
 
+    /// <summary>It wants a decision, which belongs to its screen.</summary>
+    public bool IsQuestion => NO_BTN.ActiveSelf;
+
     public void OkPressed() => Main.AlertOnOk(callbackId);
     public void NoPressed() => Main.AlertOnNo(callbackId);
 }
