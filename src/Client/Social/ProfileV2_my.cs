@@ -133,6 +133,7 @@ public sealed partial class ProfileV2_my : PersonPage
         var (me, scores) = (Main.myData, Main.myData["scores"]);
         sheet.Draw(new JsonValue
         {
+            ["sex"] = me["sex"],
             ["soldier"] = me["soldier"],
             ["season_best"] = scores["season_best"],
             ["season_points"] = scores["season_points"],

@@ -110,6 +110,14 @@ public sealed class ProfileTests : Play
         Sent();
     }
 
+    [Theory]
+    [InlineData(1, "Ritter"), InlineData(2, "Ritterin")]
+    public void The_own_rank_speaks_of_a_man_or_a_woman(int sex, string rank)
+    {
+        Open(0, $$"""{"langid":{{Array.IndexOf(Lang.langIds, "de")}},"soldier":10,"sex":{{sex}}}""");
+        Assert.Equal(rank, Read("levelTexts/Text"));
+    }
+
     [Fact]
     public void The_topic_that_was_asked_about_is_left_out_whatever_comes_in_between()
     {
