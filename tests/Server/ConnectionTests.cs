@@ -116,9 +116,12 @@ public class ConnectionTests
             time.Advance(TimeSpan.FromMilliseconds(100));
         }
         for (var n = 0; n < 1000; n++) greedy.Use(TimeSpan.FromMilliseconds(2));
-        Assert.True(greedy.IsBusy && quick.IsSmallerThan(greedy) && !greedy.IsSmallerThan(quick));
-        Assert.Equal(TimeSpan.Zero, greedy.Rest);
-        greedy.MustWait = true;
+        greedy.LookAround([greedy]);
+        Assert.Equal((true, TimeSpan.Zero), (greedy.IsBusy, greedy.Rest));
+        time.Advance(TimeSpan.FromMilliseconds(20));
+        greedy.LookAround([greedy, quick]);
+        quick.LookAround([greedy, quick]);
+        Assert.Equal((true, false), (greedy.MustWait, quick.MustWait));
         Assert.InRange(greedy.Rest.TotalSeconds, 1, 2);
         time.Advance(TimeSpan.FromMinutes(1));
         Assert.Equal((TimeSpan.Zero, false), (greedy.Rest, greedy.IsBusy));

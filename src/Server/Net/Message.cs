@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -9,12 +10,30 @@ public sealed class Message
 {
     static readonly JsonWriterOptions Plainly = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
+    const int Usual = 16 * 1024;
+
+    [ThreadStatic]
+    static (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)? pen;
+
+    static (ArrayBufferWriter<byte>, Utf8JsonWriter) NewPen()
+    {
+        var text = new ArrayBufferWriter<byte>(1024);
+        return (text, new Utf8JsonWriter(text, Plainly));
+    }
+
     public Message(JsonObject tree, bool everybodys = false)
     {
         Everybodys = everybodys;
-        using var text = new MemoryStream(512);
-        using (var writer = new Utf8JsonWriter(text, Plainly)) tree.WriteTo(writer);
-        Text = text.ToArray();
+        var (text, writer) = pen ?? NewPen();
+        // What fails halfway leaves it stained, and a long list makes it bigger than anybody needs again.
+        pen = null;
+        tree.WriteTo(writer);
+        writer.Flush();
+        Text = text.WrittenSpan.ToArray();
+        if (text.Capacity > Usual) return;
+        text.ResetWrittenCount();
+        writer.Reset();
+        pen = (text, writer);
     }
 
     public ReadOnlyMemory<byte> Text { get; }

@@ -13,6 +13,7 @@ sealed class Share(TimeProvider time)
     /// <summary>From so many seconds of work on he lets the others go first.</summary>
     const double Much = 0.05;
     const double LongestRest = 2;
+    static readonly TimeSpan Glance = TimeSpan.FromMilliseconds(10);
 
     /// <summary>In seconds of the server's time. A command takes a thousandth, so nobody who plays comes near it.</summary>
     readonly Measure work = new(time, Free: 0.1, Part: 0.05, Most: 1);
@@ -22,10 +23,19 @@ sealed class Share(TimeProvider time)
 
     public bool IsBusy => work.Used > Much;
 
-    public bool IsSmallerThan(Share other) => work.Used < other.work.Used / 2;
-
     /// <summary>Somebody is here who would wait for him.</summary>
     public bool MustWait { get; set; }
+
+    long? looked;
+
+    /// <summary>Finds out whether somebody is here who asks for much less. Who asks without end doesn't look at everybody each time.</summary>
+    public void LookAround(IEnumerable<Share> others)
+    {
+        var now = time.GetTimestamp();
+        if (looked is { } last && time.GetElapsedTime(last, now) < Glance) return;
+        var half = work.At(now) / 2;
+        (looked, MustWait) = (now, others.Any(other => other.work.At(now) < half));
+    }
 
     /// <summary>Of the last three, the middle one counts: a single slow one may be the machine's fault.</summary>
     public void Use(TimeSpan took)
@@ -49,10 +59,16 @@ sealed class Share(TimeProvider time)
         long last = Time.GetTimestamp();
         double used;
 
-        public double Used => Math.Max(0, used - Time.GetElapsedTime(last).TotalSeconds * Part);
+        public double Used => used == 0 ? 0 : At(Time.GetTimestamp());
+
+        public double At(long now) => Math.Max(0, used - Time.GetElapsedTime(last, now).TotalSeconds * Part);
 
         public double Rest => Math.Max(0, Used - Free) / Part;
 
-        public void Add(double more) => (used, last) = (Math.Min(Used + more, Most), Time.GetTimestamp());
+        public void Add(double more)
+        {
+            var now = Time.GetTimestamp();
+            (used, last) = (Math.Min(At(now) + more, Most), now);
+        }
     }
 }
