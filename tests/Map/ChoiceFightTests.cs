@@ -49,6 +49,14 @@ public sealed class ChoiceFightTests : Fights
         Evaluate(area, first: 1, second: 2);
         Assert.Equal(["Annoyed Head Shake", "Defeated"], new[] { Now(me), Now(attacker) }.Order());
 
+        // A slow picture: the next question comes before the blow.
+        Again();
+        Evaluate(area, first: 3, second: 1);
+        Run(.3);
+        Again();
+        Run(1);
+        Assert.Equal("sword and shield idle (4)", Now(me));
+
         void Again()
         {
             Game.phase = "MCQANSWER";

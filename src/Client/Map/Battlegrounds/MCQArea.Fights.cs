@@ -94,7 +94,7 @@ public sealed partial class MCQArea
                 defender.CrossFadeAnimation(lostAnimIds[1 - first]);
                 return;
         }
-        World.Tweens.Start(Node, show);
+        World.Tweens.Start(Node, show).Id(Fight);
 
         void Both(Action<VxSoldier> act)
         {
@@ -132,7 +132,7 @@ public sealed partial class MCQArea
             }
             else skeleton.CrossFadeAnimation(cheer);
             if (isMine) SoundManager.PlayVoice(hasWon ? Sounds.sotet_nagyur_merges_fx : Sounds.sotet_nagyur_orul_fx);
-        }));
+        })).Id(Fight);
     }
 
     /// <summary>What is left of a skeleton turns to dust, so that it lies in nobody's way.</summary>
@@ -142,8 +142,12 @@ public sealed partial class MCQArea
         skeleton.Node.SetActive(false);
     }
 
+    string Fight => "fight " + Node.Name;
+
     protected override void GoHome()
     {
+        // On a slow machine the next question may come before the last blow: nobody falls beside it.
+        if (Game is { phase: "MCQREAD" or "MCQANSWER" }) World.Tweens.Stop(Fight);
         foreach (var skeleton in new[] { skeleton1, skeleton2 }) skeleton?.Node.SetActive(true);
         foreach (var (soldier, (home, _)) in Ways())
         {
