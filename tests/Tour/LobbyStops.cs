@@ -139,7 +139,7 @@ static class LobbyStops
         guide.Until("home", () => guide.Game.World.ActiveScene.Name == "HomeScene");
     }
 
-/// <summary>Nothing in the game sends this invitation yet.</summary>
+    /// <summary>Nothing in the game sends this invitation yet.</summary>
     public static void Invitation(Guide guide)
     {
         guide.ComeHome();

@@ -1,5 +1,5 @@
-using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Modes;
 

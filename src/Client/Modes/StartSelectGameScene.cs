@@ -1,6 +1,6 @@
 using System.Numerics;
-using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Castles;
+using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Modes;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
-using Vexillora.Client.Places.Yard;
 using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Social;
 

@@ -1,5 +1,3 @@
-using Vexillora.Server.Players;
-
 namespace Vexillora.Server.Clans;
 
 /// <summary>The treasury pays for a day on which a booster costs the members nothing.</summary>

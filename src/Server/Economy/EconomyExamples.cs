@@ -1,4 +1,3 @@
-using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
 using Player = Vexillora.Server.Players.Player;
 

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Direction;
 using Vexillora.Server.Lobby;
-using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Questions;
 using Player = Vexillora.Server.Players.Player;

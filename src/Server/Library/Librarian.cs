@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Quests;
 

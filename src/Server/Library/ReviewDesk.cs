@@ -1,8 +1,6 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Accounts;
 using Vexillora.Server.Company;
 using Vexillora.Server.Data;
-using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;

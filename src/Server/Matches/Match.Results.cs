@@ -22,8 +22,14 @@ public partial class Match
         var seat = SeatOf(member);
         member.Result = result with
         {
-            CastlesTaken = seat?.CastlesTaken ?? 0, Held = seat?.Held ?? 0, Towers = seat is null ? 0 : Board.CastleOf(seat.Number)?.Towers ?? 0, IsLastRound = State != "AREAS" && Round >= Kind.WarRounds,
-            Answers = member.Answers, Began = Began, Map = Board.Map.Id, Table = [.. Seats.Select(StandingOf)],
+            CastlesTaken = seat?.CastlesTaken ?? 0,
+            Held = seat?.Held ?? 0,
+            Towers = seat is null ? 0 : Board.CastleOf(seat.Number)?.Towers ?? 0,
+            IsLastRound = State != "AREAS" && Round >= Kind.WarRounds,
+            Answers = member.Answers,
+            Began = Began,
+            Map = Board.Map.Id,
+            Table = [.. Seats.Select(StandingOf)],
         };
         House.Finish(member.UserId, member.Result);
     }

@@ -29,7 +29,8 @@ static class Deal
             DailyStars.Forget(player, part);
         }
         var deal = new Reward(next.Kind == Levels.Promotion ? next.Kind : Kind, string.Join(',', parts.Select(part => part.Goods)), Info: next.Kind == Levels.Promotion ? next.Info : "",
-            Data: new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) }.ToJsonString()) { Id = ++player.RewardCount };
+            Data: new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) }.ToJsonString())
+        { Id = ++player.RewardCount };
         player.Rewards.Insert(0, deal);
         return deal;
     }
