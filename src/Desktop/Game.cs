@@ -1,4 +1,5 @@
 using Vexillora.Client;
+using Vexillora.Client.Core;
 using Vexillora.Engine;
 using Vexillora.Server;
 
@@ -50,6 +51,7 @@ public sealed class Game : IDisposable
             Quality = options.Quality,
         });
         if (options.Scene is { } scene) OpenAfterStart(scene);
+        Window.MayTidy = () => World.ActiveScene.Name != Main.MatchScene;
         Window.Away += GameClient.Away;
         Window.Always += GameClient.Always;
         Window.Backdrop = new Stage3D(World, options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine());

@@ -149,6 +149,9 @@ public sealed class GameWindow : IDisposable
     public ISkia Skia { get; }
     public IBackdrop? Backdrop { get; set; }
 
+    /// <summary>Whether the game may stand still for a moment when nobody touches it; not while others play on.</summary>
+    public Func<bool> MayTidy { get; set; } = () => true;
+
     /// <summary>How often a second the picture may change: moving things are smoother than the logic's own pace, unless the processor has enough to do.</summary>
     static int DrawRate => Quality.Current.Level == 0 ? LogicRate : 60;
 
@@ -209,7 +212,7 @@ public sealed class GameWindow : IDisposable
         lastTime = now;
         Draw();
         ShowPointer();
-        if (now - lastPicture > Stillness && world.Time - world.Touched > Rest) Leftovers.Tidy();
+        if (now - lastPicture > Stillness && world.Time - world.Touched > Rest && MayTidy()) Leftovers.Tidy();
         WaitUntil(now + 1.0 / DrawRate);
     }
 

@@ -238,7 +238,8 @@ public sealed class Guide(Game game, string folder)
         Complete(name);
         game.Interface.Painter.Type.Misfits.Clear();
         game.Interface.RedrawAll();
-        game.Window.Round();
+        do game.Window.Round();
+        while (game.Window.Backdrop is Stage3D { IsFinished: false });
         using var picture = game.Window.Photograph();
         foreach (var fault in inspector.Look(picture)) Fault($"{name}: {fault}");
         Keep(picture, name);

@@ -56,6 +56,19 @@ public sealed class ShaderValues
         values[place] = new Value { Name = name, Kind = kind, Vector = vector, Thing = thing };
     }
 
+    /// <summary>Brings textures to the graphics card, one after the other while there is time.</summary>
+    /// <returns>Whether all are there.</returns>
+    internal bool Load(Step step)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            if (values[i].Thing is not Texture { IsOnCard: false } texture) continue;
+            _ = texture.OnCard;
+            if (step.IsOver) return false;
+        }
+        return true;
+    }
+
     internal void Apply(ShaderProgram program)
     {
         for (var i = 0; i < count; i++)

@@ -40,6 +40,8 @@ public sealed class Texture
     /// <summary>One white point, for shaders that want a picture where there is none.</summary>
     public static readonly Texture White = From([0xFFFFFFFFu], 1, 1, TextureKind.Colour, TextureUse.Sharp);
 
+    internal bool IsOnCard => onCard is not null;
+
     internal GpuTexture OnCard
     {
         get

@@ -8,18 +8,23 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
 {
     readonly HashSet<ShaderProgram> ready = [];
 
+    public void Draw(IReadOnlyCollection<Model3D> things)
+    {
+        foreach (var thing in InOrder(things, shot)) Draw(thing);
+    }
+
     /// <summary>
     /// Solid things first, the nearest before the others, so that little is drawn in vain; then what is seen through, from
     /// behind.
     /// </summary>
-    public void Draw(IReadOnlyCollection<Model3D> things)
+    public static IEnumerable<Model3D> InOrder(IReadOnlyCollection<Model3D> things, Shot shot) =>
+        things.Where(IsSolid).OrderBy(shot.Distance).Concat(things.Where(t => !IsSolid(t)).OrderByDescending(shot.Distance));
+
+    /// <summary>One thing with the line around it.</summary>
+    public void Draw(Model3D thing)
     {
-        foreach (var thing in things.Where(IsSolid).OrderBy(shot.Distance))
-        {
-            Draw(thing, Pass.Colour);
-            if (thing.Outline.W > 0) Draw(thing, Pass.Outline);
-        }
-        foreach (var thing in things.Where(t => !IsSolid(t)).OrderByDescending(shot.Distance)) Draw(thing, Pass.Colour);
+        Draw(thing, Pass.Colour);
+        if (thing.Outline.W > 0 && IsSolid(thing)) Draw(thing, Pass.Outline);
     }
 
     /// <summary>What can't be drawn, such as for a shader with errors, is named once and left out.</summary>

@@ -55,6 +55,12 @@ public sealed class Camera3D : Node3D
     public GpuTexture? Picture { get; private set; }
     public int PictureNumber { get; private set; }
 
+    /// <summary>What it sees now is still being drawn, and the window shows what was there before.</summary>
+    public bool IsComing { get; internal set; }
+
+    /// <summary>Something hangs before its first picture until that has come, so it may take its time.</summary>
+    public bool HasCurtain { get; init; }
+
     /// <summary>Lays a camera over this one; once is enough.</summary>
     public void AddOverlay(Camera3D camera)
     {

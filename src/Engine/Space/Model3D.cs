@@ -50,6 +50,20 @@ public class Model3D : Node3D
 
     internal bool IsBroken;
 
+    /// <summary>Brings its pictures to the graphics card, one after the other while there is time.</summary>
+    /// <returns>Whether all are there.</returns>
+    internal bool Load(Step step)
+    {
+        try
+        {
+            return IsBroken || Material!.Values.Load(step) && Values.Load(step);
+        }
+        catch (Exception)
+        {
+            return true; // whoever draws it meets the fault again, and tells
+        }
+    }
+
     protected override void Copied()
     {
         base.Copied();

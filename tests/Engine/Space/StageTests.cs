@@ -75,6 +75,46 @@ public sealed class StageTests(TestWindow window)
         Assert.InRange(DrawCount.Calls, 2, 3);
     });
 
+    /// <summary>Without a graphics card a new view is drawn over several frames: the window shows the old one, then the new one, and nothing between.</summary>
+    [Fact]
+    public void A_new_view_replaces_the_old_one_when_it_is_whole() => window.Run(() =>
+    {
+        var camera = Look(new Camera3D());
+        List<Model3D> boxes = [.. Enumerable.Range(0, 6).Select(i => Box("box", new(1, .2f * i, 0), -i))];
+        foreach (var (i, box) in boxes.Index()) (box.Still, box.Position) = (i > 0, box.Position + new Vector3(i - 2.5f, 0, 0));
+        var stage = new Stage3D(world, Quality.Low) { Patience = 0 };
+        var before = Picture(stage);
+        camera.Yaw = 8;
+        Assert.InRange(Steps(), 5, 8);
+        camera.Position += new Vector3(.5f, 0, 0);
+        Assert.InRange(Steps(meanwhile: step =>
+        {
+            if (step == 2) boxes[1].SetActive(false);
+            if (step == 4) boxes[5].Values.Set("tint", new Vector3(0, 0, 1));
+        }), 8, 16);
+        camera.Yaw = 0;
+        Assert.InRange(Steps(meanwhile: _ => boxes[4].Position += new Vector3(0, .01f, 0)), 3, 8); // who never rests is seen all the same
+
+        int Steps(Action<int>? meanwhile = null)
+        {
+            for (var step = 1; ; step++)
+            {
+                Assert.True(stage.HasChanged);
+                var now = Picture(stage, inSteps: true);
+                if (stage.IsFinished)
+                {
+                    Assert.Equal(Picture(new Stage3D(world, Quality.Low)), now);
+                    Assert.NotEqual(before, now);
+                    before = now;
+                    return step;
+                }
+                Assert.Equal(before, now);
+                meanwhile?.Invoke(step);
+                Assert.True(step < 50);
+            }
+        }
+    });
+
     [Fact]
     public void The_quality_can_change_while_it_plays() => window.Run(() =>
     {
@@ -127,9 +167,10 @@ public sealed class StageTests(TestWindow window)
     }
 
     /// <summary>Every second point of the window.</summary>
-    static List<Raylib_cs.Color> Picture(Stage3D stage)
+    static List<Raylib_cs.Color> Picture(Stage3D stage, bool inSteps = false)
     {
-        stage.Draw(TestWindow.Width, TestWindow.Height);
+        if (inSteps) stage.Draw(TestWindow.Width, TestWindow.Height, [new(0, 0, TestWindow.Width, TestWindow.Height)]);
+        else stage.Draw(TestWindow.Width, TestWindow.Height);
         var shot = Raylib_cs.Raylib.LoadImageFromScreen();
         List<Raylib_cs.Color> points = [.. from y in Enumerable.Range(0, TestWindow.Height / 2) from x in Enumerable.Range(0, TestWindow.Width / 2) select Raylib_cs.Raylib.GetImageColor(shot, x * 2, y * 2)];
         Raylib_cs.Raylib.UnloadImage(shot);
