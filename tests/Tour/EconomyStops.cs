@@ -165,9 +165,10 @@ static class EconomyStops
         guide.Photograph("Videos-on", .6);
         guide.Click("VideoAd");
         guide.Until("the video", () => guide.IsOpen("AdTheatre"));
-        guide.Photograph("Videos-playing", 4);
-        guide.Wait(12);
-        guide.Until("its gift", () => guide.IsOpen("VideoAdContent"));
+        // The server pays only for a video that has taken its time.
+        guide.Until("the puppets' words", () => guide.Game.World.Find("Speech") is { ActiveSelf: true });
+        guide.Photograph("Videos-playing");
+        guide.Until("its gift", () => guide.IsOpen("VideoAdContent"), TimeSpan.FromMinutes(1));
         guide.Open("GameEndPromoScene");
         guide.Photograph("Videos-camp-fire", 3);
     }
