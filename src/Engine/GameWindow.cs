@@ -204,6 +204,7 @@ public sealed class GameWindow : IDisposable
         if (away)
         {
             Thread.Sleep(200); // there is only a reminder to show, now and then
+            GpuWaste.Clear();
             PollInputEvents();
             return;
         }
@@ -212,7 +213,11 @@ public sealed class GameWindow : IDisposable
         lastTime = now;
         Draw();
         ShowPointer();
-        if (now - lastPicture > Stillness && world.Time - world.Touched > Rest && MayTidy()) Leftovers.Tidy();
+        if (now - lastPicture > Stillness && world.Time - world.Touched > Rest && MayTidy())
+        {
+            Leftovers.Tidy();
+            GpuWaste.Clear(); // else it would lie there until the next picture
+        }
         WaitUntil(now + 1.0 / DrawRate);
     }
 

@@ -12,6 +12,7 @@ public sealed class RankRing : Node3D
     const float Size = 1.4f;
 
     static readonly Mesh Ground = Meshes.Flat(Size, Size, .004f);
+    static readonly Texture Glow = new(RingPainter.Glow(), TextureUse.Smooth | TextureUse.Mipmaps);
     static readonly Dictionary<(int Tier, bool IsBroad), Texture> Circles = [];
 
     readonly Model3D circle, ring;
@@ -20,7 +21,7 @@ public sealed class RankRing : Node3D
     public RankRing() : base("FX_Player_Color")
     {
         circle = Add(new Model3D("FX_Ritual_Circle", Ground, Materials.Picture(Texture.White)));
-        ring = Add(new Model3D("FX_Ring", Ground, Materials.Picture(new Texture(RingPainter.Glow(), TextureUse.Smooth | TextureUse.Mipmaps))));
+        ring = Add(new Model3D("FX_Ring", Ground, Materials.Picture(Glow)));
         var around = Add(new Node3D("RANK TEXT"));
         float[] turns = [-31, 31, 151, -151]; // two in front, two behind
         texts = [.. turns.Select((turn, i) => around.Add(new Text3D($"text{i + 1}") { LineHeight = .13f, Edge = new SKColor(10, 10, 20, 170), Surface = Band, Yaw = turn }))];

@@ -5,8 +5,10 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Paints the circles of the ranking tiers, white on nothing; the player's colour tints them.</summary>
 static class RingPainter
 {
-    const int Size = 768;
-    const float Metre = Size / 1.4f;
+    /// <summary>There are 22 circles of up to three megabytes, and without a graphics card all of it is the program's own memory.</summary>
+    static int Size => 768 / Quality.Current.Coarseness;
+
+    static float Metre => Size / 1.4f;
 
     /// <summary>What each tier shows besides its two lines: star (points, step), rays, leaves of the wreath, studs.</summary>
     static readonly (int Points, int Step, int Rays, int Leaves, int Studs)[] Tiers =

@@ -1,6 +1,6 @@
-using System.Collections.Concurrent;
 using SkiaSharp;
 using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
@@ -25,20 +25,21 @@ static class SignPainter
         ["light3"] = (0xfff8f2e6, 0xffffc64a, 3),
     };
 
-    static readonly ConcurrentDictionary<string, Texture> Painted = [];
-
-    public static Texture Worth(string text, SKColor owner) => Painted.GetOrAdd($"{text} {owner}", _ => Paint(canvas =>
+    public static Texture Worth(string text, SKColor owner) => Get($"{text} {owner}", canvas =>
     {
         Write(canvas, text, text.Length > 3 ? 226 : 300, text.Length > 3 ? 262 : 288);
         using var line = new SKPaint { IsAntialias = true, Color = owner };
         canvas.DrawRoundRect(70, 322, Wide - 140, 26, 13, 13, line);
-    }));
+    });
 
-    public static Texture Castle(string rank, int towers, SKColor owner) => Painted.GetOrAdd($"{rank} {towers} {owner}", _ => Paint(canvas =>
+    public static Texture Castle(string rank, int towers, SKColor owner) => Get($"{rank} {towers} {owner}", canvas =>
     {
         Write(canvas, "1000", 176, 186);
         for (var i = 0; i < 3; i++) Tower(canvas, Wide / 2f + (i - 1) * 128, 350, i < towers, Ranks[rank], owner);
-    }));
+    });
+
+    /// <summary>Each takes more than a megabyte, and there are hundreds: the last few stay at hand.</summary>
+    static Texture Get(string sign, Action<SKCanvas> content) => Workshop.Order("sign " + sign, () => Paint(content), urgent: true).Result;
 
     static Texture Paint(Action<SKCanvas> content)
     {
