@@ -7,8 +7,8 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Everything shaped for one map: its ground area by area, the woods, and the pictures that its shaders read.</summary>
 sealed class MapLand
 {
-    /// <summary>Each takes some 16 MB on the graphics card.</summary>
-    const int AtHand = 4;
+    /// <summary>Each takes some 16 MB on the graphics card; where there is none, the program has room for the last one only.</summary>
+    static int AtHand => Quality.Current.Level == 0 ? 1 : 4;
 
     static readonly List<string> Recent = [];
 
@@ -66,7 +66,7 @@ sealed class MapLand
         {
             Recent.Remove(map.Id);
             Recent.Add(map.Id);
-            if (Recent.Count > AtHand)
+            while (Recent.Count > AtHand)
             {
                 Workshop.Forget("land " + Recent[0]);
                 Recent.RemoveAt(0);

@@ -173,8 +173,10 @@ static class YardPainter
 
     public static SKBitmap Landscape(YardMood mood, YardHour? hour)
     {
-        var picture = new SKBitmap(new SKImageInfo(Wide, High, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var coarseness = Quality.Current.Coarseness;
+        var picture = new SKBitmap(new SKImageInfo(Wide / coarseness, High / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
+        canvas.Scale(1f / coarseness);
         // A little out of focus, so that the eye stays with the yard.
         using (var blur = SKImageFilter.CreateBlur(1.4f, 1.4f, SKShaderTileMode.Clamp))
         using (var layer = new SKPaint { ImageFilter = blur })
