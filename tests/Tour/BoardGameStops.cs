@@ -1,5 +1,6 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Home;
+using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
 
@@ -28,6 +29,10 @@ static class BoardGameStops
     public static void Promotion(Guide guide)
     {
         guide.ComeHome();
+        // On most days there is nothing new that it could point to.
+        var configuration = ConnectionManager.connectionConfigJson;
+        configuration["promo_img_" + Lang.langId] = new Uri(new Uri(configuration["promo_url_" + Lang.langId].Text), "/pictures/promotion.jpg").ToString();
+        guide.Game.World.All<SelfPromoHelper>().Single().StartLoading();
         guide.Until("the picture", () => SelfPromoHelper.sprite is not null);
         guide.Show("SelfPromoScene");
         guide.Click("closeBtn");
