@@ -73,6 +73,8 @@ public sealed partial class Main
     /// <summary>The one open alert, and the one open pop-up of the settings.</summary>
     public static Node? actAlertDialog, actSettingsDialog;
 
+    [Belongs(Of.Run)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
+
     public static readonly GAMETYPES[] normal_types = [GAMETYPES.COOP_NORMAL, GAMETYPES.COMP_LONG_NORMAL, GAMETYPES.COMP_SHORT_NORMAL, GAMETYPES.DUEL_NORMAL];
     public static readonly GAMETYPES[] real_friendly_types = [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];
     public static readonly GAMETYPES[] practice_types = [GAMETYPES.COOP_PRACTICE, GAMETYPES.COMP_LONG_PRACTICE, GAMETYPES.COMP_SHORT_PRACTICE, GAMETYPES.DUEL_PRACTICE];
