@@ -23,7 +23,8 @@ public abstract class Play : Person
         var screens = World.SceneMaker;
         World.SceneMaker = name => name == "Stage" ? [new Element(name)] : screens(name); // where nothing happens by itself
         Wait(1.2);
-        Main.instance.CancelCalls(); // there is no server: no further attempts
+        Main.instance.CancelCalls(); // there is no server: no further attempts, and no message about the first one
+        ConnectionManager.StopDownload();
     }
 
     protected virtual string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3}""";

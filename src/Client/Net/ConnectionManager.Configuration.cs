@@ -43,6 +43,13 @@ public partial class ConnectionManager
         });
     }
 
+    /// <summary>Nobody wants to hear any more how it ends.</summary>
+    public static void StopDownload()
+    {
+        client?.Dispose();
+        client = null;
+    }
+
     static void EndDownload(string? text, string failure, UrlDataHandler received)
     {
         try

@@ -146,6 +146,7 @@ public sealed partial class ConnectionManager : Component
     {
         ConnV2.connected = false;
         ConnV2.ResetWebsocket();
+        StopDownload();
         DropConfiguration();
         (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
