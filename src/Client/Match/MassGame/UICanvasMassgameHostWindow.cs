@@ -26,5 +26,5 @@ public sealed class UICanvasMassgameHostWindow : Component
     }
 
     /// <summary>Everybody waits for him: what he has to say or do now is read at a glance.</summary>
-    static string Large(string text) => $"<size=150><b>{Markup.Plain(text)}</b></size>";
+    static string Large(string text) => $"<size=185><b>{Markup.Plain(text)}</b></size>";
 }
