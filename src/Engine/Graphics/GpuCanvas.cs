@@ -26,20 +26,46 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
     (int Width, int Height) picture, room;
     PicturePart shown, part;
     long lastNeeded;
+    bool hasDepths;
 
     /// <summary>A new picture, or the next part of one. What was drawn before is lost.</summary>
     public void Open(int width, int height, PicturePart area)
     {
         (picture, part) = ((width, height), area);
         shown = area with { Left = area.Left / Step * Step, Bottom = area.Bottom / Step * Step };
-        if (shown.Width > room.Width || shown.Height > room.Height)
-            Make(Math.Max(room.Width, Room(shown.Width, width)), Math.Max(room.Height, Room(shown.Height, height)));
+        if (shown.Width > room.Width || shown.Height > room.Height || !hasDepths) MakeRoom(Room(shown.Width, width), Room(shown.Height, height), Engine.Step.Endless);
         if (shown.Width * shown.Height * 2 >= room.Width * room.Height) lastNeeded = Environment.TickCount64;
 
         static int Room(int size, int most) => Math.Min(most, (size + Step - 1) / Step * Step);
     }
 
     public void Open(int width, int height) => Open(width, height, new(0, 0, width, height));
+
+    /// <summary>
+    /// Finds memory for a part of that size, first for the colours and then for the depths. Drivers that draw with the processor
+    /// clear it, which can take a frame for each.
+    /// </summary>
+    /// <returns>Whether there is enough.</returns>
+    internal bool MakeRoom(int width, int height, Engine.Step step)
+    {
+        if (width > room.Width || height > room.Height)
+        {
+            var size = (Math.Max(room.Width, width), Math.Max(room.Height, height));
+            Free();
+            room = size;
+            fixed (uint* first = buffers) Gl.GenRenderbuffers(2, first);
+            framebuffer = GpuPicture.NewFramebuffer();
+            Attach(buffers[0], Gl.Rgba8, Gl.ColourAttachment);
+            lastNeeded = Environment.TickCount64;
+            if (step.IsOver) return false;
+        }
+        if (hasDepths) return true;
+        Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
+        Attach(buffers[1], Gl.Depth24, Gl.DepthAttachment);
+        GpuPicture.Check(room.Width, room.Height);
+        hasDepths = true;
+        return !step.IsOver;
+    }
 
     /// <summary>Gives its memory back when no picture has needed most of it for so many milliseconds.</summary>
     public void LetGo(int after)
@@ -102,28 +128,17 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
         Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
     }
 
-    void Make(int width, int height)
-    {
-        Free();
-        room = (width, height);
-        fixed (uint* first = buffers) Gl.GenRenderbuffers(2, first);
-        framebuffer = GpuPicture.NewFramebuffer();
-        var count = Math.Min(samplesPerPoint, Gl.Integer(Gl.MaxSamples));
-        Attach(buffers[0], Gl.Rgba8, Gl.ColourAttachment, count);
-        Attach(buffers[1], Gl.Depth24, Gl.DepthAttachment, count);
-        GpuPicture.Check(width, height);
-    }
-
     void Free()
     {
         if (room == default) return;
-        room = default;
+        (room, hasDepths) = (default, false);
         foreach (var buffer in buffers) GpuWaste.Add(GpuThing.Renderbuffer, buffer);
         GpuWaste.Add(GpuThing.Framebuffer, framebuffer);
     }
 
-    void Attach(uint buffer, uint format, uint slot, int count)
+    void Attach(uint buffer, uint format, uint slot)
     {
+        var count = Math.Min(samplesPerPoint, Gl.Integer(Gl.MaxSamples));
         Gl.BindRenderbuffer(Gl.Renderbuffer, buffer);
         Gl.RenderbufferStorageMultisample(Gl.Renderbuffer, count, format, room.Width, room.Height);
         Gl.FramebufferRenderbuffer(Gl.FramebufferBoth, slot, Gl.Renderbuffer, buffer);

@@ -12,6 +12,8 @@ public enum TextureUse { Sharp = 0, Smooth = 1, Repeat = 2, Mipmaps = 4, SeenFla
 /// <summary>A picture, a table of numbers or a depth map on the graphics card.</summary>
 public sealed unsafe class GpuTexture : IDisposable
 {
+    static readonly bool ByProcessor = Quality.ForThisMachine() == Quality.Low;
+
     internal readonly uint Id;
     readonly TextureKind kind;
     readonly bool mipmaps;
@@ -117,7 +119,26 @@ public sealed unsafe class GpuTexture : IDisposable
         TextureUnits.Take(this);
         if (Layers == 0) Gl.TexSubImage2D(Target, 0, 0, 0, Width, Height, Given, PartType, points);
         else Gl.TexSubImage3D(Target, 0, 0, 0, 0, Width, Height, Layers, Given, PartType, points);
-        if (mipmaps) Gl.GenerateMipmap(Target);
+        if (!mipmaps) return;
+        if (ByProcessor && kind is TextureKind.Colour or TextureKind.Grey) FillSmaller((byte*)points);
+        else Gl.GenerateMipmap(Target);
+    }
+
+    /// <summary>Each half as large as the one before. The driver would do the same, but compile a program for it first.</summary>
+    void FillSmaller(byte* points)
+    {
+        var (width, height, layers, level) = (Width, Height, Math.Max(1, Layers), 0);
+        ReadOnlySpan<byte> larger = new(points, (int)Bytes);
+        while (width > 1 || height > 1)
+        {
+            var smaller = SmallerPicture.Of(larger, layers, ref width, ref height, PointSize);
+            fixed (byte* first = smaller)
+            {
+                if (Layers == 0) Gl.TexImage2D(Target, ++level, (int)Stored, width, height, 0, Given, PartType, first);
+                else Gl.TexImage3D(Target, ++level, (int)Stored, width, height, layers, 0, Given, PartType, first);
+            }
+            larger = smaller;
+        }
     }
 
     int PointSize => kind switch { TextureKind.Grey => 1, TextureKind.HalfFloats => 8, _ => 4 };

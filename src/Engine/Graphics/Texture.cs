@@ -27,6 +27,9 @@ public sealed class Texture
         return GpuTexture.From(bitmap, use);
     });
 
+    /// <summary>Painted beside the main thread; whoever draws it before it is finished waits.</summary>
+    public static Texture Painted(Task<SKBitmap> painting, TextureUse use) => Painted(() => painting.Result, use);
+
     /// <summary>A picture that is there already, such as what a camera sees.</summary>
     public static Texture Of(GpuTexture texture) => new(() => texture);
 

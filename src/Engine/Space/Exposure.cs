@@ -48,7 +48,11 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : ID
         var still = shot.Things.Where(t => t.Still).ToList();
         var moving = shot.Things.Where(t => !t.Still).ToList();
         if (!KeepStill(camera, shot, still, step)) return null;
-        if (isOwed) changes.Add(Patch.Whole);
+        if (isOwed)
+        {
+            if (!step.IsEndless && !canvas.MakeRoom(width, height, step)) return null;
+            changes.Add(Patch.Whole);
+        }
         isOwed = false;
 
         List<(Shot, Model3D)> live = [.. moving.Select(t => (shot, t)), .. over.SelectMany(o => o.Things.Select(t => (o, t)))];
@@ -82,11 +86,10 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : ID
         if (room != (width, height))
         {
             Forget();
-            kept = new GpuCanvas(quality.Samples);
-            kept.Open(width, height);
-            room = (width, height);
-            if (step.IsOver) return false;
+            (kept, room) = (new GpuCanvas(quality.Samples), (width, height));
         }
+        if (!kept!.MakeRoom(width, height, step)) return false;
+        kept.Open(width, height);
         finished = new GpuPicture(width, height);
         (keptPicture, picture) = (new(), new());
         missing.Clear();

@@ -44,7 +44,7 @@ public abstract class Battleground : Component, IBattleground
     protected override void Created() => Build();
 
     /// <summary>Makes everything that is cheap; the scenery is shaped when it is asked for.</summary>
-    public void Build()
+    public virtual void Build()
     {
         if (Cast is not null) return;
         Arena = Arena.All[Node.Name];

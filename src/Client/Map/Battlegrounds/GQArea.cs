@@ -20,10 +20,10 @@ public sealed class GQArea : Battleground
 
     static bool IsMassGame => Game?.gamerule == "duel_massgame";
 
-    protected override void Created()
+    public override void Build()
     {
-        base.Created();
-        if (Arena.Land == "range") target = Cast.Add(ArcheryTarget.Make());
+        base.Build();
+        if (Arena.Land == "range") target ??= Cast.Add(ArcheryTarget.Make());
     }
 
     public override void Draw()

@@ -12,7 +12,7 @@ static class TargetPainter
 
     static readonly (float Radius, uint Colour)[] Rings = [(.98f, 0xffe2c07a), (.80f, 0xfff6ead0), (.62f, 0xff3f6f8f), (.44f, 0xfff6ead0), (.27f, 0xffc8442f), (.125f, 0xfff3bd3e)];
 
-    static readonly Lazy<Material> Paint = new(() => Materials.Solid(.95f, new Texture(Draw(), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat)));
+    static readonly Lazy<Material> Paint = new(() => Materials.Solid(.95f, Texture.Painted(Task.Run(Draw), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat)));
 
     /// <summary>The painted disc; it shows the shadows of the arrows.</summary>
     public static Model3D Board(float radius)
