@@ -32,6 +32,25 @@ public sealed class TournamentTests
         Assert.Equal(5000, await Gold(house, again));
     }
 
+    /// <summary>Nobody watched the timetable meanwhile: everybody was away, or the computer slept.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task What_has_begun_while_nobody_looked_can_not_be_joined_any_more(bool leaves)
+    {
+        await using var house = await House.Open();
+        var player = await Peer.Guest(house.Server);
+        if (leaves) await player.DisposeAsync();
+        house.ClockIsOff = TimeSpan.FromMinutes(12);
+        if (leaves) player = await Peer.Guest(house.Server);
+        else house.Time.Advance(TimeSpan.FromSeconds(1));
+        await using var _ = player;
+        await player.Try("cancelwait"); // whatever was said before has come now
+        var list = player.TakeUnread().Last(news => (string)news["type"]! == "tournaments")["tournaments"]!.AsArray();
+        var now = (House.Start + TimeSpan.FromMinutes(12)).ToUnixTimeSeconds();
+        Assert.All(list, one => Assert.InRange((long)one!["start"]!, now, now + 30 * 60));
+    }
+
     [Fact]
     public async Task A_tournament_is_played_to_its_prize_and_then_lets_its_players_go()
     {

@@ -40,6 +40,8 @@ static class ChampStops
         guide.Photograph("Championships", 1.2);
         Pick(guide, record => record["state"] == "open" && record["gametype"].Int != 45);
         guide.Photograph("Championships-open", 1);
+        guide.Click("RULES_BTN");
+        guide.Photograph("Championships-rules", 1);
         if (guide.IsOpen("BACKTOMAIN")) guide.Click("BACKTOMAIN");
         Pick(guide, record => record["state"] == "wait" && record["qlistid"].Int > 0);
         guide.Photograph("Championships-preview", 1);

@@ -114,13 +114,15 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
         if (hasNews) TellAll();
     }
 
-    /// <summary>Hangs out the next ones; true when there is a new one.</summary>
+    /// <summary>Hangs out the next ones and takes down what has begun without anybody, also while no player was here or the computer slept; true when something has changed.</summary>
     bool Plan()
     {
+        var past = all.Where(one => one.State is "wait" or "open" && Now >= one.Start && !one.People.Any()).ToArray();
+        foreach (var one in past) TakeDown(one);
         var missing = Timetable.Coming(Now).Where(number => !all.Exists(one => one.Id == number)).ToArray();
         all.AddRange(missing.Select(Timetable.Make));
         // Somebody has set the clock back: what lies far ahead will come in its own time.
-        return all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.Start > Now + (Timetable.Shown + 1) * Timetable.Pace) + missing.Length > 0;
+        return all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.Start > Now + (Timetable.Shown + 1) * Timetable.Pace) + missing.Length + past.Length > 0;
     }
 
     bool IsHere(Player player) => realm.Where(player) is not null;
@@ -174,8 +176,7 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
     {
         if (!one.People.Any())
         {
-            EndLonelyMass(one);
-            all.Remove(one);
+            TakeDown(one);
             return;
         }
         Invite(one, one.Owner is null ? one.Rules.Most : Math.Max(one.Rules.Most / 2, one.Entrants.Count));
@@ -185,6 +186,12 @@ sealed partial class Championships : IAtLogin, IAtLeaving, IDisposable
             Changed(owner);
         }
         (one.State, one.Next) = ("start", Now + Math.Min(Draw, one.Rules.Break));
+    }
+
+    void TakeDown(Tournament one)
+    {
+        EndLonelyMass(one);
+        all.Remove(one);
     }
 
     /// <summary>The round begins, wherever its players are.</summary>
