@@ -168,8 +168,7 @@ static class EconomyStops
         // The server pays only for a video that has taken its time.
         guide.Until("the puppets' words", () => guide.Game.World.Find("Speech") is { ActiveSelf: true });
         guide.Photograph("Videos-playing");
-        // The gift has a look of its own elsewhere; here it only must not come over the next page.
-        for (var tenths = 0; tenths < 250 && !guide.IsOpen("VideoAdContent"); tenths++) guide.Wait(.1);
+        guide.Until("its gift", () => guide.IsOpen("VideoAdContent"), TimeSpan.FromMinutes(1));
         guide.Open("GameEndPromoScene");
         guide.Photograph("Videos-camp-fire", 3);
     }

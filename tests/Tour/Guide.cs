@@ -49,8 +49,9 @@ public sealed class Guide(Game game, string folder)
     /// <summary>Lets time pass until something is so; a fault when it takes too long.</summary>
     public bool Until(string what, Func<bool> isSo, TimeSpan? patience = null)
     {
-        // Server, network and the makers of shapes live in real time. Drawing costs them most of the processor, and a few things are only ready once they were drawn.
-        var (end, lastStep, lastPicture) = (DateTime.UtcNow + (patience ?? Patience), Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp());
+        // Server, network and the makers of shapes live in real time, and the game keeps pace with them: a picture brings time along by itself.
+        // Drawing costs them most of the processor, and a few things are only ready once they were drawn.
+        var (end, last, lastPicture, due) = (DateTime.UtcNow + (patience ?? Patience), Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp(), game.World.Time);
         while (DateTime.UtcNow < end)
         {
             if (Stopwatch.GetElapsedTime(lastPicture) > BetweenPictures)
@@ -61,9 +62,10 @@ public sealed class Guide(Game game, string folder)
             else
             {
                 Thread.Sleep(10);
-                game.World.Step(Math.Min(Stopwatch.GetElapsedTime(lastStep).TotalSeconds, LongestFrame));
+                game.World.Step(Math.Max(0, due - game.World.Time));
             }
-            lastStep = Stopwatch.GetTimestamp();
+            due += Math.Min(Stopwatch.GetElapsedTime(last).TotalSeconds, LongestFrame);
+            last = Stopwatch.GetTimestamp();
             if (isSo()) return true;
         }
         Fault($"{InVain}: {what}");
