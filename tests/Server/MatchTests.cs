@@ -198,11 +198,47 @@ public class MatchTests
         return (string)(await player.Next("qmark"))["old"]!["question"]!;
     }
 
-    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null, List<string>? questions = null)
+    [Theory]
+    [InlineData(true, "Your last match broke off", "half:1")]
+    [InlineData(false, "Your last match ended without you. Your place: ", "")]
+    public async Task Who_lost_sight_of_his_ranked_match_hears_once_what_became_of_it(bool serverEnds, string news, string cardsBack)
+    {
+        await using var house = await House.Open();
+        var player = await Peer.Guest(house.Server);
+        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Boosters"] = new JsonObject { ["half"] = 1 } } });
+        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
+        await PlayToTheEnd(house, player, end: "MCQANSWER");
+        await player.Send("booster", ("booster", "half"), ("value", 0));
+        Assert.Equal("", (string)(await player.Next("booster"))["error"]!);
+        await player.DisposeAsync();
+        if (serverEnds) await house.Restart();
+        else for (var played = TimeSpan.Zero; played < Longest; played += Step) house.Time.Advance(Step);
+
+        var told = new List<JsonNode>();
+        for (var visit = 0; visit < 2; visit++)
+        {
+            await using var back = await Peer.Connect(house.Server);
+            Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
+            for (var asked = 0; asked < 5; asked++)
+            {
+                await back.Try("cancelwait"); // whatever was said before has come now
+                foreach (var reward in back.TakeUnread().Where(message => (string?)message["type"] == "reward"))
+                {
+                    if ((string)reward["reward"]! == "MESSAGE") told.Add(reward);
+                    Assert.Equal("", await back.Try("reward", ("id", reward["id"]!.DeepClone())));
+                }
+            }
+        }
+        var message = Assert.Single(told);
+        Assert.StartsWith(news, (string)message["message"]!);
+        Assert.Equal(cardsBack, (string)message["description"]!);
+    }
+
+    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null, List<string>? questions = null, string end = "RESULTS")
     {
         var picture = new JsonObject();
         var states = new List<string>();
-        for (var played = TimeSpan.Zero; (string?)picture["phase"] != "RESULTS"; played += Step)
+        for (var played = TimeSpan.Zero; (string?)picture["phase"] != end; played += Step)
         {
             Assert.True(played < Longest, picture.ToString());
             meanwhile?.Invoke((int)played.TotalSeconds);
@@ -212,6 +248,7 @@ public class MatchTests
                 Overlay(picture, message.AsObject());
                 if ((string)picture["phase"]! is "MCQANSWER" or "GQANSWER" && phase != (string)picture["phase"]!) questions?.Add((string)picture["question"]!["question"]!);
                 if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
+                if ((string?)picture["phase"] == end) return (picture, states);
                 await Move(player, picture);
             }
             await Pass(house, player);

@@ -152,6 +152,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     {
         var player = realm.Players.Find(userId)!;
         player.Boosters[booster] = player.Boosters.GetValueOrDefault(booster) - 1;
+        player.Match?.Cards.Add(booster);
         player.Did(Goods.MapCards.Contains(booster) ? "mapcard" : "questioncard");
         realm.Players.Save(player);
     }

@@ -1,0 +1,49 @@
+using Vexillora.Server.Company;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Lobby;
+
+/// <summary>Tells who comes back what became of his ranked match: it ended without him, or never, because the server ended first.</summary>
+sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtResult, IAroundMatch
+{
+    public void Sit(Player player)
+    {
+        if (Residents.Is(player.Id)) return;
+        player.Match = hall.Find(player) is { } match && GameTypes.IsRanked(match.Plan.GameType) ? new RankedMatch() : null;
+        realm.Players.Save(player);
+    }
+
+    /// <summary>Who is here sees the result, and who has left knows.</summary>
+    public void Book(Player player, MatchResult result)
+    {
+        if (player.Match is not { } match) return;
+        match.Place = result.Place;
+        if (realm.Where(player) is not null) player.Match = null;
+    }
+
+    /// <summary>Who comes back in time still finds his match, or its result.</summary>
+    public void Greet(Call call)
+    {
+        var player = call.Player;
+        if (hall.MatchOf(player) == 0) call.Afterwards(() => Tell(player));
+        else if (player.Match?.Place > 0) player.Match = null;
+    }
+
+    /// <summary>He has left its last screen. A match that has failed had none.</summary>
+    public void Return(Player player)
+    {
+        if (realm.Where(player) is not null) Tell(player);
+    }
+
+    void Tell(Player player)
+    {
+        if (player.Match is not { } match) return;
+        player.Match = null;
+        rewards.Give(player, match.Place > 0
+            ? new Reward("MESSAGE", Message: Sentences.In(player, "match ended", match.Place))
+            : new Reward("MESSAGE", Goods: string.Join(',', match.Cards.Select(card => card + ":1")), Message: Sentences.In(player, "match broke off")));
+    }
+}
