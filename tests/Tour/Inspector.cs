@@ -1,5 +1,6 @@
 using SkiaSharp;
 using Vexillora.Engine;
+using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Tour;
 
@@ -8,10 +9,13 @@ public sealed class Inspector(Interface ui)
 {
     const float TooMuchOverlap = .12f;
 
+    /// <summary>Tiles in which two pictures are compared, and what all their points together may differ by: edges are rounded a little differently where only a part was drawn.</summary>
+    const int Tile = 16, Rounding = 1200;
+
     public List<string> Look(SKBitmap picture)
     {
         var faults = new List<string>();
-        var shown = ui.World.Scenes.Append(ui.World.Lasting).SelectMany(s => s.Root.Below()).OfType<Element>().Where(IsVisible).ToList();
+        var shown = Shown;
         foreach (var text in shown.OfType<Text>().Where(t => t.Value.Contains("missing: "))) faults.Add($"'{text.Path}' says '{text.Value}'");
         faults.AddRange(ui.Painter.Type.Misfits);
         var buttons = shown.Where(e => e.Get<Button>() is { Usable: true }).ToList();
@@ -20,6 +24,35 @@ public sealed class Inspector(Interface ui)
         if (IsEmpty(picture)) faults.Add("the picture is empty");
         return faults;
     }
+
+    /// <summary>Where the window shows something else than what is drawn anew: there something was forgotten, unless it just moves.</summary>
+    /// <param name="before">What the window showed a moment earlier.</param>
+    public List<string> Compare(SKBitmap before, SKBitmap shown, SKBitmap fresh)
+    {
+        var places = new Areas();
+        for (var y = 0; y < fresh.Height; y += Tile)
+            for (var x = 0; x < fresh.Width; x += Tile)
+            {
+                var tile = SKRectI.Create(x, y, Math.Min(Tile, fresh.Width - x), Math.Min(Tile, fresh.Height - y));
+                if (Difference(shown, fresh, tile) > Rounding && Difference(before, shown, tile) == 0) places.Add(tile);
+            }
+        return [.. places.Select(place => $"at {place.Left}, {place.Top} ({place.Width} x {place.Height}) the window doesn't show what is there now: '{Smallest(place)?.Path}'")];
+    }
+
+    static int Difference(SKBitmap one, SKBitmap other, SKRectI where)
+    {
+        ReadOnlySpan<byte> a = one.GetPixelSpan(), b = other.GetPixelSpan();
+        var difference = 0;
+        for (var y = where.Top; y < where.Bottom; y++)
+            for (var i = y * one.RowBytes + where.Left * 4; i < y * one.RowBytes + where.Right * 4; i += 4)
+                difference += Math.Max(Math.Abs(a[i] - b[i]), Math.Max(Math.Abs(a[i + 1] - b[i + 1]), Math.Abs(a[i + 2] - b[i + 2])));
+        return difference;
+    }
+
+    Element? Smallest(SKRectI place) =>
+        Shown.Where(e => e.InWindow.Contains(place.MidX, place.MidY)).MinBy(e => e.InWindow.Width * e.InWindow.Height);
+
+    List<Element> Shown => [.. ui.World.Scenes.Append(ui.World.Lasting).SelectMany(s => s.Root.Below()).OfType<Element>().Where(IsVisible)];
 
     bool IsVisible(Element e)
     {

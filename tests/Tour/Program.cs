@@ -3,12 +3,15 @@ using Vexillora.Client.Core;
 using Vexillora.Desktop;
 using Vexillora.Tour;
 
-// Tour FOLDER [--scene NAME] [--lang ID] [--size WxH] [--short]
+// Tour FOLDER [--scene NAME] [--lang ID] [--size WxH] [--short] [--rested PICTURES]
 // Visits every screen of the real game at its real server, saves pictures and says what is wrong.
+// "--rested" leaves the game alone for a minute before pictures whose name has this pattern, such as "^Home$|Market", and tells
+// what it took of one processor meanwhile.
 // Each stop has a game and a process of its own, and a few are visited at a time: none depends on another.
 // Whatever language is played, all others are tried at each place, without pictures: what doesn't fit there is a fault too.
 if (args is ["--visit", ..]) return Visit.Parse(args).Make();
 string? folder = null, scene = null;
+var rested = "";
 var languages = new List<string>();
 var sizes = new List<string>();
 var isShort = false;
@@ -19,11 +22,12 @@ for (var i = 0; i < args.Length; i++)
         case "--lang": languages.Add(args[++i]); break;
         case "--size": sizes.Add(args[++i]); break;
         case "--short": isShort = true; break;
+        case "--rested": rested = args[++i]; break;
         default: folder = args[i]; break;
     }
 if (folder is null)
 {
-    Console.Error.WriteLine("./test --tour FOLDER [--scene NAME] [--lang ID] [--size WxH]");
+    Console.Error.WriteLine("./test --tour FOLDER [--scene NAME] [--lang ID] [--size WxH] [--rested PICTURES]");
     return 2;
 }
 foreach (var size in sizes) Options.ParseSize(size);
@@ -46,7 +50,8 @@ var shapes = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
 var visits = languages.SelectMany(language => sizes.SelectMany(size => stops.Select(stop => new Visit(
     stop, scene ?? "", language, size,
     IsShort: isShort || (language, size) != (languages[0], sizes[0]),
-    SpeaksAll: (language, size) == (languages[0], sizes[0]),
+    SpeaksAll: (language, size) == (languages[0], sizes[0]) && rested == "",
+    Rested: rested,
     Folder: languages.Count * sizes.Count > 1 ? Path.Combine(folder, $"{language}-{size}") : folder,
     Shapes: shapes)))).ToList();
 var late = new List<Visit>();
@@ -72,9 +77,11 @@ return faults == 0 ? 0 : 1;
 
 void Tell(Visit visit, List<string> found)
 {
-    Console.WriteLine($"{visit.Stop} {visit.Language} {visit.Size}: {(found.Count == 0 ? "fine" : "faults")}");
-    foreach (var fault in found) Console.WriteLine("  " + fault);
-    faults += found.Count;
+    Console.WriteLine($"{visit.Stop} {visit.Language} {visit.Size}: {(found.All(IsNote) ? "fine" : "faults")}");
+    foreach (var line in found) Console.WriteLine("  " + line);
+    faults += found.Count(line => !IsNote(line));
+
+    static bool IsNote(string line) => line.StartsWith(Guide.Note);
 }
 
 static async Task<List<string>> Look(Visit visit)
@@ -83,7 +90,7 @@ static async Task<List<string>> Look(Visit visit)
     var (report, errors) = (game.StandardOutput.ReadToEndAsync(), game.StandardError.ReadToEndAsync());
     try
     {
-        await game.WaitForExitAsync(new CancellationTokenSource(TimeSpan.FromMinutes(4)).Token);
+        await game.WaitForExitAsync(new CancellationTokenSource(visit.Rested != "" ? TimeSpan.FromHours(1) : TimeSpan.FromMinutes(4)).Token);
     }
     catch (OperationCanceledException)
     {

@@ -5,12 +5,12 @@ using Vexillora.Engine;
 namespace Vexillora.Tour;
 
 /// <summary>One stop of the tour in one language and size of window.</summary>
-sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool SpeaksAll, string Folder, string Shapes)
+sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool SpeaksAll, string Rested, string Folder, string Shapes)
 {
     /// <summary>What the process that makes the visit is told.</summary>
-    public string[] Words => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), SpeaksAll.ToString(), Folder, Shapes];
+    public string[] Words => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), SpeaksAll.ToString(), Rested, Folder, Shapes];
 
-    public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8]);
+    public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8], words[9]);
 
     /// <summary>Plays the game there and writes down every fault in a line of its own.</summary>
     public int Make()
@@ -22,7 +22,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         {
             // The same pictures on every day of the year.
             game.Server?.Direct(new() { ["do"] = "feast", ["name"] = "" });
-            var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort, SpeaksAll = SpeaksAll };
+            var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort, SpeaksAll = SpeaksAll, Rested = Rested };
             World.Fault += (where, e) => guide.Fault($"{where}: {e}");
             Tour.Stop.Find(Scene).First(stop => stop.Name == Stop).Visit(guide);
             foreach (var fault in guide.Faults) Console.WriteLine(fault.ReplaceLineEndings(" "));

@@ -60,6 +60,14 @@ public sealed partial class Interface
         changes++;
     }
 
+    /// <summary>Everything is arranged and drawn as if it were seen for the first time.</summary>
+    internal void Forget()
+    {
+        foreach (var element in roots.SelectMany(root => root.Below(self: true).OfType<Element>()).ToList()) element.Arranging();
+        pass++;
+        RedrawAll();
+    }
+
     internal static void SomethingChanged() => changes++;
 
     internal void Damage(SKRect pixels)

@@ -123,12 +123,15 @@ public sealed class StageTests(TestWindow window)
         var bright = new Mood();
         bright.Values.Set("glowing", 1f);
         world.Lasting.Root.Add(new Light3D { Mood = bright });
+        var page = Look(new Camera3D { Page = world.Lasting.Root.Add(new Node("page")), PictureSize = (40, 30) });
         var stage = new Stage3D(world, Quality.High);
         foreach (var quality in new[] { Quality.Low, Quality.Middle, Quality.High })
         {
             Seen(stage);
+            Assert.NotNull(page.Picture);
             Quality.Current = quality;
             Assert.True(stage.HasChanged);
+            Assert.Null(page.Picture); // the page is drawn before the new one is taken, and the old one is gone
             Assert.Equal(("red", quality), (Seen(stage), stage.Quality));
             Assert.Equal(Picture(new Stage3D(world, quality)), Picture(stage));
         }
