@@ -9,25 +9,32 @@ static class Scenery
     // As wide as the widest window and as high as the highest, so that every window shows a part of it.
     const int Wide = 1680, High = 960;
 
-    static readonly Dictionary<string, Task<SKImage>> pictures = [];
+    /// <summary>Seconds until the one is painted that no early screen shows: the start has enough to do.</summary>
+    const double Later = 20;
+
+    static readonly Dictionary<string, Lazy<SKImage>> pictures = [];
 
     public static void Register()
     {
-        Paint("evening", Vista.Evening);
-        Paint("day", Vista.Day);
+        Paint("evening", Vista.Evening, 0);
+        Paint("day", Vista.Day, Later);
         Art.Register("logo", (canvas, place, painter, art) => GoldenLetters.Draw(canvas, place, painter, art.Data));
     }
 
-    static void Paint(string name, Vista.Mood mood)
+    /// <summary>Whoever shows it earlier gets it at once.</summary>
+    static void Paint(string name, Vista.Mood mood, double seconds)
     {
         if (!pictures.ContainsKey(name))
-            pictures[name] = Task.Run(() =>
+        {
+            var picture = pictures[name] = new(() =>
             {
                 using var surface = SKSurface.Create(new SKImageInfo(Wide, High));
                 Vista.Draw(surface.Canvas, SKRect.Create(Wide, High), mood);
                 return surface.Snapshot();
             });
-        Art.Register(name, (canvas, place, _, _) => Cover(canvas, place, pictures[name].Result));
+            Task.Delay(TimeSpan.FromSeconds(seconds)).ContinueWith(_ => picture.Value, TaskScheduler.Default);
+        }
+        Art.Register(name, (canvas, place, _, _) => Cover(canvas, place, pictures[name].Value));
     }
 
     static void Cover(SKCanvas canvas, SKRect place, SKImage picture)
