@@ -101,6 +101,7 @@ public sealed partial class Area3D : Component
             default:
                 SwitchCamera("Map Camera");
                 ShowBattleground(null);
+                battlegroundsAreaCamera = FightingCamera;
                 mcqArea?.Get<IBattleground>()?.Prepare();
                 gqArea?.Get<IBattleground>()?.Prepare();
                 break;
@@ -169,13 +170,15 @@ public sealed partial class Area3D : Component
                 Zoom(isWide);
                 break;
             case "MCQ Camera" or "GQ Camera":
-                SwitchCamera(battlegroundsAreaCamera = isWide ? battlegroundsAreaCamera_16x9 : battlegroundsAreaCamera_4x3);
+                SwitchCamera(battlegroundsAreaCamera = FightingCamera);
                 break;
             default:
                 foreach (var camera in cameras.Where(c => c.Name == name)) SwitchCamera(camera);
                 break;
         }
     }
+
+    Camera3D FightingCamera => GameEngineV2Main.GetAspectName() == "16:9" ? battlegroundsAreaCamera_16x9 : battlegroundsAreaCamera_4x3;
 
     /// <summary>The window has another shape now: the present place is seen through the camera that suits it.</summary>
     public void FollowWindow()

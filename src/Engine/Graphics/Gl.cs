@@ -10,7 +10,7 @@ namespace Vexillora.Engine.Graphics;
 static unsafe class Gl
 {
     public const uint
-        Texture2D = 0x0DE1, Texture2DArray = 0x8C1A, TextureMinFilter = 0x2801, TextureMagFilter = 0x2800, TextureWrapS = 0x2802, TextureWrapT = 0x2803, TextureAnisotropy = 0x84FE,
+        Texture2D = 0x0DE1, Texture2DArray = 0x8C1A, TextureMinFilter = 0x2801, TextureMaxLevel = 0x813D, TextureMagFilter = 0x2800, TextureWrapS = 0x2802, TextureWrapT = 0x2803, TextureAnisotropy = 0x84FE,
         TextureCompareMode = 0x884C, CompareToTexture = 0x884E, Texture0 = 0x84C0,
         Nearest = 0x2600, Linear = 0x2601, LinearMipmapLinear = 0x2703, Repeat = 0x2901, ClampToEdge = 0x812F,
         Rgba = 0x1908, Red = 0x1903, DepthComponent = 0x1902, Rgba8 = 0x8058, R8 = 0x8229, Rgba16F = 0x881A, Depth24 = 0x81A6,

@@ -52,6 +52,14 @@ public abstract class Mesh
         }
     }
 
+    /// <returns>Whether it is on the graphics card and there is time left.</returns>
+    internal bool Load(Step step)
+    {
+        if (onCard is not null) return true;
+        _ = OnCard;
+        return !step.IsOver;
+    }
+
     protected abstract GpuMesh Upload();
     protected abstract void LetGo();
     protected abstract bool Everywhere { get; }

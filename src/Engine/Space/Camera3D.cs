@@ -61,6 +61,20 @@ public sealed class Camera3D : Node3D
     /// <summary>Something hangs before its first picture until that has come, so it may take its time.</summary>
     public bool HasCurtain { get; init; }
 
+    /// <summary>Places that are still hidden and that it will show soon.</summary>
+    internal List<Node> Expected { get; } = [];
+
+    /// <summary>
+    /// It will show a place soon that is still hidden: in frames with nothing else to do, room is made for the picture, and the
+    /// things of that place go to the graphics card.
+    /// </summary>
+    public void Expect(Node place)
+    {
+        if (Expected.Contains(place)) return;
+        Expected.Add(place);
+        World?.TreeChanged();
+    }
+
     /// <summary>Lays a camera over this one; once is enough.</summary>
     public void AddOverlay(Camera3D camera)
     {

@@ -79,6 +79,10 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : ID
         return changes;
     }
 
+    /// <summary>Gets ready for a place that is still hidden.</summary>
+    /// <returns>Whether nothing is left to do.</returns>
+    public bool Expect(Node place, int width, int height, Step step) => Fit(width, height, step) && place.Below().OfType<Model3D>().All(thing => thing.Load(step));
+
     /// <returns>Whether there is room for the picture, and time left to draw it.</returns>
     bool Fit(int width, int height, Step step)
     {
@@ -89,6 +93,7 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : ID
             (kept, room) = (new GpuCanvas(quality.Samples), (width, height));
         }
         if (!kept!.MakeRoom(width, height, step)) return false;
+        if (!step.IsEndless && !canvas.MakeRoom(width, height, step)) return false; // all of it will be drawn
         kept.Open(width, height);
         finished = new GpuPicture(width, height);
         (keptPicture, picture) = (new(), new());

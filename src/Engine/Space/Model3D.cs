@@ -50,13 +50,13 @@ public class Model3D : Node3D
 
     internal bool IsBroken;
 
-    /// <summary>Brings its pictures to the graphics card, one after the other while there is time.</summary>
+    /// <summary>Brings its pictures and its shape to the graphics card, one after the other while there is time.</summary>
     /// <returns>Whether all are there.</returns>
     internal bool Load(Step step)
     {
         try
         {
-            return IsBroken || Material!.Values.Load(step) && Values.Load(step);
+            return IsBroken || Material is null || Material.Values.Load(step) && Values.Load(step) && (Mesh is null || FarMesh is not null || Mesh.Load(step));
         }
         catch (Exception)
         {

@@ -67,6 +67,7 @@ public abstract class Battleground : Component, IBattleground
         Build();
         ParseSoldiers(game);
         battlegroundStyle.Draw();
+        Camera?.Expect(Node);
     }
 
     /// <summary>Puts the players in question on their places.</summary>

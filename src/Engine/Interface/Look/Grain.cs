@@ -21,6 +21,8 @@ static class Grain
             pixels[i] = v > 0 ? new SKColor(255, 244, 214, a) : new SKColor(70, 34, 14, a);
         }
         bitmap.Pixels = pixels;
-        return SKImage.FromBitmap(bitmap).ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear));
+        using var quick = new SKBitmap(new SKImageInfo(Size, Size, SKImageInfo.PlatformColorType, SKAlphaType.Premul)); // painting with another kind takes five times as long
+        bitmap.PeekPixels().ReadPixels(quick.PeekPixels());
+        return SKImage.FromBitmap(quick).ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear));
     }
 }

@@ -55,7 +55,11 @@ public sealed class Painter
 
     void Paint(SKCanvas canvas, SKRect r, BoxStyle s)
     {
-        if (s.Fade < 1) canvas.SaveLayer(new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * s.Fade)) });
+        if (s.Fade < 1)
+        {
+            using var fading = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * s.Fade)) };
+            canvas.SaveLayer(SKRect.Inflate(r, s.Reach + 2, s.Reach + 2), fading); // else the layer would be as large as the canvas
+        }
         if (s.Drop > 0) r.Top += s.Drop; else r.Offset(0, s.Drop); // pressed: the top sinks, the foot stays; lifted: all of it rises
         using var paint = new SKPaint { IsAntialias = true };
         var face = new SKRect(r.Left, r.Top, r.Right, r.Bottom - s.Lip);
@@ -101,10 +105,13 @@ public sealed class Painter
         var fill = face; fill.Inflate(-s.EdgeWidth, -s.EdgeWidth);
         var radius = Math.Max(0, s.Radius - s.EdgeWidth);
         using var area = Shapes.Outline(s.Shape, fill, radius);
-        if (s.Fill.Length > 0)
+        if (s.Fill.Length == 1)
         {
-            using var gradient = s.Fill.Length == 1 ? SKShader.CreateColor(s.Fill[0])
-                : SKShader.CreateLinearGradient(new(0, fill.Top), new(0, fill.Bottom), s.Fill, SKShaderTileMode.Clamp);
+            paint.Color = s.Fill[0]; canvas.DrawPath(area, paint); paint.Color = SKColors.White;
+        }
+        else if (s.Fill.Length > 1)
+        {
+            using var gradient = SKShader.CreateLinearGradient(new(0, fill.Top), new(0, fill.Bottom), s.Fill, SKShaderTileMode.Clamp);
             paint.Color = SKColors.White; paint.Shader = gradient; canvas.DrawPath(area, paint); paint.Shader = null;
         }
         if (s.Grain != "")
