@@ -44,7 +44,7 @@ static class MatchStops
         Leave(guide);
         foreach (var (name, gameType, place, mine, second, third) in ((string, int, int, int, int, int)[])
             [("second", 21, 2, 2900, 3400, 1800), ("castle-lost", 31, 3, 0, 5200, 1800), ("alliance", 11, 1, 2600, 2100, 3900), ("alliance-lost", 11, 2, 0, 2100, 6900),
-                ("duel-lost", 41, 2, 2500, 2700, 0), ("practice", 33, 1, 3400, 2900, 1800), ("first", 99, 1, 3400, 2900, 1800), ("friends", 32, 1, 3400, 3400, 1800), ("tournament", 34, 3, 1900, 2900, 2800)])
+                ("duel-lost", 41, 2, 2500, 2700, 0), ("practice", 33, 1, 3400, 2900, 1800), ("first", 99, 1, 3400, 2900, 1800), ("friends", 32, 1, 3400, 3400, 1800), ("tournament", 34, 1, 3400, 2900, 1800)])
         {
             End(guide, name, gameType, place, mine, second, third);
             Leave(guide);
@@ -54,9 +54,14 @@ static class MatchStops
     static void End(Guide guide, string name, int gameType, int place, int mine, int second, int third)
     {
         guide.Order($$"""{"do":"match","gametype":{{gameType}},"seat":1,"script":"WAR/EASY"}""");
-        guide.Until("the match", () => Game is { phase: "SELECTION" });
+        guide.Until("the match", () =>
+        {
+            if (Game is { phase: "TUTORIAL" } game) Move(game);
+            return Game is { phase: "SELECTION" };
+        });
         int[] others = gameType / 10 == 1 ? [place, 3 - place] : place == 1 ? [2, 3] : place == 2 ? [1, 3] : [1, 2];
-        var points = place == 1 ? 740 : 310;
+        var points = gameType == 34 ? 3 : place == 1 ? 740 : 310;
+        if (gameType == 34) guide.Say(ChampStops.Running(round: 2, towers: 3));
         guide.Order($$"""
             {"do":"send","message":{"type":"game","state":"END","phase":"RESULTS","duration":60000,"lord_attack":5,"lord_occupy":2,
             "p1":{"place":{{place}},"points":{{mine}},"mcq_asked":9,"mcq_good":8},"p2":{"place":{{others[0]}},"points":{{second}} },"p3":{"place":{{others[1]}},"points":{{third}} },
@@ -112,6 +117,7 @@ static class MatchStops
     {
         if (GameEngineV2Main.myPlayer is not { action: true } me) return;
         me.action = false; // one move is enough
+        if (game.phase == "TUTORIAL") ConnectionManager.SendInGameTutorialStepData();
         if (game.phase == "SELECTION") ConnectionManager.SelectVXGameArea(1 + System.Numerics.BitOperations.TrailingZeroCount(game.available));
         if (game.phase == "MCQANSWER") ConnectionManager.SendVXGameAnswer(2);
         if (game.phase == "GQANSWER") ConnectionManager.SendVXGameGuess(1900, false);

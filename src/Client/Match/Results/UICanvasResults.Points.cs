@@ -81,6 +81,7 @@ public sealed partial class UICanvasResults
     void DrawCups()
     {
         tournamentCupsGo.SetActive(true);
+        bigCup.SetActive(true);
         DrawCup(bigCup, Result.season_points);
         if (Main.tournamentData.Exists) OnTournamentData(Main.tournamentData);
     }

@@ -24,7 +24,7 @@ public sealed partial class UICanvasResults : Component
 
     public void Draw()
     {
-        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, firstMatchGo, duelMassgameHost, chat, todayGo]) section.SetActive(false);
+        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, firstMatchGo, duelMassgameHost, chat, todayGo, bigCup]) section.SetActive(false);
         DrawVerdict();
         if (Game.gamerule == "duel_massgame") DrawTopLists();
         else if (Result.early_leave) earlyLeaveGo.SetActive(true);
