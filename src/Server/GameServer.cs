@@ -236,7 +236,7 @@ public sealed class GameServer : IAsyncDisposable
     async Task Play(HttpContext context)
     {
         using var line = new Line(await context.WebSockets.AcceptWebSocketAsync(), options.Time);
-        var session = realm.Open(line, IsOwnComputer(context));
+        var session = realm.Open(line, IsOwnComputer(context) ? "" : context.Connection.RemoteIpAddress?.ToString() ?? "?");
         try
         {
             using (var patience = new CancellationTokenSource(HandshakeTime, options.Time))

@@ -131,7 +131,7 @@ sealed class Realm : IDisposable
 
     public void Log(string text) => log(text);
 
-    public Session Open(Line line, bool isOwnComputer) => new(this, line, Interlocked.Increment(ref sessions)) { IsOwnComputer = isOwnComputer };
+    public Session Open(Line line, string computer) => new(this, line, Interlocked.Increment(ref sessions)) { Computer = computer };
 
     /// <summary>A player is in one place only: an older session of the same account ends.</summary>
     public void Enter(Session session, Account account, Player player)

@@ -14,8 +14,9 @@ sealed class Session(Realm realm, Line? line, int id)
     public Account? Account { get; set; }
     public Player? Player { get; set; }
 
-    /// <summary>Whether the client runs on the server's own computer.</summary>
-    public bool IsOwnComputer { get; init; }
+    /// <summary>The address of the client's computer; empty for the server's own.</summary>
+    public string? Computer { get; init; }
+    public bool IsOwnComputer => Computer == "";
 
     /// <summary>Developers change what they like, but only where the server runs.</summary>
     public bool IsDeveloper => IsOwnComputer && Player?.Has(Flags.Developer) == true;

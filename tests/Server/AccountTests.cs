@@ -91,6 +91,23 @@ public class AccountTests
         Assert.Equal("", await late.Enter("acc_email_login", "bertil@example.org", "Another123"));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Wrong_codes_from_another_computer_keep_nobody_out_and_let_nobody_in(bool ownerAsked)
+    {
+        await using var house = await House.Open("::1");
+        await using (await Peer.Registered(house, "Bertil")) { }
+        await using var owner = await Peer.Connect(house.Server);
+        await using var thief = await Peer.Stranger(house.Server);
+        Assert.Equal("", await (ownerAsked ? owner : thief).Try("acc_login_request", ("email", "bertil@example.org"), ("langid", 1)));
+        var code = house.Code("bertil@example.org");
+        for (var guess = 0; guess < 5; guess++) Assert.Equal("invalid_code", await thief.Enter("acc_login_verify", "bertil@example.org", "2000000" + guess));
+        await using var again = await Peer.Stranger(house.Server);
+        Assert.Equal("invalid_code", await again.Enter("acc_login_verify", "bertil@example.org", code));
+        Assert.Equal("", await owner.Enter("acc_login_verify", "bertil@example.org", code));
+    }
+
     [Fact]
     public async Task An_account_is_deleted_only_by_whoever_means_it()
     {

@@ -30,7 +30,10 @@ sealed class Account : Document
 /// A change that was asked for and waits for a code. <see cref="Reason"/> is a word that the client knows:
 /// UPGRADE, CHANGE, REVOKE (an address was changed and its old owner may still undo that), DELETE or LOGIN.
 /// </summary>
-sealed record Pending(string Reason, string Email, string CodeHash, long Until)
+/// <param name="Computer">Where the code was asked for.</param>
+sealed record Pending(string Reason, string Email, string CodeHash, long Until, string? Computer = "")
 {
+    /// <summary>Those from that computer, and all others: nobody can use up the tries of somebody elsewhere.</summary>
     public int WrongTries { get; set; }
+    public int WrongTriesElsewhere { get; set; }
 }

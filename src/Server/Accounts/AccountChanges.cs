@@ -87,7 +87,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     /// <summary>The owner confirms with the code from the old address that the change was his; nobody can undo it any more.</summary>
     [Command("acc_revoke_cancel")]
     public string ConfirmAddress(Call call) =>
-        call.Account.Pending is { Reason: "REVOKE" } pending && logins.Redeem(call.Account, [pending], call.Ask.Text("code"))
+        call.Account.Pending is { Reason: "REVOKE" } pending && logins.Redeem(call, call.Account, [pending])
             ? Expect(call, null)
             : "invalid_code";
 
@@ -162,7 +162,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     bool Redeem(Call call, Pending pending) =>
-        logins.Redeem(call.Account, [pending], call.Ask.Text("code"));
+        logins.Redeem(call, call.Account, [pending]);
 
     bool IsPassword(Call call, string member) => logins.IsPassword(call, call.Account, call.Ask.Text(member));
 

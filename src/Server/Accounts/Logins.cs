@@ -54,7 +54,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         if (realm.Outbox.IsFull(email, call.Session)) return "email_recently_sent";
         // Anybody may ask for a code. Those on their way stay valid, or nobody would ever get in while others ask.
         var code = Mail(call, email, "LOGIN", email, Sentences.In(call.Ask.Number("langid"), "mail login"), '2');
-        account.LoginCodes = [.. account.LoginCodes.Where(IsOpen).TakeLast(CodesOnTheirWay - 1), code];
+        account.LoginCodes = [.. account.LoginCodes.Where(IsValid).TakeLast(CodesOnTheirWay - 1), code];
         realm.Accounts.Save(account);
         return "";
     }
@@ -66,7 +66,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         if (Find(call.Ask.Text("email")) is not { IsGuest: false } account) return "invalid_email";
         if (account.Deleted) return "deleted_user";
         var code = call.Ask.Text("code");
-        if (!Redeem(account, account.LoginCodes, code)) return "invalid_code";
+        if (!Redeem(call, account, account.LoginCodes)) return "invalid_code";
         account.LoginCodes = [];
         OpenWith(account, code);
         return Enter(call, account);
@@ -159,19 +159,26 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         var code = Secrets.NewCode(first);
         var hash = realm.Aside(() => Secrets.Hash(code));
         realm.Outbox.Send(call.Session, to, subject, code);
-        return new Pending(reason, email, hash, realm.Calendar.Now + (long)Lifetime(reason).TotalSeconds);
+        return new Pending(reason, email, hash, realm.Calendar.Now + (long)Lifetime(reason).TotalSeconds, call.Session.Computer);
     }
 
     static TimeSpan Lifetime(string reason) => reason == "REVOKE" ? TimeSpan.FromDays(7) : TimeSpan.FromDays(1);
 
-    /// <summary>After a few wrong tries a code is void, so that nobody can try them all.</summary>
-    bool IsOpen(Pending pending) => pending.Until >= realm.Calendar.Now && pending.WrongTries < MostWrongTries;
+    bool IsValid(Pending pending) => pending.Until >= realm.Calendar.Now;
+
+    /// <summary>After a few wrong tries a code is void there, so that nobody can try them all.</summary>
+    bool IsOpen(Pending pending, Session at) => IsValid(pending) && (pending.Computer == at.Computer ? pending.WrongTries : pending.WrongTriesElsewhere) < MostWrongTries;
 
     /// <summary>Whether a code is one of those that were mailed.</summary>
-    public bool Redeem(Account account, IEnumerable<Pending> mailed, string code)
+    public bool Redeem(Call call, Account account, IEnumerable<Pending> mailed)
     {
-        var open = mailed.Where(IsOpen).ToArray();
-        foreach (var pending in open) pending.WrongTries++;
+        var code = call.Ask.Text("code");
+        var open = mailed.Where(pending => IsOpen(pending, call.Session)).ToArray();
+        foreach (var pending in open)
+        {
+            if (pending.Computer == call.Session.Computer) pending.WrongTries++;
+            else pending.WrongTriesElsewhere++;
+        }
         realm.Accounts.Save(account);
         return open.Length > 0 && realm.Aside(() => Array.Exists(open, pending => Secrets.Matches(pending.CodeHash, code)));
     }
