@@ -213,9 +213,13 @@ public sealed class GameWindow : IDisposable
         }
         if (away)
         {
-            Thread.Sleep(200); // there is only a reminder to show, now and then
             GpuWaste.Clear();
-            PollInputEvents();
+            // There is only a reminder to show, now and then; but who comes back wants to see something at once.
+            for (var look = 0; look < 4 && IsWindowMinimized() && !called; look++)
+            {
+                Thread.Sleep(50);
+                PollInputEvents();
+            }
             return;
         }
         var now = clock.Elapsed.TotalSeconds;

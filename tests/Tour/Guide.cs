@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
+using Raylib_cs;
 using SkiaSharp;
 using Vexillora.Client.Account;
 using Vexillora.Client.Adviser;
@@ -195,6 +196,17 @@ public sealed class Guide(Game game, string folder)
         Wait(Frame);
     }
 
+    /// <summary>Leaves the pointer over something, or in the corner of the window.</summary>
+    public void Point(string name)
+    {
+        pointer = game.World.All<Element>().FirstOrDefault(element => element.Active && element.Name == name)?.Middle ?? default;
+        game.Interface.Handle(new InputFrame { Pointer = pointer });
+    }
+
+    /// <summary>Pulls the window larger or smaller.</summary>
+    public void Resize(float times) =>
+        Raylib.SetWindowSize((int)MathF.Round(Raylib.GetScreenWidth() * times), (int)MathF.Round(Raylib.GetScreenHeight() * times));
+
     /// <summary>What is farther down in a list is scrolled to.</summary>
     Element? Reached(Func<Element, bool> isIt)
     {
@@ -251,6 +263,7 @@ public sealed class Guide(Game game, string folder)
         while (game.Window.Backdrop is Stage3D { IsFinished: false }) game.Window.Round();
         using var before = game.Window.Photograph();
         Leave(Beat);
+        while (game.Window.Backdrop is Stage3D { IsFinished: false }) game.Window.Round();
         using var shown = game.Window.Photograph();
         game.Interface.Painter.Type.Misfits.Clear();
         game.Window.DrawAnew();
