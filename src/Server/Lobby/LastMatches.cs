@@ -42,8 +42,10 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
     {
         if (player.Match is not { } match) return;
         player.Match = null;
-        rewards.Give(player, match.Place > 0
-            ? new Reward("MESSAGE", Message: Sentences.In(player, "match ended", match.Place))
-            : new Reward("MESSAGE", Goods: string.Join(',', match.Cards.Select(card => card + ":1")), Message: Sentences.In(player, "match broke off")));
+        var isOver = match.Place > 0;
+        var news = isOver ? Sentences.In(player, "match ended", match.Place) : Sentences.In(player, "match broke off");
+        var cards = isOver ? "" : string.Join(',', match.Cards.Select(card => card + ":1"));
+        if (cards != "") news += " " + Sentences.In(player, "match broke off, cards");
+        rewards.Give(player, new Reward("MESSAGE", cards, Message: news));
     }
 }
