@@ -20,6 +20,9 @@ public interface IBench
 
 static class Program
 {
+    /// <summary>A number among the names: how many rounds a measurement takes that knows rounds.</summary>
+    public static int? Rounds { get; private set; }
+
     static int Main(string[] args)
     {
         Leftovers.ReturnEarly();
@@ -28,6 +31,9 @@ static class Program
             MapBench.ShowFrames(int.Parse(quality));
             return 0;
         }
+        foreach (var name in args)
+            if (int.TryParse(name, out var number)) Rounds = number;
+        args = [.. args.Where(name => !int.TryParse(name, out _))];
         var kinds = Assembly.GetExecutingAssembly().GetTypes().Where(t => typeof(IBench).IsAssignableFrom(t) && t.IsClass)
             .Where(t => args.Length == 0 || args.Any(a => t.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).OrderBy(t => t.Name);
         var good = true;

@@ -125,6 +125,16 @@ static unsafe class Gl
         return value;
     }
 
+    /// <summary>
+    /// Drivers that draw with the processor keep 30 MB at hand for the next shader. Without them that one takes a few milliseconds
+    /// longer. Not every driver has the function.
+    /// </summary>
+    public static void ForgetCompiler()
+    {
+        var forget = (delegate* unmanaged<void>)Address("glReleaseShaderCompiler");
+        if (forget is not null) forget();
+    }
+
     static void* Find([CallerMemberName] string name = "")
     {
         var address = Address("gl" + name);
