@@ -84,6 +84,16 @@ public sealed class SoldierTests : Ground
         }
     }
 
+    /// <summary>Only that place is drawn, and a soldier who rests isn't drawn again for long: his sword would lack its tip.</summary>
+    [Fact]
+    public async Task A_new_body_knows_how_far_it_reaches_before_it_moves()
+    {
+        await SoldierModel.Get("level-25-f");
+        var figure = Add(new SoldierFigure("level-25-f"));
+        Assert.True(figure.Dressed);
+        Assert.All(figure.Children.OfType<Model3D>().Where(part => part.Mesh is { VertexCount: > 0 }), part => Assert.NotNull(part.Reach));
+    }
+
     [Fact]
     public void It_takes_the_weapons_and_the_stance_of_its_type()
     {

@@ -281,14 +281,18 @@ public sealed class Guide(Game game, string folder)
         foreach (var fault in languages.Look()) Fault($"{name}: {fault}");
     }
 
-    /// <summary>Leaves the game alone for a minute, and tells what it took of one processor in the second half.</summary>
+    /// <summary>Leaves the game alone for a minute, and tells what it took of one processor: just touched, and in the second half.</summary>
     void Rest(string name)
     {
-        Leave(30);
-        var (before, watch) = (Process.GetCurrentProcess().TotalProcessorTime, Stopwatch.StartNew());
-        Leave(30);
-        var share = (Process.GetCurrentProcess().TotalProcessorTime - before) / watch.Elapsed;
-        Console.WriteLine($"{Note}{name}: {share:P0} of a processor");
+        game.Interface.Handle(new InputFrame { Pointer = pointer });
+        Console.WriteLine($"{Note}{name}: {Share():P0} of a processor at first, {Share():P0} at rest");
+
+        double Share()
+        {
+            var (before, watch) = (Process.GetCurrentProcess().TotalProcessorTime, Stopwatch.StartNew());
+            Leave(30);
+            return (Process.GetCurrentProcess().TotalProcessorTime - before) / watch.Elapsed;
+        }
     }
 
     void Leave(double seconds)

@@ -135,10 +135,10 @@ public sealed class SoldierFigure : Node3D
     void Dress(SoldierModel model)
     {
         if (Animator.Playing == "") Animator.Play("idle_1");
-        Follow(0);
         head.Values.Set("faceMap", model.PaintedFace);
         (head.Mesh, body.Mesh, body.FarMesh, body.ShadowMesh) = (model.Face, model.Body, model.Far, model.Shadow);
         (Sword.Mesh, Shield.Mesh, Bow.Mesh, Flag.Mesh, standard.Mesh) = (model.Sword, model.Shield, model.Bow, model.Flag, model.Standard);
+        Follow(0); // also tells how far they reach in this pose: who rests may not move again for long
     }
 
     static Material Paint(string word = "", bool shadow = true)
