@@ -24,7 +24,9 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
     public Account Account { get; } = session.Account!;
 
     /// <summary>The reply, for members beside the error word.</summary>
-    public JsonObject Reply { get; } = new() { ["type"] = "command", ["command"] = command, ["error"] = "" };
+    public JsonObject Reply => reply ??= new() { ["type"] = "command", ["command"] = command, ["error"] = "" };
+
+    JsonObject? reply;
 
     /// <summary>Stores a player and, if he is online, tells him.</summary>
     public void Changed(Player player)
@@ -51,8 +53,12 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
     {
         var broughtAbout = session.Release();
         foreach (var player in changedFirst) realm.TellMyData(player);
-        Reply["error"] = error;
-        session.Send(Reply);
+        if (reply is null) session.Send(new Message(command, error));
+        else
+        {
+            reply["error"] = error;
+            session.Send(reply);
+        }
         foreach (var message in broughtAbout) session.Send(message);
         foreach (var player in changed) realm.TellMyData(player);
         foreach (var (to, message) in lists) realm.Tell(to, message);

@@ -73,27 +73,34 @@ sealed class Realm : IDisposable
     public TimeSpan Do(Action work, bool isUrgent = true)
     {
         const int MostTimes = 100;
-        Line[] lines;
+        Line[] lines = [];
         long began;
         if (isUrgent) Interlocked.Increment(ref ahead);
         else for (var patience = new SpinWait(); Volatile.Read(ref ahead) > 0 && patience.Count < MostTimes;) patience.SpinOnce();
-        lock (door)
+        try
         {
-            if (isUrgent) Interlocked.Decrement(ref ahead);
-            began = Stopwatch.GetTimestamp();
-            try
+            lock (door)
             {
-                work();
-            }
-            finally
-            {
-                Database.Commit();
-                if (Database.IsBehind) retry.Change(Retry, Timeout.InfiniteTimeSpan);
-                lines = [.. flushing];
-                flushing.Clear();
+                if (isUrgent) Interlocked.Decrement(ref ahead);
+                began = Stopwatch.GetTimestamp();
+                try
+                {
+                    work();
+                }
+                finally
+                {
+                    Database.Commit();
+                    if (Database.IsBehind) retry.Change(Retry, Timeout.InfiniteTimeSpan);
+                    lines = [.. flushing];
+                    flushing.Clear();
+                }
             }
         }
-        foreach (var line in lines) line.Flush();
+        finally
+        {
+            // Also when something failed halfway: what was posted before is for others, too.
+            foreach (var line in lines) line.Flush();
+        }
         return Stopwatch.GetElapsedTime(began);
     }
 

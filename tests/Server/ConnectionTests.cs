@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using System.Security.Cryptography;
 using Microsoft.Extensions.Time.Testing;
 using Vexillora.Server.Net;
 
@@ -61,6 +62,23 @@ public class ConnectionTests
     {
         await using var house = await House.Open();
         await using var peer = await Peer.Guest(house.Server);
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, await peer.SayGoodbye());
+    }
+
+    [Fact]
+    public async Task Who_asks_much_at_once_and_leaves_hears_all_answers_whole_and_in_order()
+    {
+        await using var house = await House.Open();
+        await using var peer = await Peer.Guest(house.Server);
+        // Some are longer than what leaves together, also when they are deflated.
+        var words = Enumerable.Range(0, 400).Select(n => $"{n}_{RandomNumberGenerator.GetHexString(n % 90 == 5 ? 50_000 : n)}").ToArray();
+        foreach (var word in words) await peer.Send("command", ("command", word));
+        await peer.StopTalking();
+        foreach (var word in words)
+        {
+            var answer = await peer.Next("command");
+            Assert.Equal((word, "unknown_command"), ((string?)answer["command"], (string?)answer["error"]));
+        }
         Assert.Equal(WebSocketCloseStatus.NormalClosure, await peer.SayGoodbye());
     }
 

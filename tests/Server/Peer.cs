@@ -199,6 +199,9 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
+    /// <summary>Has said everything, and only listens to the answers.</summary>
+    public Task StopTalking() => socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, Limit());
+
     /// <summary>Closes the line as one should; returns what the server said to that.</summary>
     public async Task<WebSocketCloseStatus?> SayGoodbye()
     {

@@ -24,16 +24,32 @@ public sealed class Message
     public Message(JsonObject tree, bool everybodys = false)
     {
         Everybodys = everybodys;
+        Text = Write(tree, static (writer, tree) => tree.WriteTo(writer));
+    }
+
+    /// <summary>The answer to a command that says no more than how it went. Most do, and they need no tree.</summary>
+    public Message(string command, string error) => Text = Write((command, error), static (writer, answer) =>
+    {
+        writer.WriteStartObject();
+        writer.WriteString("type"u8, "command"u8);
+        writer.WriteString("command"u8, answer.command);
+        writer.WriteString("error"u8, answer.error);
+        writer.WriteEndObject();
+    });
+
+    static byte[] Write<T>(T what, Action<Utf8JsonWriter, T> write)
+    {
         var (text, writer) = pen ?? NewPen();
         // What fails halfway leaves it stained, and a long list makes it bigger than anybody needs again.
         pen = null;
-        tree.WriteTo(writer);
+        write(writer, what);
         writer.Flush();
-        Text = text.WrittenSpan.ToArray();
-        if (text.Capacity > Usual) return;
+        var bytes = text.WrittenSpan.ToArray();
+        if (text.Capacity > Usual) return bytes;
         text.ResetWrittenCount();
         writer.Reset();
         pen = (text, writer);
+        return bytes;
     }
 
     public ReadOnlyMemory<byte> Text { get; }

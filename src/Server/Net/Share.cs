@@ -38,12 +38,12 @@ sealed class Share(TimeProvider time)
     }
 
     /// <summary>Of the last three, the middle one counts: a single slow one may be the machine's fault.</summary>
-    public void Use(TimeSpan took)
+    public void Use(TimeSpan took, int messages = 1)
     {
-        var seconds = took.TotalSeconds;
+        var seconds = took.TotalSeconds / messages;
         var middle = Math.Max(Math.Min(seconds, before.Last), Math.Min(Math.Max(seconds, before.Last), before.Other));
         before = (seconds, before.Last);
-        work.Add(middle + Reading);
+        work.Add((middle + Reading) * messages);
     }
 
     (double Last, double Other) before;

@@ -9,7 +9,7 @@ public sealed class StreamCipher
     const int Discarded = 768;
 
     readonly byte[] box = new byte[256];
-    byte i, j;
+    byte first, second;
 
     public StreamCipher(ReadOnlySpan<byte> key)
     {
@@ -27,6 +27,8 @@ public sealed class StreamCipher
     /// <summary>Takes the next bytes of the stream; <paramref name="output"/> may be the input itself.</summary>
     public void Transform(ReadOnlySpan<byte> input, Span<byte> output)
     {
+        // What stands in variables of its own goes through the loop twice as fast.
+        var (box, i, j) = (this.box, first, second);
         for (var n = 0; n < input.Length; n++)
         {
             i++;
@@ -37,5 +39,6 @@ public sealed class StreamCipher
             box[j] = a;
             output[n] = (byte)(input[n] ^ box[(byte)(a + b)]);
         }
+        (first, second) = (i, j);
     }
 }
