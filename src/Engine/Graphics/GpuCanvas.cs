@@ -43,9 +43,9 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
 
     /// <summary>
     /// Finds memory for a part of that size, first for the colours and then for the depths. Drivers that draw with the processor
-    /// clear it, which can take a frame for each.
+    /// clear it, which takes a frame for each.
     /// </summary>
-    /// <returns>Whether there is enough.</returns>
+    /// <returns>Whether there has been enough already, or there must be.</returns>
     internal bool MakeRoom(int width, int height, Engine.Step step)
     {
         if (width > room.Width || height > room.Height)
@@ -57,15 +57,18 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
             framebuffer = GpuPicture.NewFramebuffer();
             Attach(buffers[0], Gl.Rgba8, Gl.ColourAttachment);
             lastNeeded = Environment.TickCount64;
-            if (step.IsOver) return false;
+            if (!step.IsEndless) return false;
         }
         if (hasDepths) return true;
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
         Attach(buffers[1], Gl.Depth24, Gl.DepthAttachment);
         GpuPicture.Check(room.Width, room.Height);
         hasDepths = true;
-        return !step.IsOver;
+        return step.IsEndless;
     }
+
+    /// <summary>It has the memory for a whole picture of that size, and not more.</summary>
+    internal bool Suits(int width, int height) => hasDepths && room == (width, height);
 
     /// <summary>Gives its memory back when no picture has needed most of it for so many milliseconds.</summary>
     public void LetGo(int after)

@@ -8,7 +8,8 @@ namespace Vexillora.Engine;
 /// it and throws its shadows on it. Only the parts of the picture that have changed are drawn anew.
 /// </summary>
 /// <param name="canvas">All cameras share it.</param>
-sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : IDisposable
+/// <param name="canvases">For what stands still.</param>
+sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas, Canvases canvases) : IDisposable
 {
     /// <summary>Who keeps changing his look would never be seen: after so many beginnings a picture is drawn in one go.</summary>
     const int Beginnings = 3;
@@ -90,7 +91,7 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : ID
         if (room != (width, height))
         {
             Forget();
-            (kept, room) = (new GpuCanvas(quality.Samples), (width, height));
+            (kept, room) = (canvases.Take(width, height), (width, height));
         }
         if (!kept!.MakeRoom(width, height, step)) return false;
         if (!step.IsEndless && !canvas.MakeRoom(width, height, step)) return false; // all of it will be drawn
@@ -210,7 +211,7 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas) : ID
 
     void Forget()
     {
-        kept?.Dispose();
+        if (kept is not null) canvases.Return(kept);
         finished?.Dispose();
         (kept, finished, room) = (null, null, default);
     }

@@ -21,6 +21,9 @@ public sealed record BoxStyle
     /// <summary>How far it draws beyond its own rectangle: shadow, ring, ribbon ends.</summary>
     public float Reach => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
 
+    /// <summary>One colour up to its edges, such as a veil: quicker to paint than to copy.</summary>
+    public bool IsPlain => Fill.Length == 1 && Radius == 0 && Shape == "round" && Grain == "" && EdgeWidth + RimWidth + Lip + RingWidth + Gloss + Sink + ShadowAlpha + Math.Abs(Drop) == 0 && Fade == 1;
+
     // The theme makes each look once.
     public bool Equals(BoxStyle? other) => ReferenceEquals(this, other);
     public override int GetHashCode() => System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(this);

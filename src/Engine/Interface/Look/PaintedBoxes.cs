@@ -49,7 +49,8 @@ sealed class PaintedBoxes(Action<SKCanvas, SKRect, BoxStyle> paint)
             return;
         }
         var margin = entry.Margin / scale;
-        canvas.DrawImage(entry.Image, SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        var shrinks = Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY) < scale * scale * .98f; // one that is only turned needs no smaller copies
+        canvas.DrawImage(entry.Image, SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale), new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None));
     }
 
     Entry Make(SKRect r, BoxStyle style, float scale)

@@ -30,10 +30,13 @@ public sealed class Painter
         ["cloth"] = Grain.Shader(seed: 5, fx: .25f, fy: .25f, strength: 20, fibre: .5f),
     };
 
+    /// <summary>From this width on, a box covers the window: nobody sees whether its edges lie on whole pixels.</summary>
+    const float Large = 1280;
+
     public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
-        if (!s.Passing && boxes.Draw(canvas, r, s, Scale)) return;
+        if (!s.Passing && !(s.IsPlain && r.Width >= Large) && boxes.Draw(canvas, r, s, Scale)) return;
         canvas.Save();
         canvas.Translate(r.Left, r.Top);
         Paint(canvas, SKRect.Create(r.Width, r.Height), s);
@@ -71,7 +74,7 @@ public sealed class Painter
             paint.Color = new SKColor(28, 12, 18).WithAlpha((byte)(255 * s.ShadowAlpha));
             var shadow = r; shadow.Offset(0, s.ShadowY);
             using var path = Shapes.Outline(s.Shape, shadow, s.Radius);
-            canvas.DrawPath(path, paint);
+            DrawBlurred(canvas, path, paint);
             paint.MaskFilter = null;
         }
         if (s.RingWidth > 0)
@@ -79,7 +82,7 @@ public sealed class Painter
             using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.RingWidth * 1.6f);
             var halo = r; halo.Inflate(s.RingWidth, s.RingWidth);
             using var path = Shapes.Outline(s.Shape, halo, s.Radius + s.RingWidth);
-            paint.Color = s.Ring.WithAlpha(150); paint.MaskFilter = glow; canvas.DrawPath(path, paint);
+            paint.Color = s.Ring.WithAlpha(150); paint.MaskFilter = glow; DrawBlurred(canvas, path, paint);
             paint.Color = s.Ring; paint.MaskFilter = null; canvas.DrawPath(path, paint);
         }
         if (s.Shape == "ribbon") RibbonTails(canvas, ref face, s, paint);
@@ -111,7 +114,7 @@ public sealed class Painter
         }
         else if (s.Fill.Length > 1)
         {
-            using var gradient = SKShader.CreateLinearGradient(new(0, fill.Top), new(0, fill.Bottom), s.Fill, SKShaderTileMode.Clamp);
+            using var gradient = Downwards(canvas.TotalMatrix, fill, s.Fill);
             paint.Color = SKColors.White; paint.Shader = gradient; canvas.DrawPath(area, paint); paint.Shader = null;
         }
         if (s.Grain != "")
@@ -130,6 +133,34 @@ public sealed class Painter
             canvas.DrawPath(line, paint); paint.Style = SKPaintStyle.Fill;
         }
         if (s.Fade < 1) canvas.Restore();
+    }
+
+    /// <summary>Of a shape that is known to be a rounded box only the corners are blurred; its sides are stretched.</summary>
+    static void DrawBlurred(SKCanvas canvas, SKPath path, SKPaint paint)
+    {
+        using var box = path.GetRoundRect();
+        if (box is null) canvas.DrawPath(path, paint);
+        else canvas.DrawRoundRect(box, paint);
+    }
+
+    /// <summary>Colours from top to bottom. On large areas they are worked out once for each row, not for each point.</summary>
+    static SKShader Downwards(SKMatrix toPixels, SKRect area, SKColor[] colours)
+    {
+        var gradient = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, SKShaderTileMode.Clamp);
+        var pixels = toPixels.MapRect(area);
+        if (toPixels.SkewX != 0 || toPixels.SkewY != 0 || pixels.Width * pixels.Height < 50_000 || !toPixels.TryInvert(out var back)) return gradient;
+        var top = MathF.Floor(pixels.Top);
+        using var column = new SKBitmap(new SKImageInfo(1, (int)(MathF.Ceiling(pixels.Bottom) - top), SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        using (gradient)
+        using (var canvas = new SKCanvas(column))
+        using (var paint = new SKPaint { Shader = gradient, BlendMode = SKBlendMode.Src })
+        {
+            canvas.Translate(0, -top);
+            canvas.Concat(toPixels);
+            canvas.DrawPaint(paint);
+        }
+        using var image = SKImage.FromBitmap(column);
+        return image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), back.PreConcat(SKMatrix.CreateTranslation(0, top)));
     }
 
     /// <summary>A light upper edge and a soft shine on the upper half: the material reads as polished.</summary>
