@@ -54,9 +54,14 @@ static class MatchStops
     static void End(Guide guide, string name, int gameType, int place, int mine, int second, int third)
     {
         guide.Order($$"""{"do":"match","gametype":{{gameType}},"seat":1,"script":"WAR/EASY"}""");
+        var heard = "";
         guide.Until("the match", () =>
         {
-            if (Game is { phase: "TUTORIAL" } game) Move(game);
+            if (Game is { phase: "TUTORIAL" } game && game.tut_msg != heard)
+            {
+                heard = game.tut_msg;
+                ConnectionManager.SendInGameTutorialStepData();
+            }
             return Game is { phase: "SELECTION" };
         });
         int[] others = gameType / 10 == 1 ? [place, 3 - place] : place == 1 ? [2, 3] : place == 2 ? [1, 3] : [1, 2];
@@ -117,7 +122,6 @@ static class MatchStops
     {
         if (GameEngineV2Main.myPlayer is not { action: true } me) return;
         me.action = false; // one move is enough
-        if (game.phase == "TUTORIAL") ConnectionManager.SendInGameTutorialStepData();
         if (game.phase == "SELECTION") ConnectionManager.SelectVXGameArea(1 + System.Numerics.BitOperations.TrailingZeroCount(game.available));
         if (game.phase == "MCQANSWER") ConnectionManager.SendVXGameAnswer(2);
         if (game.phase == "GQANSWER") ConnectionManager.SendVXGameGuess(1900, false);
