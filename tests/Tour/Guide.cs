@@ -281,16 +281,22 @@ public sealed class Guide(Game game, string folder)
         foreach (var fault in languages.Look()) Fault($"{name}: {fault}");
     }
 
-    /// <summary>Leaves the game alone for a minute, and tells what it took of one processor: just touched, and in the second half.</summary>
+    /// <summary>
+    /// Leaves the game alone for a minute, and tells what it took of one processor: when all was there and somebody had just
+    /// touched it, and at rest.
+    /// </summary>
     void Rest(string name)
     {
         game.Interface.Handle(new InputFrame { Pointer = pointer });
-        Console.WriteLine($"{Note}{name}: {Share():P0} of a processor at first, {Share():P0} at rest");
+        Leave(12);
+        var touched = Share(15);
+        Leave(8);
+        Console.WriteLine($"{Note}{name}: {touched:P0} of a processor, {Share(25):P0} at rest");
 
-        double Share()
+        double Share(double seconds)
         {
             var (before, watch) = (Process.GetCurrentProcess().TotalProcessorTime, Stopwatch.StartNew());
-            Leave(30);
+            Leave(seconds);
             return (Process.GetCurrentProcess().TotalProcessorTime - before) / watch.Elapsed;
         }
     }
@@ -303,7 +309,7 @@ public sealed class Guide(Game game, string folder)
     void Keep(SKBitmap picture, string name)
     {
         Directory.CreateDirectory(folder);
-        using var file = File.Create(Path.Combine(folder, name + ".png"));
+        using var file = File.Create(Path.Combine(folder, name.Replace('/', '-') + ".png"));
         picture.Encode(file, SKEncodedImageFormat.Png, 90);
     }
 }

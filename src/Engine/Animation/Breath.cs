@@ -4,7 +4,7 @@ namespace Vexillora.Engine;
 /// The pace of what only breathes. Where the processor draws, it moves six times a second, all of it in the same picture, and
 /// rests when nobody has touched anything for half a minute.
 /// </summary>
-struct Breath
+public struct Breath
 {
     const double Pace = 6, Patience = 30;
 
