@@ -257,7 +257,7 @@ public sealed class GameServer : IAsyncDisposable
                 if (isNew) await newcomers.WaitAsync(stopping.Token);
                 try
                 {
-                    commands.Handle(session, asked);
+                    await commands.Handle(session, asked);
                 }
                 finally
                 {
