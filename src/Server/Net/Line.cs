@@ -24,8 +24,11 @@ sealed class Line(WebSocket socket, Wire wire, TimeProvider time) : IDisposable
 
     readonly ConcurrentQueue<Message?> waiting = new();
     byte[] incoming = new byte[1024];
+
+    /// <summary>The frame that comes next. It is waited for also while the last ones are answered.</summary>
     ValueTask<Memory<byte>> next;
     int nonsense;
+
     StreamCipher? fromClient, toClient;
     int bytesWaiting, sending;
     volatile bool closing;
