@@ -22,12 +22,11 @@ public sealed partial class Interface
         {
             canvas.Save();
             canvas.ClipRect(clip);
-            using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(255 * opacity)) };
-            if (opacity < 1) canvas.SaveLayer(paint);
+            var (below, sheet) = (canvas, opacity < 1 ? BeginFading(ref canvas, opacity) : null);
             afloat = element;
             Draw(canvas, element, all, around, start);
             afloat = null;
-            if (opacity < 1) canvas.Restore();
+            if (opacity < 1) EndFading(canvas = below, sheet, opacity);
             canvas.Restore();
         }
     }

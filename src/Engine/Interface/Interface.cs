@@ -48,6 +48,7 @@ public sealed partial class Interface
     {
         if (width < 1 || height < 1) return;
         window = new(width, height);
+        sheets.Clear();
         painter.Scale = Scale = Math.Min(width / UnitsWide, height / UnitsHigh);
         Units = new(width / Scale, height / Scale);
         RedrawAll();
@@ -114,6 +115,7 @@ public sealed partial class Interface
         }
         canvas.Restore();
         damage.Clear();
+        ForgetSheets();
         HoverAgain();
         return true;
     }
@@ -129,11 +131,7 @@ public sealed partial class Interface
             canvas.ClipRect(SKRect.Inflate(e.SeenAll, 1, 1)); // or the layer would be as large as the window
         }
         canvas.SetMatrix(start.PreConcat(e.ToWindow));
-        if (e.Opacity < 1)
-        {
-            using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(255 * e.Opacity)) };
-            canvas.SaveLayer(paint);
-        }
+        var (below, sheet) = (canvas, e.Opacity < 1 ? BeginFading(ref canvas, e.Opacity) : null);
         LayerEffect? own = e.Effect is { OnlyItself: true } ? e.Effect : null, wide = own is null ? e.Effect : null;
         wide?.Begin(canvas, e.Bounds);
         if (e.SeenRect.IntersectsWith(part))
@@ -156,8 +154,8 @@ public sealed partial class Interface
             if (child is Element { ActiveSelf: true } shown) Draw(canvas, shown, part, inside, start);
         if (e.SeenRect.IntersectsWith(part)) e.DrawOver(canvas, painter, around);
         wide?.End(canvas, e.Bounds);
-        if (e.Opacity < 1) canvas.Restore();
-        canvas.Restore();
+        if (e.Opacity < 1) EndFading(below, sheet, e.Opacity);
+        below.Restore();
     }
 
     /// <summary>Round panels cut their content off round.</summary>
