@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine.Tests;
 
@@ -71,19 +72,36 @@ public class MotionTests() : Stage("Sample")
     public void What_floats_moves_without_anything_being_drawn_again()
     {
         var flying = Dialog.Add(new Element("flying") { Style = "badge", Width = 40, Height = 40, Floats = true });
+        Changes();
         ui.Draw(surface.Canvas);
-        ui.DrawFloats(surface.Canvas);
         Assert.False(ui.NeedsDrawing);
-        var place = flying.Middle;
-        flying.ShiftX = 100;
+        var (dialog, before) = (Dialog.InWindow, flying.InWindow);
+        flying.ShiftX = dialog.Width;
         Assert.True(ui.NeedsDrawing);
+        var parts = Changes();
         Assert.False(ui.Draw(surface.Canvas));
+        var after = flying.InWindow;
+        Assert.True(Holds(parts, before) && Holds(parts, after) && !Holds(parts, dialog));
         using var empty = SKSurface.Create(new SKImageInfo(1280, 720));
         ui.DrawFloats(empty.Canvas);
         using var pixels = empty.PeekPixels();
-        Assert.Equal((0, 255), (pixels.GetPixelColor((int)place.X - 15, (int)place.Y).Alpha, pixels.GetPixelColor((int)place.X + 100, (int)place.Y).Alpha));
+        Assert.Equal((0, 255), (pixels.GetPixelColor((int)before.MidX - 15, (int)before.MidY).Alpha, pixels.GetPixelColor((int)after.MidX, (int)after.MidY).Alpha));
+        Dialog.SetActive(false);
+        Assert.True(Holds(Changes(), after)); // although it had left the dialog
+        Dialog.SetActive(true);
+        Changes();
+        ui.Draw(surface.Canvas);
         flying.Floats = false;
         Assert.True(ui.Draw(surface.Canvas));
+
+        Areas Changes()
+        {
+            var parts = new Areas();
+            ui.AddChanges(parts);
+            return parts;
+        }
+
+        static bool Holds(Areas parts, SKRect place) => parts.Exists(part => ((SKRect)part).Contains(place));
     }
 
     [Fact]

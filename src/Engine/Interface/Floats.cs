@@ -8,14 +8,13 @@ public sealed partial class Interface
     readonly record struct Float(Element Element, Surroundings Around, SKRect Clip, float Opacity);
 
     readonly List<Float> floats = [];
+    readonly Graphics.Areas floatDamage = [];
     Element? afloat;
-    bool floatsChanged;
 
     /// <summary>Draws them over the finished picture.</summary>
     public void DrawFloats(SKCanvas canvas)
     {
         Prepare();
-        floatsChanged = false;
         var all = SKRect.Create(window.Width, window.Height);
         var start = canvas.TotalMatrix;
         foreach (var (element, around, clip, opacity) in floats)
@@ -31,9 +30,12 @@ public sealed partial class Interface
         }
     }
 
-    internal void Differs(Element e, SKRect where)
+    internal void Differs(Element e, SKRect where) => Damage(e.SeenAfloat ? floatDamage : damage, where);
+
+    /// <summary>What floats in something that was hidden isn't part of its picture, and may reach beyond it.</summary>
+    void LetGo(List<Float> before)
     {
-        if (e.SeenAfloat) floatsChanged = true;
-        else Damage(where);
+        foreach (var (element, _, _, _) in before)
+            if (element.SeenIn != pass) Damage(floatDamage, element.SeenAll);
     }
 }
