@@ -161,8 +161,10 @@ public sealed partial class MapAreaElement
     /// <summary>The dial shows the time that is left, or the votes.</summary>
     Tween TurnDial(float? from, float to, double seconds)
     {
+        // Many turn at a time: where each picture costs the processor dear, they go on by notches.
+        var notch = Quality.Current.MovesByItself ? 0 : 3;
         World.Tweens.Stop("markerProgress" + data.id);
-        return World.Tweens.Number(Node, from ?? parts.Dial.Yaw, to, seconds, angle => parts.Dial.Yaw = angle).Id("markerProgress" + data.id);
+        return World.Tweens.Number(Node, from ?? parts.Dial.Yaw, to, seconds, angle => parts.Dial.Yaw = notch == 0 ? angle : MathF.Round(angle / notch) * notch).Id("markerProgress" + data.id);
     }
 
     void ShowChange(GamePlayer? selecting)
