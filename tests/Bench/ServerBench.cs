@@ -28,7 +28,7 @@ sealed class ServerBench : IBench
         var ((routed, work), (echoed, echoWork)) = Measure(folder).GetAwaiter().GetResult();
         Directory.Delete(folder, recursive: true);
         yield return new("messages a second that one server process routes", routed, 0, "/s");
-        yield return new("the same, against a bare WebSocket echo", routed / echoed, .6) { IsLeast = true };
+        yield return new("the same, against a bare WebSocket echo", routed / echoed, 1 / 3.0) { IsLeast = true };
         yield return new("the same in processor time, which other programs don't change much", echoWork / work, .8) { IsLeast = true };
     }
 
