@@ -23,7 +23,7 @@ public sealed class BankScene : Component
         DrawGold();
         CallLater(nameof(DrawDailyCardReward), .2);
         CallLater(nameof(DrawDailyOffers), .2);
-        CallEvery(nameof(ShakeGift), 2, 2);
+        Trader.Shake(gift, 2, 10).After(2).Loop();
     }
 
     void OnMyDataChanged()
@@ -103,11 +103,6 @@ public sealed class BankScene : Component
         var next = Market["cardcount"].Int % 100 + 1;
         var cards = next == 100 ? 8 : next % 25 == 0 ? 4 : next % 5 == 0 ? 2 : 1;
         dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", cards)), false, true);
-    }
-
-    void ShakeGift()
-    {
-        if (gift.ActiveSelf) Trader.Shake(gift, 2, 10);
     }
 
     void SendCardReward()
