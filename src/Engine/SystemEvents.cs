@@ -8,7 +8,7 @@ namespace Vexillora.Engine;
 /// <summary>
 /// What the system tells the window and its library keeps to itself: every press and release of the left mouse button with its
 /// place, for the library only says how things stand after all of them, so that on slow machines clicks would melt into one or
-/// be lost; and that another window no longer covers this one, whose picture may be gone there.
+/// be lost; that another window no longer covers this one, whose picture may be gone there; and at once that it has another size.
 /// </summary>
 static unsafe class SystemEvents
 {
@@ -20,6 +20,7 @@ static unsafe class SystemEvents
     public static void Listen()
     {
         noted.Clear();
+        (connection, lastSize) = (0, default);
         try
         {
             if (OperatingSystem.IsWindows()) ListenToWindows();
@@ -45,11 +46,27 @@ static unsafe class SystemEvents
         return was;
     }
 
+    static bool resized;
+
+    /// <summary>
+    /// Whether the system has given the window another size since the last question. The library says so only before the next
+    /// frame, when the picture that a part of this one was to be drawn on is gone.
+    /// </summary>
+    public static bool TakeResized()
+    {
+        if (connection != 0) XEventsQueued(connection, AlsoThoseOnTheirWay);
+        var was = resized;
+        resized = false;
+        return was;
+    }
+
     static void Note(int x, int y, bool down) => noted.Enqueue(new(new(x, y), down));
 
     // X: the library's own connection turns each event of the wire into a structure, by a function that can be replaced.
-    const int XPress = 4, XRelease = 5, XExposed = 12, XLeftButton = 1;
+    const int XPress = 4, XRelease = 5, XExposed = 12, XPlaced = 22, XLeftButton = 1, AlsoThoseOnTheirWay = 1;
     static delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> readEvent;
+    static nint connection;
+    static (int, int) lastSize;
 
     [StructLayout(LayoutKind.Sequential)]
     struct XButton
@@ -63,6 +80,16 @@ static unsafe class SystemEvents
         public uint State, Button;
     }
 
+    [StructLayout(LayoutKind.Sequential)]
+    struct XPlace
+    {
+        public int Type;
+        public nuint Serial;
+        public int Sent;
+        public nint Display, Event, Window;
+        public int X, Y, Width, Height;
+    }
+
     static void ListenToX()
     {
         var display = glXGetCurrentDisplay();
@@ -70,6 +97,8 @@ static unsafe class SystemEvents
         readEvent = XESetWireToEvent(display, XPress, &ReadEvent);
         XESetWireToEvent(display, XRelease, &ReadEvent);
         XESetWireToEvent(display, XExposed, &ReadEvent);
+        XESetWireToEvent(display, XPlaced, &ReadEvent);
+        connection = display;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -77,11 +106,17 @@ static unsafe class SystemEvents
     {
         var isWanted = readEvent(display, e, wire);
         if (e->Type == XExposed) uncovered = true;
+        else if (e->Type == XPlaced)
+        {
+            var place = (XPlace*)e;
+            resized |= lastSize != (lastSize = (place->Width, place->Height));
+        }
         else if (isWanted != 0 && e->Button == XLeftButton) Note(e->X, e->Y, e->Type == XPress);
         return isWanted;
     }
 
     [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
+    [DllImport("libX11.so.6")] static extern int XEventsQueued(nint display, int which);
     [DllImport("libX11.so.6")] static extern delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> XESetWireToEvent(nint display, int type, delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> reader);
 
     // Windows: messages pass here on their way to the window.

@@ -40,10 +40,7 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
     /// <summary>The player's soldier, on the stage that is shown.</summary>
     public VxSoldier character { get; private set; } = null!;
 
-    /// <summary>The yard can be seen with all that stands there.</summary>
-    public bool IsReady => yard is { IsReady: true };
-
-    double ITakesTime.Patience => IsReady ? 0 : 1.5;
+    double ITakesTime.Patience => yard?.Patience ?? 1.5;
 
     /// <summary>He looks at a poster, or is on his way into a match: whatever there is to tell or to give waits until he is back.</summary>
     public bool IsBusy => fm_play_menu is { Active: true } || Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);

@@ -44,6 +44,18 @@ public sealed class YardStage : Component
     /// <summary>All that stands there can be seen.</summary>
     public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { Built: true };
 
+    /// <summary>By then its picture has been begun, and the camera tells when it is finished.</summary>
+    const int FirstPicture = 3;
+
+    int ready;
+
+    /// <summary>
+    /// Seconds that a curtain may wait for it: until the window shows it with all that stands there, no longer what was there before.
+    /// </summary>
+    public double Patience => ready >= FirstPicture && !Camera.IsComing ? 0 : IsReady ? 3 : 1.5;
+
+    protected override void Frame() => ready = IsReady ? ready + 1 : 0;
+
     protected override void Created()
     {
         plan = YardBook.Plan(Node.Name);

@@ -56,7 +56,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
 
     VxSoldier character { get; set; } = null!;
 
-    double ITakesTime.Patience => Stage.IsReady ? 0 : 1.5;
+    double ITakesTime.Patience => Stage.Patience;
 
     JsonValue reward = JsonValue.Missing;
     Element? actPre, actPost;
