@@ -67,8 +67,11 @@ public abstract class Battleground : Component, IBattleground
         Build();
         ParseSoldiers(game);
         battlegroundStyle.Draw();
-        Camera?.Expect(Node);
+        if (ComesNext(game)) Camera?.Expect(Node); // loaded, it takes memory
     }
+
+    /// <summary>The next question will most likely be fought out here.</summary>
+    protected abstract bool ComesNext(GameState game);
 
     /// <summary>Puts the players in question on their places.</summary>
     protected abstract void ParseSoldiers(GameState game);

@@ -26,6 +26,8 @@ public sealed class GQArea : Battleground
         if (Arena.Land == "range") target ??= Cast.Add(ArcheryTarget.Make());
     }
 
+    protected override bool ComesNext(GameState game) => game.state != "WAR";
+
     public override void Draw()
     {
         if (Game is not { } game) return;

@@ -23,6 +23,8 @@ public sealed partial class MCQArea : Battleground
         (skeleton1, skeleton2) = (Enter("skeleton1", first), Enter("skeleton2", second));
     }
 
+    protected override bool ComesNext(GameState game) => game.state == "WAR" || game.gamerule == "coop";
+
     public override void Draw()
     {
         if (Game is not { } game) return;
