@@ -116,6 +116,45 @@ public sealed class StageTests(TestWindow window)
     });
 
     [Fact]
+    public void A_place_that_was_expected_is_there_sooner_and_never_in_a_frame_that_is_late() => window.Run(() =>
+    {
+        var here = Look(new Camera3D());
+        Box("red", new(1, 0, 0), 0);
+        var stage = new Stage3D(world, Quality.Low) { Patience = 0 };
+        var before = Picture(stage);
+        Assert.InRange(Steps(isExpected: true), 1, Steps(isExpected: false) - 2);
+
+        int Steps(bool isExpected)
+        {
+            var (there, place) = (Look(new Camera3D()), world.Lasting.Root.Add(new Node3D("place")));
+            place.Add(Box("blue", new(0, 0, 1), 2));
+            there.SetActive(false);
+            place.SetActive(false);
+            if (isExpected) there.Expect(place);
+            for (var idle = 0; idle < 20; idle++)
+            {
+                Assert.False(stage.HasChanged);
+                stage.GetReady(TestWindow.Width, TestWindow.Height);
+            }
+            Switch(from: here, to: there, place, isThere: true);
+            Assert.Equal(before, Picture(stage, inSteps: true, isLate: true));
+            var steps = 1;
+            for (; !stage.IsFinished; steps++) Picture(stage, inSteps: true, isLate: true); // being late is no excuse twice
+            Assert.Equal("blue", Seen(stage));
+            Switch(from: there, to: here, place, isThere: false);
+            Assert.Equal(before, Picture(stage));
+            return steps;
+        }
+
+        static void Switch(Camera3D from, Camera3D to, Node place, bool isThere)
+        {
+            from.SetActive(false);
+            to.SetActive(true);
+            place.SetActive(isThere);
+        }
+    });
+
+    [Fact]
     public void The_quality_can_change_while_it_plays() => window.Run(() =>
     {
         Look(new Camera3D());
@@ -170,9 +209,9 @@ public sealed class StageTests(TestWindow window)
     }
 
     /// <summary>Every second point of the window.</summary>
-    static List<Raylib_cs.Color> Picture(Stage3D stage, bool inSteps = false)
+    static List<Raylib_cs.Color> Picture(Stage3D stage, bool inSteps = false, bool isLate = false)
     {
-        if (inSteps) stage.Draw(TestWindow.Width, TestWindow.Height, [new(0, 0, TestWindow.Width, TestWindow.Height)]);
+        if (inSteps) stage.Draw(TestWindow.Width, TestWindow.Height, [new(0, 0, TestWindow.Width, TestWindow.Height)], isLate);
         else stage.Draw(TestWindow.Width, TestWindow.Height);
         var shot = Raylib_cs.Raylib.LoadImageFromScreen();
         List<Raylib_cs.Color> points = [.. from y in Enumerable.Range(0, TestWindow.Height / 2) from x in Enumerable.Range(0, TestWindow.Width / 2) select Raylib_cs.Raylib.GetImageColor(shot, x * 2, y * 2)];
