@@ -55,6 +55,9 @@ public sealed class Camera3D : Node3D
     public GpuTexture? Picture { get; private set; }
     public int PictureNumber { get; private set; }
 
+    /// <summary>Somebody draws what it sees; a world without a window has nobody who does.</summary>
+    public bool IsInUse { get; internal set; }
+
     /// <summary>What it sees now is still being drawn, and the window shows what was there before.</summary>
     public bool IsComing { get; internal set; }
 

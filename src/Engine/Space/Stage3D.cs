@@ -102,7 +102,7 @@ public sealed class Stage3D(World world, Quality quality) : IBackdrop
             var fits = exposure.Fits(frame.Width, frame.Height);
             var isFree = mayWait && camera.Page is null && (fits || !window.Exists(view => view.Exposure == exposure)); // another size throws away what is shown
             var patches = hasWaited && isFree ? null : changed || !fits ? exposure.Take(camera, ready, frame.Width, frame.Height, time, isFree ? new Step(Patience) : Step.Endless) : [];
-            camera.IsComing = patches is null;
+            (camera.IsInUse, camera.IsComing) = (true, patches is null);
             if (patches is null)
             {
                 IsFinished = false;

@@ -11,7 +11,7 @@ namespace Vexillora.Client.Places.Yard;
 /// A soldier on a round stand in front of a painted landscape, with a castle where the plan has one. The plan is the one that
 /// bears the node's name.
 /// </summary>
-public sealed class YardStage : Component
+public sealed class YardStage : Component, ITakesTime
 {
     /// <summary>How far behind the yard the landscape hangs, seen from the camera.</summary>
     const float FarAway = 45;
@@ -49,10 +49,16 @@ public sealed class YardStage : Component
 
     int ready;
 
+    bool IsInSight => ready >= FirstPicture && !Camera.IsComing;
+
     /// <summary>
-    /// Seconds that a curtain may wait for it: until the window shows it with all that stands there, no longer what was there before.
+    /// Seconds that the curtain may wait where all is about it: until the window shows it with all that stands there, no longer what
+    /// was there before. A machine that has much to do needs them, a world without a window doesn't.
     /// </summary>
-    public double Patience => ready >= FirstPicture && !Camera.IsComing ? 0 : IsReady ? 3 : 1.5;
+    public double Patience => IsInSight ? 0 : Camera.IsInUse ? 4 : 1.5;
+
+    /// <summary>Pages of which it is only a part open sooner.</summary>
+    double ITakesTime.Patience => !IsShown || IsInSight ? 0 : Camera.IsInUse ? 1.5 : .4;
 
     protected override void Frame() => ready = IsReady ? ready + 1 : 0;
 
