@@ -177,6 +177,24 @@ public sealed class StageTests(TestWindow window)
     });
 
     [Fact]
+    public void What_rests_lets_its_page_rest() => window.Run(() =>
+    {
+        Look(new Camera3D { Sees = Layers.Default });
+        var page = Look(new Camera3D { Sees = Figures, Page = world.Lasting.Root.Add(new Node("page")), PictureSize = (40, 30) });
+        Box("figure", new(0, 0, 1), 0).Layer = Figures;
+        var box = Box("red", new(1, 0, 0), 0);
+        var stage = new Stage3D(world, Quality.Low);
+        Seen(stage);
+        var number = page.PictureNumber;
+        box.Position += new Vector3(.2f, 0, 0);
+        Seen(stage);
+        Assert.Equal(number, page.PictureNumber);
+        stage.Draw(TestWindow.Width, TestWindow.Height, [], isLate: true);
+        Assert.True(stage.IsFinished);
+        Assert.False(stage.HasChanged);
+    });
+
+    [Fact]
     public void What_cannot_be_drawn_is_named_once_and_the_rest_is_seen() => window.Run(() =>
     {
         Look(new Camera3D());
