@@ -49,6 +49,7 @@ public class LobbyTests
         Assert.Equal((int)(await one.Next("game"))["gameid"]!, (int)(await two.Next("game"))["gameid"]!);
 
         await using var alone = await Peer.Guest(house.Server);
+        Assert.Equal("", await alone.Try("setflag", ("flag", "intermatching_disabled"), ("state", true)));
         Assert.Equal("", await alone.Try("startgame", ("gametype", Duel)));
         Assert.Equal(("gamewait", 20, false), Wait(await alone.Next("info")));
         house.Time.Advance(TimeSpan.FromSeconds(20));
@@ -57,6 +58,7 @@ public class LobbyTests
         // He is still there, so he wants to play.
         var game = await alone.Next("game");
         Assert.Equal(Duel, (int)game["gametype"]!);
+        Assert.Equal("WD", (string?)game["mapid"]); // he plays only with those of his language, so at their home
         Assert.Equal("not_waiting", await alone.Try("startrobot"));
         // A resident keeps him company.
         Assert.Single((JsonNode?[])[game["p1"], game["p2"]], seat => ((string)seat!["name"]!).Contains('№'));

@@ -157,13 +157,16 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
     /// <summary>In coop the dark lord has the third seat.</summary>
     static int People(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
 
-    /// <summary>Coop is at home in the land of fantasy, a duel anywhere, the others in the players' country or, from several, in the world.</summary>
+    /// <summary>
+    /// Coop is at home in the land of fantasy, a duel anywhere, the others in the players' country or, from several, in the world.
+    /// Who meets only his own language was promised the map of his country, also for duels.
+    /// </summary>
     static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
     {
         if (wish != "") return wish;
         var kind = Rules.KindOf(gameType);
         if (kind == Rules.Coop) return "FANTASY";
-        if (kind == Rules.Duel) return "";
+        if (kind == Rules.Duel && !people.Any(player => player.Has(Flags.OwnLanguageOnly))) return "";
         return people.All(player => player.Language == people[0].Language) ? Languages.Maps[people[0].Language] : "WD";
     }
 
