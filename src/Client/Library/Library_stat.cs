@@ -73,13 +73,13 @@ public sealed class Library_stat : Component
             case >= ClosedForGood:
                 DrawBan("red", "library_perm_ban_msg", total);
                 permanentBan.SetActive(true);
-                CloseTabs();
+                grille.SetActive(true);
                 break;
             case >= ClosedForNow:
                 DrawBan("red", "library_temp_ban_msg", total);
                 tc.targetTime = CoopUtil.GetTimeFromEpoch(stat["banned"].Long);
                 tc.Node.SetActive(true);
-                CloseTabs();
+                grille.SetActive(true);
                 break;
             case > 0 and < Normal:
                 DrawBan("blue", "library_ban_back_user_msg", total);
@@ -108,16 +108,6 @@ public sealed class Library_stat : Component
         messageBoard.AddNewLibraryStatMessage(color, Lang.Get(key + "_title"), Lang.Get(key + "_body"), "");
         DrawLast10(new int[10]);
         DrawProgressBar(total);
-    }
-
-    /// <summary>Who is banned neither writes nor judges; his own book stays open.</summary>
-    void CloseTabs()
-    {
-        grille.SetActive(true);
-        var books = Node.Need<Element>("LIBRARYV2_TOGGLE_GROUP");
-        foreach (var tab in (string[])["QUESTION_MARK_VOTE", "NEW_QUESTION"])
-            if (books.Find(tab) is { } open) open.Name = tab + "_EMPTY";
-        LibraryV2_page_toggle_group_menu.Select(Node, 3);
     }
 
     public void DrawUserData()
