@@ -53,7 +53,7 @@ public class ClanEveningTests
         {
             foreach (var button in buttons)
             {
-                evening.Wait(.2);
+                evening.Wait(.5);
                 evening.Click(button);
             }
         }
