@@ -71,7 +71,7 @@ public class RoomTests
         Assert.Equal("", await guest.Try("room_enter", ("code", code)));
         var own = await Open(late);
 
-        await Refused("room_closed");
+        await Refused("room_full");
         Assert.Equal("", await host.Try("room_kick", ("userid", guest.UserId)));
         Assert.Equal((0, "room_sent_away"), Left(await Room(guest)));
         Assert.Equal("", await late.Try("room_enter", ("code", code)));
