@@ -68,7 +68,7 @@ public sealed partial class FriendlyGameCreateScene
             ChatHub.instance?.HubClose();
             return;
         }
-        if (isChoosingAnew) return;
+        if (isChoosing) return;
         if (Array.IndexOf(map_types, room["mapid"].Text) is >= 0 and var map) selected_map = map - 1;
         if (Array.IndexOf(room_types, room["gametype"].Int) is >= 0 and var type) game_type = type;
         for (var theme = 0; theme < selected_categories.Length; theme++) selected_categories[theme] = (room["themes"].Int >> theme & 1) == 1;
