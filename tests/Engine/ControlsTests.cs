@@ -152,8 +152,10 @@ public class ControlsTests() : Stage("Controls")
         Press(Key.Enter);
         Press(Key.Escape);
         Assert.Equal(["name a", "first off", "second on", "second off", "first on", "close"], Taken());
+        The<TextField>("name").Focus();
         var dialog = The<Element>("Controls").Add(new Element("dialog") { Style = "veil", Width = Length.Rest, Height = Length.Rest });
         dialog.Add(new Element("ok")).Add<Button>().OnClick(() => Log.Add("ok"));
+        Type("b");
         Press(Key.Tab);
         Press(Key.Enter);
         Press(Key.Escape); // what lies under the dialog doesn't hear it
