@@ -44,7 +44,7 @@ public class RoundMarkerTests : Questions
         Tell($$"""{"type":"game","round":{{round}},"turn":{{turn}},"order":"{{order}}","areas":"{{Areas(areas, free)}}"}""");
         Assert.Equal(strip, Strip());
         Ui.Resize(1024, 768); // lies at the top now
-        Tell("""{"type":"game"}""");
+        Wait(.1);
         Assert.Equal(strip, Strip());
     }
 
