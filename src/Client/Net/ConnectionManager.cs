@@ -150,6 +150,7 @@ public sealed partial class ConnectionManager : Component
         DropConfiguration();
         (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
-        loginRefused = otherGuestTried = isKeyStrange = false;
+        loginRefused = isKeyStrange = false;
+        guestsTried = 0;
     }
 }
