@@ -112,7 +112,7 @@ sealed class Ranking(Realm realm, Residents residents, ClanLists clans, ClanBook
         get
         {
             (string, object?) last = ("$last", residents.All[^1].Id);
-            realm.Database.Commit();
+            realm.Database.Write();
             var sum = realm.Database.Number($"SELECT SUM(id) FROM players WHERE {HavePoints}", last);
             if (sum != sumOfPeople) (people, sumOfPeople) = (realm.Players.All(HavePoints, last), sum);
             return people;
