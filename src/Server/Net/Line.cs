@@ -207,6 +207,7 @@ sealed class Line(WebSocket socket, Wire wire, TimeProvider time) : IDisposable
         farewell = time.CreateTimer(_ => socket.Abort(), null, Farewell, Timeout.InfiniteTimeSpan);
         await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
     }
+
     public void Dispose()
     {
         farewell?.Dispose();
