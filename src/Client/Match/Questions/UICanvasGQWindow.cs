@@ -99,7 +99,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     void Submit(bool byKey)
     {
         var range = boosterRangClicked && help is { booster: "rang" } ? help : null;
-        long guess = 0;
+        long guess;
         if (num != "") guess = long.Parse(num, CultureInfo.InvariantCulture);
         else if (boosterAverClicked && help is { booster: "aver" }) guess = help.average;
         else if (range is not null) guess = Random.Shared.NextInt64(range.minimum, Math.Max(range.minimum + 1L, range.maximum));

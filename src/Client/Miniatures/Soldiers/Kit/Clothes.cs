@@ -197,7 +197,6 @@ public static partial class Kit
 
     static void Tassets(Part p)
     {
-        bool f = p.Female;
         Clay Leaf(float grow, float thick) => Plate(thick, .008f, V(-.052f - grow, .09f), V(.052f + grow, .09f), V(.060f + grow, -.05f), V(.0f, -.105f - grow), V(-.060f - grow, -.05f));
         foreach (var (x, z, turn) in new[] { (.096f, .176f, 26f), (.212f, .026f, 82f) })
         {
