@@ -151,6 +151,5 @@ public sealed partial class ConnectionManager : Component
         (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
         loginRefused = isKeyStrange = false;
-        guestsTried = 0;
     }
 }

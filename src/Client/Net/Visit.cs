@@ -88,20 +88,4 @@ public static class Visit
         End();
         return null;
     }
-
-    /// <summary>As which guest he is known there. The login to his own castle stays untouched beside it.</summary>
-    public static (string Guid, string Secret) Login
-    {
-        get => (Storage.Settings.Text(LoginKey), Storage.Secrets.Read(LoginKey));
-        set
-        {
-            Storage.Settings.Set(LoginKey, value.Guid);
-            Storage.Secrets.Write(LoginKey, value.Secret);
-            Storage.Settings.Flush();
-        }
-    }
-
-    public static Task ReadLoginAhead() => Storage.Secrets.ReadAhead(LoginKey);
-
-    static string LoginKey => "guest-" + followed!.Fingerprint;
 }
