@@ -62,6 +62,6 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
         foreach (var message in broughtAbout) session.Send(message);
         foreach (var player in changed) realm.TellMyData(player);
         foreach (var (to, message) in lists) realm.Tell(to, message);
-        foreach (var action in afterwards) action();
+        foreach (var action in afterwards) realm.Try("What follows a command", action);
     }
 }

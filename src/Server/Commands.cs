@@ -77,16 +77,8 @@ sealed class Commands
             if (ordered is not null) call.Answer(ordered);
             return;
         }
-        if (Do(call, word) != "") return;
-        try
-        {
-            residents.Notice(call, word);
-        }
-        catch (Exception fault)
-        {
-            // The player has what he asked for; nobody answers him this time.
-            realm.Log($"Residents failed to notice {word}: {fault}");
-        }
+        // When they fail, the player has what he asked for, and nobody answers him this time.
+        if (Do(call, word) == "") realm.Try("What residents do about a command", () => residents.Notice(call, word));
     }
 
     /// <summary>A resident asks like everybody else. The word for a refusal comes back, or "".</summary>

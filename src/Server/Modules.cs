@@ -19,11 +19,13 @@ sealed class Modules : IDisposable
     static readonly (MethodInfo Method, JoinAttribute Join)[] Joined =
         [.. Types.SelectMany(type => type.GetMethods(Any)).SelectMany(method => method.GetCustomAttributes<JoinAttribute>().Select(way => (method, way)))];
 
+    readonly Realm realm;
     readonly ServiceProvider house;
     readonly object[] all;
 
     public Modules(Realm realm)
     {
+        this.realm = realm;
         var services = new ServiceCollection();
         services.AddSingleton(realm);
         var modules = Types.Where(type => typeof(IMoment).IsAssignableFrom(type))
@@ -45,8 +47,11 @@ sealed class Modules : IDisposable
 
     public object Get(Type type) => house.GetRequiredService(type);
 
-    /// <summary>All modules that care for a moment.</summary>
-    public IEnumerable<T> At<T>() where T : IMoment => all.OfType<T>();
+    /// <summary>Lets all modules that care for a moment take part in it. One that fails keeps it from nobody else.</summary>
+    public void At<T>(Action<T> part) where T : IMoment
+    {
+        foreach (var module in all.OfType<T>()) realm.Try("A module's part in a moment", () => part(module));
+    }
 
     /// <summary>All methods that have joined in one way, each ready to be called.</summary>
     public IEnumerable<(T Join, MethodInfo Method, object? Module)> With<T>() where T : JoinAttribute =>

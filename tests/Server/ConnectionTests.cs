@@ -66,6 +66,23 @@ public class ConnectionTests
     }
 
     [Fact]
+    public void A_module_that_fails_keeps_no_other_from_hearing_that_somebody_has_left()
+    {
+        var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
+        var (log, told) = (new List<string>(), 0);
+        using (var realm = new Realm(new GameServerOptions { DataFolder = folder, Log = log.Add }))
+        {
+            realm.Modules.At<IAtLeaving>(_ =>
+            {
+                if (++told == 1) throw new InvalidOperationException("Nobody is at home.");
+            });
+        }
+        Directory.Delete(folder, recursive: true);
+        Assert.True(told > 1);
+        Assert.Contains("Nobody is at home.", Assert.Single(log));
+    }
+
+    [Fact]
     public async Task Who_asks_much_at_once_and_leaves_hears_all_answers_whole_and_in_order()
     {
         await using var house = await House.Open();

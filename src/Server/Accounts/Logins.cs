@@ -134,7 +134,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsSea islands, Residents r
         call.Reply["connid"] = call.Session.Id;
         call.Reply["gameid"] = hall.MatchOf(player) is not 0 and var match ? match : islands.RunOf(player);
         call.Changed(player);
-        foreach (var module in realm.Modules.At<IAtLogin>()) module.Greet(call);
+        realm.Modules.At<IAtLogin>(module => module.Greet(call));
         return "";
     }
 

@@ -19,6 +19,6 @@ sealed class CompanyOrders(Realm realm, Residents residents)
     public void Hurry(Order _)
     {
         residents.Hurry();
-        foreach (var module in realm.Modules.At<IAtHurry>()) module.Hurry();
+        realm.Modules.At<IAtHurry>(module => module.Hurry());
     }
 }

@@ -162,15 +162,9 @@ sealed class Residents : IAtLogin, IAtLeaving, IDisposable
         // An older game may have planned what this one doesn't know any more.
         if (typeof(Residents).Assembly.GetType(type) is not { } area || area.GetMethod(name) is not { } method) return;
         if (realm.Players.Find(deed.Me) is not { } me || realm.Players.Find(deed.For) is null) return;
-        try
-        {
-            // It bears the time at which it would have happened.
-            realm.Calendar.During(Math.Min(deed.At, realm.Calendar.Now), () => method.Invoke(realm.Modules.Get(area), BindingFlags.DoNotWrapExceptions, null, [me, deed], null));
-        }
-        catch (Exception fault)
-        {
-            realm.Log($"{me.Name} failed at {deed.What}: {fault}");
-        }
+        // It bears the time at which it would have happened.
+        realm.Try($"What {me.Name} had planned", () => realm.Calendar.During(Math.Min(deed.At, realm.Calendar.Now),
+            () => method.Invoke(realm.Modules.Get(area), BindingFlags.DoNotWrapExceptions, null, [me, deed], null)));
     }
 
     public void Dispose() => alarm.Dispose();

@@ -87,7 +87,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     void Sit(int userId)
     {
         if (realm.Players.Find(userId) is not { } player) return;
-        foreach (var module in realm.Modules.At<IAroundMatch>()) module.Sit(player);
+        realm.Modules.At<IAroundMatch>(module => module.Sit(player));
     }
 
     /// <summary>Whatever happens in a match may change when the next thing is due.</summary>
@@ -104,7 +104,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         while (back.TryDequeue(out var userId))
         {
             if (host.MatchOf(userId) != 0 || realm.Players.Find(userId) is not { } player) continue;
-            foreach (var module in realm.Modules.At<IAroundMatch>()) module.Return(player);
+            realm.Modules.At<IAroundMatch>(module => module.Return(player));
         }
     }
 
@@ -166,7 +166,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         SeasonBook.Enter(player, result, realm.Calendar);
         PlayedMatch.Note(player, result);
         if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
-        foreach (var module in realm.Modules.At<IAtResult>()) module.Book(player, result);
+        realm.Modules.At<IAtResult>(module => module.Book(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);
