@@ -8,10 +8,13 @@ namespace Vexillora.Desktop;
 /// </summary>
 static class Terminal
 {
-    const int Output = -11, TheCallers = -1, ErrorSign = 0x10, InfoSign = 0x40;
+    const int Input = 0, Output = -11, TheCallers = -1, ErrorSign = 0x10, InfoSign = 0x40;
 
     /// <summary>Whether somebody reads what is written.</summary>
     public static bool IsThere { get; private set; } = true;
+
+    /// <summary>Whether somebody can press a key for this program. One in a terminal's background is stopped by the system when it asks for keys.</summary>
+    public static bool HasKeys => !Console.IsInputRedirected && (OperatingSystem.IsWindows() || tcgetpgrp(Input) == getpgrp());
 
     /// <summary>Finds the console. A server without one gets its own, where it can be read and ended.</summary>
     public static void Open(bool own)
@@ -36,5 +39,7 @@ static class Terminal
     [DllImport("kernel32")] static extern int GetFileType(nint handle);
     [DllImport("kernel32")] static extern bool AttachConsole(int process);
     [DllImport("kernel32")] static extern bool AllocConsole();
+    [DllImport("libc")] static extern int tcgetpgrp(int terminal);
+    [DllImport("libc")] static extern int getpgrp();
     [DllImport("user32", CharSet = CharSet.Unicode)] static extern int MessageBoxW(nint owner, string text, string title, int look);
 }

@@ -66,6 +66,18 @@ public class ConnectionTests
     }
 
     [Fact]
+    public async Task A_server_that_ends_says_goodbye_to_everybody_in_the_middle_of_what_they_do()
+    {
+        await using var house = await House.Open();
+        await using var player = await Peer.Guest(house.Server);
+        await using var newcomer = await Peer.Socket(house.Server);
+        house.Server.Direct(new() { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
+        var ends = Task.WhenAll(player.UntilClosed(), newcomer.UntilClosed());
+        await house.Restart();
+        Assert.All(await ends, end => Assert.Equal(WebSocketCloseStatus.EndpointUnavailable, end));
+    }
+
+    [Fact]
     public void A_module_that_fails_keeps_no_other_from_hearing_that_somebody_has_left()
     {
         var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;

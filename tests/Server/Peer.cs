@@ -209,8 +209,8 @@ public sealed class Peer : IAsyncDisposable
         return socket.CloseStatus;
     }
 
-    /// <summary>Reads to the end, which must come.</summary>
-    public async Task UntilClosed()
+    /// <summary>Reads to the end, which must come. Null when the server broke off without a goodbye.</summary>
+    public async Task<WebSocketCloseStatus?> UntilClosed()
     {
         try
         {
@@ -218,6 +218,8 @@ public sealed class Peer : IAsyncDisposable
         }
         catch (WebSocketException)
         {
+            if (socket.State == WebSocketState.CloseReceived) await StopTalking();
+            return socket.CloseStatus;
         }
     }
 

@@ -32,6 +32,7 @@ sealed class Line(WebSocket socket, Wire wire, TimeProvider time) : IDisposable
     StreamCipher? fromClient, toClient;
     int bytesWaiting, sending;
     volatile bool closing;
+    WebSocketCloseStatus goodbye = WebSocketCloseStatus.NormalClosure;
     ITimer? farewell;
 
     /// <summary>The first frame brings the key for what the server sends, the answer the key for what the client sends.</summary>
@@ -149,6 +150,14 @@ sealed class Line(WebSocket socket, Wire wire, TimeProvider time) : IDisposable
         waiting.Enqueue(null);
     }
 
+    /// <summary>Says goodbye for good: the server ends.</summary>
+    public void End()
+    {
+        goodbye = WebSocketCloseStatus.EndpointUnavailable;
+        PostClose();
+        Flush();
+    }
+
     public void Abort()
     {
         closing = true;
@@ -205,7 +214,7 @@ sealed class Line(WebSocket socket, Wire wire, TimeProvider time) : IDisposable
     {
         // A peer that never answers the goodbye is cut off.
         farewell = time.CreateTimer(_ => socket.Abort(), null, Farewell, Timeout.InfiniteTimeSpan);
-        await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
+        await socket.CloseOutputAsync(goodbye, null, CancellationToken.None);
     }
 
     public void Dispose()
