@@ -166,14 +166,17 @@ sealed class Realm : IDisposable
     /// <summary>A player is in one place only: an older session of the same account ends.</summary>
     public void Enter(Session session, Account account, Player player)
     {
-        foreach (var older in online.Values.Where(other => other.Account!.Id == account.Id && other != session).ToArray())
-        {
-            Leave(older);
-            older.Close();
-        }
+        foreach (var older in online.Values.Where(other => other.Account!.Id == account.Id && other != session).ToArray()) SendAway(older);
         if (greedy.Remove(account.Id, out var share)) session.Share = share;
         (session.Account, session.Player) = (account, player);
         online[player.Id] = session;
+    }
+
+    /// <summary>He is gone at once; his line ends when it has said everything.</summary>
+    public void SendAway(Session session)
+    {
+        Leave(session);
+        session.Close();
     }
 
     public void Leave(Session session)

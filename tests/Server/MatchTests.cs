@@ -204,15 +204,18 @@ public class MatchTests
     public async Task Who_lost_sight_of_his_ranked_match_hears_once_what_became_of_it(bool serverEnds, string news, string cardsBack)
     {
         await using var house = await House.Open();
-        var player = await Peer.Guest(house.Server);
+        await using var player = await Peer.Guest(house.Server);
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Boosters"] = new JsonObject { ["half"] = 1 } } });
         house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
         await PlayToTheEnd(house, player, end: "MCQANSWER");
         await player.Send("booster", ("booster", "half"), ("value", 0));
         Assert.Equal("", (string)(await player.Next("booster"))["error"]!);
-        await player.DisposeAsync();
         if (serverEnds) await house.Restart();
-        else for (var played = TimeSpan.Zero; played < Longest; played += Step) house.Time.Advance(Step);
+        else
+        {
+            house.Server.Direct(new JsonObject { ["do"] = "disconnect", ["userid"] = player.UserId });
+            for (var played = TimeSpan.Zero; played < Longest; played += Step) house.Time.Advance(Step);
+        }
 
         var told = new List<JsonNode>();
         for (var visit = 0; visit < 2; visit++)

@@ -116,7 +116,10 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
     }
 
     [Order("disconnect")]
-    public void Disconnect(Order order) => realm.Where(order.Player)?.Close();
+    public void Disconnect(Order order)
+    {
+        if (realm.Online.FirstOrDefault(session => session.Player == order.Player) is { } session) realm.SendAway(session);
+    }
 
     /// <summary>Until he logs in again, all that a player hears comes so many "seconds" later.</summary>
     [Order("slow")]
