@@ -9,8 +9,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>
-/// Starts matches. Practice begins at once; for ranked matches people wait for each other, and whoever
-/// has waited long enough may fill up with bots, and who doesn't choose gets them. Where nobody else is there to come, he is asked at once.
+/// Starts matches. Practice begins at once. For a ranked match people wait for each other; after a while they are asked whether
+/// bots may fill it up, and who doesn't answer gets them. Whoever is alone on the server is asked at once.
 /// </summary>
 sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAtLeaving, IDisposable
 {
