@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// <summary>The secret service of a Linux desktop, reached through libsecret, which also asks the user to unlock it.</summary>
 sealed partial class LinuxKeyring(string owner) : IKeyring
 {
-    const string Secret = "libsecret-1.so.0", Glib = "libglib-2.0.so.0";
+    const string Secret = "libsecret-1.so.0", Glib = "libglib-2.0.so.0", Objects = "libgobject-2.0.so.0";
 
     /// <summary>Without a session bus there is nobody to ask, and asking would take long.</summary>
     public static bool Present =>
@@ -14,12 +14,29 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
         && (Environment.GetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS") is { Length: > 0 }
             || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/nowhere", "bus")));
 
+    public bool IsOpen
+    {
+        get
+        {
+            var service = secret_service_get_sync(0, 0, out var error);
+            Check(error);
+            var ring = secret_collection_for_alias_sync(service, "default", 0, 0, out error);
+            g_object_unref(service);
+            Check(error);
+            if (ring == 0) return false; // the user would be asked to make one
+            var isLocked = secret_collection_get_locked(ring) != 0;
+            g_object_unref(ring);
+            return !isLocked;
+        }
+    }
+
     public string? Read(string key) => With(key, attributes =>
     {
         var found = secret_password_lookupv_sync(0, attributes, 0, out var error);
         Check(error);
         var text = Marshal.PtrToStringUTF8(found);
         if (found != 0) secret_password_free(found);
+        else if (!IsOpen) throw new IOException("it stays closed");
         return text;
     });
 
@@ -75,6 +92,18 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
 
     [LibraryImport(Secret)]
     private static partial void secret_password_free(nint text);
+
+    [LibraryImport(Secret)]
+    private static partial nint secret_service_get_sync(int flags, nint cancel, out nint error);
+
+    [LibraryImport(Secret, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint secret_collection_for_alias_sync(nint service, string alias, int flags, nint cancel, out nint error);
+
+    [LibraryImport(Secret)]
+    private static partial int secret_collection_get_locked(nint collection);
+
+    [LibraryImport(Objects)]
+    private static partial void g_object_unref(nint thing);
 
     [LibraryImport(Glib)]
     private static partial nint g_hash_table_new(nint hash, nint equal);
