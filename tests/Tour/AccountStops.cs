@@ -21,7 +21,10 @@ static class AccountStops
         BecomeGuest(guide);
         OpenAccount(guide, "GUID");
         Look(guide, "FOS_TOS");
+        Storage.Settings.Set("loginAuth-1", "GUID"); // the page leads to another castle
+        Storage.Secrets.Write("loginSecret-1", "its key");
         Look(guide, "GUID");
+        Storage.Settings.Delete("loginAuth-1");
         guide.Type("emailInput", Address);
         guide.Click("okBtn");
         guide.Photograph("Account-question");

@@ -5,6 +5,14 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
 {
     TextField emailInput = null!;
 
+    public override void Draw()
+    {
+        base.Draw();
+        Node.Show("otherCastle", LoginShelf.HasOther);
+    }
+
+    void GoToOtherCastle() => LoginShelf.TakeOther();
+
     void OnClick()
     {
         if (AreFilled(emailInput)) AskPlayer(Lang.Get("acc_m_upgrade_acc_alert") + "\n" + emailInput.Value, nameof(ON_UPGRADE_GUID_ACCOUNT_YES));
