@@ -28,6 +28,17 @@ public class QuestTests : Play
         Assert.False(QuestsV2Manager.GetQuestFromId(125)!.stateFirstReadyAnim);
     }
 
+    [Fact]
+    public void A_double_click_opens_the_quests_once()
+    {
+        Be();
+        Quests(Series);
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
+        Wait(.2);
+        Assert.Single(World.Scenes, scene => scene.Name == "QuestsV2");
+    }
+
     /// <summary>Points, week, what the goal says and at which segment's end it stands, and how full the segment is that is played for.</summary>
     [Theory]
     [InlineData(0, 1, "2000", 1, 0, "9000")]

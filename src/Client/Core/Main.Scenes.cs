@@ -57,6 +57,14 @@ public sealed partial class Main
         World.Current.Load(sceneName);
     }
 
+    /// <summary>The same for a screen that will lie on top of all others.</summary>
+    public static void LoadOnTop(string sceneName)
+    {
+        if (comingOnTop.Contains(sceneName)) return;
+        comingOnTop.Add(sceneName);
+        World.Current.Load(sceneName, SceneMode.OnTop);
+    }
+
     public static void HistoryBack()
     {
         foreach (var scene in history) TraceLog("Vexillora.Main.HistoryBack: " + scene);

@@ -144,7 +144,7 @@ public static class QuestsV2Manager
         }
         QuestsV2.state = state;
         if (mode == SceneMode.Single) Main.LoadScene(nameof(QuestsV2));
-        else if (QuestsV2.instance is null) World.Current.Load(nameof(QuestsV2), mode);
+        else if (QuestsV2.instance is null) Main.LoadOnTop(nameof(QuestsV2));
         else QuestsV2.DrawStatic();
     }
 

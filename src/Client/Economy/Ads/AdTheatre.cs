@@ -38,7 +38,7 @@ public sealed class AdTheatre : Component
     public static void Open(bool isRewarded, AdEvents events)
     {
         (AdTheatre.isRewarded, AdTheatre.events) = (isRewarded, events);
-        World.Current.Load(nameof(AdTheatre), SceneMode.OnTop);
+        Main.LoadOnTop(nameof(AdTheatre));
     }
 
     protected override void Created()
