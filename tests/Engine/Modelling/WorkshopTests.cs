@@ -49,4 +49,22 @@ public sealed class WorkshopTests : IDisposable
         Assert.Same(both[0], both[1]);
         Assert.Equal(1, made);
     }
+
+    [Fact]
+    public async Task What_is_let_go_of_while_it_is_made_and_wanted_again_is_made_once()
+    {
+        using var goesOn = new ManualResetEventSlim();
+        var first = Workshop.Order(name, Wait);
+        Workshop.Forget(name);
+        var second = Workshop.Order(name, Wait);
+        goesOn.Set();
+        Assert.Same(await first, await second);
+        Assert.Equal(1, made);
+
+        Mesh<BareVertex>[] Wait()
+        {
+            goesOn.Wait();
+            return Make();
+        }
+    }
 }
