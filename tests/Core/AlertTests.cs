@@ -79,6 +79,23 @@ public class AlertTests : Play
         Assert.Equal("MarketScene", Screen);
     }
 
+    [Fact]
+    public void Neither_a_double_click_nor_a_key_on_its_way_answers_what_nobody_has_read()
+    {
+        Main.ChangeScene("RateScene");
+        Wait(1);
+        Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Wait(.1);
+        Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
+        var ok = World.Find<Element>("OK_BTN")!.Middle;
+        foreach (var down in new[] { false, true, false }) Ui.Handle(new InputFrame { Pointer = ok, Down = down });
+        Wait(.5);
+        Assert.True(World.IsOpen("AlertDialog"));
+        Click("OK_BTN");
+        Wait(.5);
+        Assert.Equal("MarketScene", Screen);
+    }
+
     class Asker : Component
     {
         void OnClanLeaveAlertCallback() => Main.AlertDraw("", "Really?", true, true, "");

@@ -64,6 +64,7 @@ public sealed partial class Interface
 
     bool PressShortcut(KeyPress key)
     {
+        if (IsReading && key.Key != Key.Escape) return false; // which agrees to nothing
         if (key.Control || Reachable().OfType<Button>().LastOrDefault(b => b.Usable && b.Shortcuts.Contains(key.Key)) is not { } button) return false;
         button.PressByKey();
         return true;

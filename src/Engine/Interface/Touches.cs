@@ -14,11 +14,21 @@ public sealed partial class Interface
     /// <summary>What opens over the 3D world below a resting pointer hears no press at first: it was meant for the world.</summary>
     const double FirstMoment = .3;
 
+    /// <summary>Nobody has read a question sooner.</summary>
+    const double Reading = .25;
+
     SKPoint? worldAt;
     double coveredAt = double.NegativeInfinity;
 
+    double askedAt = double.NegativeInfinity;
+
+    /// <summary>The player is asked something: the second half of a double click, or a key that he was about to press, is no answer.</summary>
+    public void LetRead() => askedAt = world.Time;
+
+    bool IsReading => world.Time - askedAt < Reading;
+
     /// <summary>Whether a press here would count by now.</summary>
-    public bool HearsPresses => world.Time - coveredAt >= FirstMoment;
+    public bool HearsPresses => world.Time - coveredAt >= FirstMoment && !IsReading;
 
     void WatchWorld(Element? hit)
     {

@@ -20,6 +20,7 @@ public sealed class AlertDialog : Component
         instance = this;
         written = GameClient.Interface.Focused as TextField;
         GameClient.Interface.Focus(null); // keys are meant for the answer now
+        GameClient.Interface.LetRead();
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
         World.Tweens.Number(Window, 0, 1, .12, t => Window.Opacity = t);
         World.Tweens.Number(Window, .92f, 1, .22, t => Window.Scale = t).With(Ease.OutBack);
