@@ -41,7 +41,7 @@ public sealed class Game : IDisposable
         if (options.Size is null) Window.FitScreen();
         GameClient.Start(World, Interface, new ClientOptions
         {
-            Clock = Server?.Time ?? TimeProvider.System,
+            Clock = Server?.Time ?? clock ?? TimeProvider.System,
             DataFolder = options.Data,
             ConfigAddress = options.Config ?? Server?.ConfigurationAddress.ToString() ?? "",
             ServerKey = trouble == "" ? File.ReadAllText(options.ServerKey ?? GameServer.PublicKeyOf(serverFolder)) : "",

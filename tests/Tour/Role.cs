@@ -1,0 +1,96 @@
+namespace Vexillora.Tour;
+
+/// <summary>Whom a wild guest has with him.</summary>
+enum Friend { None, SameServer, OtherComputer }
+
+/// <summary>Who a wild guest is: orders make him so, others happen to him now and then, and some screens draw him.</summary>
+sealed record Role(string Name, string[] Becomes)
+{
+    const string Rich = """{"do":"player","set":{"Trials":[],"Soldier":12,"Gold":900000,"Emerald":2500,"Sapphire":1200,"Ruby":600}}""";
+
+    public string[] Happens { get; private init; } = [];
+    public string[] Haunts { get; private init; } = [];
+    public Friend Friend { get; private init; }
+
+    /// <summary>Has an account with a password, instead of a guest's.</summary>
+    public bool IsRegistered { get; private init; }
+
+    static readonly string[] tables = ["FriendlyGameMainScene", "FriendlyGameMainScene", "CommunityScene", "StartSelectGameScene"];
+
+    static readonly Role clansman = new("", [Rich])
+    {
+        Happens =
+        [
+            """{"do":"clan","name":"Night Herons","members":18,"requests":3,"invites":2}""",
+            """{"do":"clan","name":"Night Herons","members":30,"offer":4}""",
+            """{"do":"clan","name":"Night Herons","week":true}""",
+            """{"do":"turn","period":"week"}""",
+        ],
+        Haunts = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ListOfClans", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"],
+    };
+
+    /// <summary>The seed chooses.</summary>
+    public static readonly Role[] All =
+    [
+        new("a newcomer", []),
+        new("a soldier", ["""{"do":"player","set":{"Trials":[],"Soldier":11,"Gold":900000,"Emerald":38,"Sapphire":12,"Ruby":5}}"""]),
+        new("a reader", ["""{"do":"player","like":"reader","set":{"Trials":[],"Soldier":12}}"""])
+        {
+            Happens =
+            [
+                .. from kind in new[] { "marking", "voting", "dupling", "reading", "testing", "rating" }
+                   from type in new[] { 1, 2 }
+                   select $$"""{"do":"task","kind":"{{kind}}","qtype":{{type}}}""",
+            ],
+            Haunts = ["Library_stat", "Library_new_question", "Library_my_questions", "Library_question_mark_vote", "Library_question_rating", "Library_mini_quiz"],
+        },
+        new("one of two friends", [Rich]) { Haunts = tables, Friend = Friend.SameServer },
+        new("a captain", ["""{"do":"player","set":{"Trials":[],"Soldier":22,"Gold":90000,"Emerald":2500,"Sapphire":1200,"Ruby":600,"Season":{"Points":212000,"Best":212000},"VipUntil":4102444800}}"""]),
+        clansman with { Name = "a clan's leader", Becomes = [Rich, clansman.Happens[0]] },
+        new("a registered player", [Rich]) { Haunts = ["AccountManagement", "AccountManagement", "SettingsScene", "ProfileV2_my"], IsRegistered = true },
+        new("a host", [Rich]) { Haunts = tables, Friend = Friend.OtherComputer },
+        new("a castle builder", ["""{"do":"player","like":"castle builder"}"""]) { Haunts = ["BarrackV2_castle", "MarketScene"] },
+        clansman with { Name = "a clan's officer", Becomes = [Rich, """{"do":"clan","clan":3,"rank":1}"""], Happens = [.. clansman.Happens, """{"do":"clan","clan":3,"rank":1}""", """{"do":"clan","clan":3,"rank":2}"""] },
+        new("a legend", ["""{"do":"player","like":"legend"}"""]) { Haunts = ["SavePointsScene", "RanklistScene"] },
+    ];
+
+    public static readonly Role Companion = new("his friend", [Rich]) { Haunts = tables };
+
+    /// <summary>What seldom happens, to whomever.</summary>
+    public static readonly string[] Surprises =
+    [
+        """{"do":"disconnect"}""",
+        """{"do":"disconnect"}""",
+        """{"do":"slow","seconds":1}""",
+        """{"do":"slow","seconds":2}""",
+        """{"do":"slow","seconds":4}""",
+        """{"do":"clock","ahead":43200}""",
+        """{"do":"turn"}""",
+        """{"do":"turn","period":"week"}""",
+        """{"do":"turn","period":"season"}""",
+        """{"do":"feast","name":"EASTER"}""",
+        """{"do":"company"}""",
+        """{"do":"friends","friends":12,"invites":3,"pending":2,"codes":1,"foes":2}""",
+        """{"do":"clan","name":"Night Herons","members":12,"requests":2,"invites":1,"offer":4}""",
+        """{"do":"clan","week":true}""",
+        """{"do":"rooms","count":12}""",
+        """{"do":"reward","reward":"LEVELUP","info":"54000,0","description":"gold:5000,save2:1"}""",
+        """{"do":"reward","reward":"MESSAGE","message":"Hello"}""",
+        """{"do":"offer","record":{"description":"half:3","cards":"half:3","price":5000,"listprice":8000}}""",
+        """{"do":"offer","record":{"type":"barter","info":"half:3","description":"wings:3"}}""",
+        """{"do":"tournament","gametype":34,"rounds":2,"script":"WAR"}""",
+        """{"do":"islands"}""",
+        """{"do":"match","gametype":31,"seat":1,"script":"WAR/RUIN/FORTRESS/EASY"}""",
+        """{"do":"match","gametype":34,"script":"WAR"}""",
+        """{"do":"match","gametype":41}""",
+        """{"do":"match","gametype":45,"robots":20,"host":true}""",
+        """{"do":"match","gametype":45,"robots":20}""",
+        """{"do":"resident","userid":186,"command":"friend_invite","ask":{"friendid":$me}}""",
+        """{"do":"resident","userid":203,"command":"friend_message","ask":{"friendid":$me,"message":"Good night!"}}""",
+        """{"do":"resident","userid":118,"command":"room_create","ask":{"gametype":42,"mapid":"","themes":1023}}""",
+        """{"do":"resident","userid":118,"command":"room_invite","ask":{"userid":$me}}""",
+        """{"do":"player","like":"banned"}""",
+        """{"do":"player","set":{"Gold":0}}""",
+        """{"do":"player","set":{"Gold":500000}}""",
+    ];
+}

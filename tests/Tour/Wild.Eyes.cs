@@ -1,0 +1,98 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+using Raylib_cs;
+using SkiaSharp;
+using Vexillora.Client.Core;
+using Vexillora.Client.Match;
+using Vexillora.Engine;
+
+namespace Vexillora.Tour;
+
+/// <summary>What the guest notices.</summary>
+sealed partial class Wild
+{
+    static readonly string[] goods = ["gold", "emerald", "sapphire", "ruby"];
+
+    readonly Action<string> log;
+    string unseen = "";
+    (int, int) seen;
+    int serverLines;
+
+    /// <summary>What the open message box says.</summary>
+    static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { Gone: false } asks ? asks.msgField.Value : "";
+
+    /// <summary>Whatever fails in the game ends there; any thread may write it.</summary>
+    void HearLog(string line)
+    {
+        log(line);
+        if (line.StartsWith("ERROR ", StringComparison.Ordinal)) Tell(line);
+    }
+
+    void Tell(string what)
+    {
+        lock (told)
+            if (!told.Add(Digits().Replace(what.Split('\n')[0], "#"))) return;
+        Console.WriteLine($"{what}\n    {role.Name} after {played / 60:0} minutes on {Scene}: {string.Join(" | ", doings.ToArray())}");
+        unseen = $"fault {told.Count}";
+    }
+
+    void TellHowFar()
+    {
+        Console.WriteLine($"{Guide.Note}{role.Name}: {played / 60:0} minutes of the game in {watch.Elapsed.TotalMinutes:0}: {pressed.Values.Sum()} presses on {pressed.Count} things, {Process.GetCurrentProcess().WorkingSet64 >> 20} MB, of which objects in use {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB");
+        ReadServerLog();
+    }
+
+    void Photograph(string name)
+    {
+        using var picture = game.Window.Photograph();
+        using var file = File.Create(Path.Combine(folder, name + ".png"));
+        picture.Encode(file, SKEncodedImageFormat.Png, 90);
+    }
+
+    /// <summary>Draws the window, and reads what stands there.</summary>
+    void Look()
+    {
+        var before = game.World.Time;
+        game.Window.Round();
+        clock.Advance(TimeSpan.FromSeconds(game.World.Time - before));
+        foreach (var text in game.World.All<Text>().Where(text => text.Active && OddText().IsMatch(text.Value))) Tell($"'{text.Path}' says '{text.Value}'");
+        foreach (var button in game.World.All<Element>().Where(element => element.Active && element.Get<Button>() is { Usable: true, DoesSomething: false })) Tell($"'{button.Path}' can be pressed but does nothing");
+        foreach (var good in goods)
+            if (Main.myData[good].Long < 0) Tell($"the player has {Main.myData[good].Long} {good}");
+        foreach (var twins in game.World.Scenes.SelectMany(scene => scene.Root.Children).Where(node => node.Active && node.Name != "").GroupBy(node => node.Name).Where(same => same.Count() > 1))
+            Tell($"there are {twins.Count()} of {twins.Key}");
+        if (Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not "", p1.userid: 0 } match) Tell($"nobody plays this match: {match.gametype} {match.state}/{match.phase}");
+        if (seen != (seen = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight())) || unseen == "") return; // a window that has just got another size has no picture to read yet
+        Photograph(unseen);
+        unseen = "";
+    }
+
+    /// <summary>What he has is what the server knows of him, without being asked.</summary>
+    void CountGoods()
+    {
+        Listen(); // the last press may have paid for something
+        if (game.Server is null || !isHeard || Main.clientState != "CLIENT_READY") return;
+        var (me, known) = (Me, Goods());
+        Order("""{"do":"player"}""");
+        Listen();
+        if (isHeard && me == Me && Goods() is var real && real != known) Tell($"he has {real}, but the game showed {known}");
+
+        static string Goods() => string.Join(", ", goods.Select(good => $"{Main.myData[good].Long} {good}")) + " " + Main.myData["boosters"];
+    }
+
+    void ReadServerLog()
+    {
+        if (game.Server is null) return;
+        using var file = new StreamReader(new FileStream(Path.Combine(folder, "data", "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        var lines = file.ReadToEnd().Split('\n');
+        foreach (var line in lines.Skip(serverLines).Where(line => line.Contains("Exception: "))) Tell($"the server: {line}");
+        serverLines = lines.Length - 1;
+    }
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Digits();
+
+    /// <summary>A word of the program in place of a text.</summary>
+    [GeneratedRegex(@"missing: |\b[A-Z]{3,}_[A-Z_]+\b|\{\d\}|\bNaN\b|System\.")]
+    private static partial Regex OddText();
+}
