@@ -82,7 +82,8 @@ public sealed class Animator : Component
 
     void Glide(float seconds)
     {
-        var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade >= fadeLength;
+        // The first pose of a clip is always taken: nobody rests in that of the one before.
+        var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade > fadeLength;
         if ((onlyBreathes ? breath.Take(World, seconds) : seconds) is > 0 and var due) Advance(due);
     }
 

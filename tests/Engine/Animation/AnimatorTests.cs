@@ -59,8 +59,9 @@ public sealed class AnimatorTests : IDisposable
             Assert.Equal(0, Poses(5));
             animator.Play("wave"); // whoever does something is seen at it
             Assert.InRange(Poses(1), 29, 31);
+            animator.Play("rest"); // and takes his stance again before he rests
+            Assert.Equal(1, Poses(5));
             Quality.Current = Quality.High;
-            animator.Play("rest");
             Assert.InRange(Poses(1), 29, 31);
         }
         finally
