@@ -118,6 +118,12 @@ public class CanvasTests : Scene
         Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"action":false}}""", 3);
         Assert.Equal("", Line());
 
+        // It doesn't cover the land of somebody who only looks.
+        Tell("""{"type":"game","phase":"SELECTION","turn":5,"p1":{"action":true}}""", 1);
+        Assert.Equal("Attack!", Line());
+        Wait(2);
+        Assert.Equal("", Line());
+
         // Nothing stands in front of the results.
         Tell("""{"type":"game","phase":"SELECTION","turn":4,"p1":{"action":true}}""", .5);
         Tell("""{"type":"game","state":"END","phase":"RESULTS","p1":{"action":false}}""", .5);

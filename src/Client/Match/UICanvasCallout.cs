@@ -20,7 +20,7 @@ public sealed class UICanvasCallout : Component
 
     protected override void Created() => Binding.Fill(this, Node);
 
-    /// <summary>What the player is to do now; it goes with his first movement, as soon as it can have been read.</summary>
+    /// <summary>What the player is to do now. It lies over land that he may want, so it goes with his first movement, as soon as it can have been read.</summary>
     public void Ask(string sign, string words) => Show(Kind.Task, sign, words);
 
     /// <summary>His turn is over.</summary>
@@ -68,6 +68,6 @@ public sealed class UICanvasCallout : Component
         age += World.FrameTime;
         var moves = GameClient.Interface.PointerIsDown || SKPoint.Distance(pointer, GameClient.Interface.Pointer) > Movement;
         if (age < ReadingTime) pointer = GameClient.Interface.Pointer;
-        else if (shown == Kind.Task && moves || shown == Kind.News && age > NewsTime) Next();
+        else if (shown == Kind.Task && moves || shown is Kind.Task or Kind.News && age > NewsTime) Next();
     }
 }
