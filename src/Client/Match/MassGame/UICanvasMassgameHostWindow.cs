@@ -3,13 +3,18 @@ namespace Vexillora.Client.Match;
 /// <summary>Tells the host of a mass duel what to do.</summary>
 public sealed class UICanvasMassgameHostWindow : Component
 {
+    /// <summary>Below the way out; while a question is open, that corner is free, and his champion's head stands below.</summary>
+    const float Below = 78, InCorner = 10;
+
     Text label = null!;
 
     protected override void FirstFrame() => OnMassGameStateChangedBroadcastFixed();
 
     void OnMassGameStateChangedBroadcastFixed()
     {
-        if (GameEngineV2Main.gameData is { } game) label.Value = Words(game);
+        if (GameEngineV2Main.gameData is not { } game) return;
+        label.Value = Words(game);
+        ((Element)Node).Y = game.IsQuestion ? InCorner : Below;
     }
 
     static string Words(GameState game)
