@@ -36,6 +36,12 @@ static class Program
             Terminal.Complain(e.Message);
             return 1;
         }
+        catch (Exception e) when (OperatingSystem.IsLinux() && e.GetBaseException() is DllNotFoundException)
+        {
+            Log.Error("The game had to end.", e);
+            Terminal.Complain("This system lacks a library that the game needs: install fontconfig and OpenGL (libGL), then start it again.");
+            return 1;
+        }
         catch (Exception e) when (!Terminal.IsThere) // elsewhere the system writes down what nobody expected
         {
             Log.Error("The game had to end.", e);
