@@ -152,7 +152,9 @@ public class WholeEveningTests : Evening
         Press(Key.Enter);
         Answer("acc_m_login_req_succ_alert");
         Until(() => Page == "LOGGED_OUT");
+        Assert.True(Shows("letter"));
         EnterByCode("Castle5ever");
+        Assert.False(AccountManagement_helper.isLetterExpected); // it has been read
 
         End();
         Begin();

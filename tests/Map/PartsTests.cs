@@ -43,13 +43,12 @@ public sealed class PartsTests : MatchMap
         Next(""" "mapid":"si","mapurl":"" """);
         coming.SetResult(Picture());
         Finish(loader);
-        Assert.Null(ExternalMapLoader.sprite);
+        Assert.Null(((Model3D)loader.Node).Mesh);
         WebPictures.Fetch = _ => Task.FromResult(Picture());
         Next(""" "mapid":"hu","mapurl":"https://maps.example/town.png" """);
         loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
         Finish(loader);
         Assert.NotNull(((Model3D)loader.Node).Mesh);
-        ExternalMapLoader.sprite = null;
     }
 
     [Fact]

@@ -9,8 +9,8 @@ public static partial class AccountManagement_helper
     /// <summary>Passwords on their way: they count when the server has agreed.</summary>
     [Belongs(Of.Login)] public static string tempFirstPassword = "", changedNewPass = "";
 
-    /// <summary>A login code was asked for: the page with the password waits for it.</summary>
-    public static bool isLetterExpected;
+    /// <summary>A login code is on its way: the page with the password waits for it, until somebody is in.</summary>
+    [Belongs(Of.Run)] public static bool isLetterExpected;
 
     /// <summary>The sex (1 male, 2 female) for the first login in a new language; the next login takes it along.</summary>
     public static int tempSexForNewLangVersionLogin { get => ConnectionManager.sexForNewLanguage; set => ConnectionManager.sexForNewLanguage = value; }
@@ -31,12 +31,7 @@ public static partial class AccountManagement_helper
         ConnectionManager.LogIn(new AccChangeRevokeData { code = code, email = email });
     }
 
-    public static void ACC_LoginRequest(string email)
-    {
-        isLetterExpected = true;
-        ConnV2.Send(new AccLoginRequestData { email = email });
-    }
-
+    public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
     public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
 
     public static void ACC_Upgrade_GUID_Request(string email)

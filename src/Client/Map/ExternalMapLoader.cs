@@ -9,9 +9,6 @@ public sealed class ExternalMapLoader : Component
 {
     const int LargestSide = 8192;
 
-    /// <summary>The last picture that came, for all maps.</summary>
-    public static Texture? sprite;
-
     public int retryCnt, maxRetryCnt = 3;
 
     /// <summary>The last attempt.</summary>
@@ -59,9 +56,8 @@ public sealed class ExternalMapLoader : Component
         }
         Main.TraceLog("ExternalMapLoader.GetRequest Done");
         var (width, height) = MapView.Cover(picture.Width, picture.Height);
-        sprite = new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat);
         var shown = (Model3D)Node;
-        shown.Material = Materials.Picture(sprite);
+        shown.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat));
         shown.Mesh = Meshes.Flat(width, height);
     }
 }

@@ -241,14 +241,13 @@ public sealed partial class UICanvas : Component
     public static void ShowPredefOrEmotePanels(string target)
     {
         if (instance is not { } canvas) return;
-        var (sentences, emotes) = (canvas.predefinedMsgListPanel, canvas.emotesListPanel);
-        var (panel, other) = target switch { "PredefPanel" => (sentences.Node, emotes.Node), "EmotePanel" => (emotes.Node, sentences.Node), _ => (null, null) };
+        var panel = target switch { "PredefPanel" => canvas.predefinedMsgListPanel.Node, "EmotePanel" => canvas.emotesListPanel.Node, _ => null };
         if (panel is null && target != "") return;
         var opens = panel is { ActiveSelf: false };
         HidePredefAndEmotePanels();
         if (!opens) return;
         panel!.SetActive(true);
-        if (panel == sentences.Node) sentences.Draw();
+        if (target == "PredefPanel") canvas.predefinedMsgListPanel.Draw();
     }
 
     public static void HidePredefAndEmotePanels()
