@@ -11,7 +11,7 @@ public sealed partial class UICanvasResults : Component
     /// <summary>The player who was picked for a friend request, or to be no foe any more; what the message boxes ask about.</summary>
     public static int friendInviteUserId, deleteFoeUserId;
 
-    public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!, earlyLeaveGo = null!, firstMatchGo = null!,
+    public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!, earlyLeaveGo = null!, trainingGo = null!,
         duelMassgameHost = null!, chat = null!;
 
     /// <summary>The day's matches and stars, or the tournament's.</summary>
@@ -24,7 +24,7 @@ public sealed partial class UICanvasResults : Component
 
     public void Draw()
     {
-        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, firstMatchGo, duelMassgameHost, chat, todayGo, bigCup]) section.SetActive(false);
+        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, trainingGo, duelMassgameHost, chat, todayGo, bigCup]) section.SetActive(false);
         DrawVerdict();
         if (Game.gamerule == "duel_massgame") DrawTopLists();
         else if (Result.early_leave) earlyLeaveGo.SetActive(true);
@@ -50,7 +50,7 @@ public sealed partial class UICanvasResults : Component
             DrawCups();
             DrawPointDetails();
         }
-        else if (Type == Main.GAMETYPES.ONBOARDING) firstMatchGo.SetActive(true); // it brings neither stars nor points, and says so
+        else if (Type == Main.GAMETYPES.ONBOARDING) trainingGo.SetActive(true); // it brings neither stars nor points, and says so
         else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
         if (NeedsInterstitial && !Result.early_leave && (GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice)) VexilloraAdManager.RequestInterstitial();
     }
