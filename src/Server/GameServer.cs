@@ -128,7 +128,7 @@ public sealed class GameServer : IAsyncDisposable
             configuration = RemoteConfiguration.Of(isOwnComputer ? Address : HouseAddress, feasts.HasNews);
             configuration["letters_url"] = isOwnComputer ? LettersAddress.ToString() : "";
             configuration["invitation_url"] = new Uri(HouseAddress, "/app").ToString();
-            configuration["server_key"] = File.ReadAllText(PublicKeyFile);
+            configuration["server_key"] = key.PublicText;
             configuration["season_event_design"] = feasts.Decoration;
             foreach (var (key, value) in commands.Director.Configuration) configuration[key] = value?.DeepClone();
         });

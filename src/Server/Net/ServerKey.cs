@@ -20,6 +20,8 @@ sealed class ServerKey : IDisposable
 
     public string PublicFile { get; }
 
+    public string PublicText => rsa.ExportSubjectPublicKeyInfoPem();
+
     /// <summary>By it clients elsewhere know the key. Nobody finds another key for half a hash, and links stay short.</summary>
     public string Fingerprint => Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
 
@@ -40,8 +42,9 @@ sealed class ServerKey : IDisposable
             SafeFile.Write(privateFile, rsa.ExportPkcs8PrivateKeyPem());
         }
         if (!File.Exists(copy)) SafeFile.Write(copy, rsa.ExportPkcs8PrivateKeyPem());
-        SafeFile.Write(publicFile, rsa.ExportSubjectPublicKeyInfoPem());
-        return new ServerKey(rsa, publicFile);
+        var open = new ServerKey(rsa, publicFile);
+        SafeFile.Write(publicFile, open.PublicText);
+        return open;
     }
 
     static RSA? Read(string file)
