@@ -17,8 +17,9 @@ public class StartTests
     [Fact]
     public void Options_are_understood()
     {
-        var o = Options.Parse(["--mute", "--size", "1024x768", "--quality", "2", "https://play.example/app?friendlygame=12345"]);
+        var o = Options.Parse(["--mute", "--size", "1024x768", "--quality", "2", "--data", "castles/", "https://play.example/app?friendlygame=12345"]);
         Assert.Equal((true, (1024, 768), 2, "https://play.example/app?friendlygame=12345"), (o.Mute, o.Size, o.Quality, o.Link));
+        Assert.Equal(Path.GetFullPath("castles"), o.Data); // the same player, with or without the slash that terminals add
     }
 
     [Fact]
