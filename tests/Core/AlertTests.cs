@@ -58,6 +58,20 @@ public class AlertTests : Play
     }
 
     [Fact]
+    public void The_adviser_lets_the_player_read_first()
+    {
+        Be();
+        Go("HomeScene");
+        Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
+        Say("""{"type":"reward","id":9,"reward":"DAILYGOLD","description":"gold:1000"}""");
+        Wait(3);
+        Assert.False(TutorialV2.IsOpen);
+        Click("OK_BTN");
+        Wait(3);
+        Assert.True(TutorialV2.IsOpen);
+    }
+
+    [Fact]
     public void OK_leaves_the_message_alone_that_its_own_action_has_opened()
     {
         World.Lasting.Root.Add(new Node()).Add<Asker>();

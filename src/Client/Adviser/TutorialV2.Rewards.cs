@@ -29,6 +29,11 @@ public sealed partial class TutorialV2
     {
         var reward = Main.rewardData;
         if (undisturbed.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
+        if (Main.actAlertDialog != null)
+        {
+            instance?.CallLater(nameof(CheckReward), .5); // first the player reads the message that he has before him
+            return;
+        }
         if (reward["reward"] == "LEVELUP")
         {
             // It waits for the home screen. The page with the cards opens there when the new level has been named.
