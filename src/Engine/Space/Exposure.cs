@@ -82,7 +82,24 @@ sealed class Exposure(Programs programs, Quality quality, GpuCanvas canvas, Canv
 
     /// <summary>Gets ready for a place that is still hidden.</summary>
     /// <returns>Whether nothing is left to do.</returns>
-    public bool Expect(Node place, int width, int height, Step step) => Fit(width, height, step) && place.Below().OfType<Model3D>().All(thing => thing.Load(step));
+    public bool Expect(Camera3D camera, Node place, int width, int height, Step step)
+    {
+        var things = place.Below().OfType<Model3D>().ToList();
+        return Fit(width, height, step) && things.All(thing => thing.Load(step)) && things.All(thing => Rehearse(camera, thing, step));
+    }
+
+    /// <summary>
+    /// Draws the first thing of each surface where nobody sees it: drivers finish a program only when it draws something, and some
+    /// stand still for a sixth of a second then. Things with a rougher shape can do without: the wrong one would take memory.
+    /// </summary>
+    bool Rehearse(Camera3D camera, Model3D thing, Step step)
+    {
+        if (!Stage3D.IsSeen(thing) || thing.FarMesh is not null || !programs.Meet(thing.Material!)) return true;
+        kept!.Only(default);
+        new Brush(programs, Shot.Of(camera, [], room.Width, room.Height, time: 0), stillShadows).Draw(thing);
+        kept.Only(Patch.Whole.In(room.Width, room.Height));
+        return !step.IsOver;
+    }
 
     /// <returns>Whether there is room for the picture, and time left to draw it.</returns>
     bool Fit(int width, int height, Step step)

@@ -11,8 +11,12 @@ sealed class Programs(Quality quality)
 {
     readonly Dictionary<(string, string, string), ShaderProgram> made = [];
     readonly ConditionalWeakTable<Shading, ShaderProgram?[]> found = [];
+    readonly ConditionalWeakTable<Material, object> met = [];
 
     public Quality Quality => quality;
+
+    /// <returns>Whether this surface is new here.</returns>
+    public bool Meet(Material material) => met.TryAdd(material, met);
 
     /// <param name="corners">With the light worked out at the corners only.</param>
     public ShaderProgram For(Shading shading, Pass pass, bool corners = false)

@@ -131,11 +131,13 @@ public sealed class StageTests(TestWindow window)
             there.SetActive(false);
             place.SetActive(false);
             if (isExpected) there.Expect(place);
+            DrawCount.Restart();
             for (var idle = 0; idle < 20; idle++)
             {
                 Assert.False(stage.HasChanged);
                 stage.GetReady(TestWindow.Width, TestWindow.Height);
             }
+            Assert.Equal(isExpected ? 1 : 0, DrawCount.Calls); // it has been drawn once, where nobody sees it
             Switch(from: here, to: there, place, isThere: true);
             Assert.Equal(before, Picture(stage, inSteps: true, isLate: true));
             var steps = 1;
