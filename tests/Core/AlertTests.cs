@@ -87,8 +87,7 @@ public class AlertTests : Play
         Wait(1);
         Click("Comment");
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
-        Wait(.3);
-        Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
+        Press(Key.Enter);
         Wait(.5);
         Assert.Equal("MarketScene", Screen);
     }

@@ -40,6 +40,35 @@ public class InterfaceTests() : Stage("Sample")
     }
 
     [Fact]
+    public void What_is_asked_under_the_pointer_is_answered_by_nobody_who_cannot_have_seen_it()
+    {
+        var (button, third) = (Screen.third, world.Find<Element>("third")!);
+        void Ask()
+        {
+            Screen.Log.Add("asked");
+            button.OnClick(() => Screen.Log.Add("agreed"));
+            ui.LetRead();
+        }
+
+        button.OnClick(Ask);
+        button.Focus();
+        Click(third);
+        Run(.1);
+        Click(third); // the second half of a double click
+        button.Focus();
+        Press(Key.Enter);
+        Assert.Equal(["asked"], Screen.Log);
+        Run(.3);
+        PointAt(third.Middle, down: true);
+        ui.LetRead(); // it has changed again under the finger
+        PointAt(third.Middle);
+        Assert.Equal(["asked"], Screen.Log);
+        Run(.3);
+        Click(third);
+        Assert.Equal(["asked", "agreed"], Screen.Log);
+    }
+
+    [Fact]
     public void Only_what_changed_is_drawn_and_the_picture_is_the_same()
     {
         using var kept = SKSurface.Create(new SKImageInfo(960, 540));

@@ -145,7 +145,11 @@ public abstract class Person : IDisposable
 
     void Handle(InputFrame input) => Ui.Handle(input);
 
-    public void Press(Key key) => Handle(new InputFrame { Pointer = pointer, Keys = [new KeyPress(key)] });
+    public void Press(Key key)
+    {
+        while (!Ui.HearsPresses) Step();
+        Handle(new InputFrame { Pointer = pointer, Keys = [new KeyPress(key)] });
+    }
 
     public void Type(string text) => Handle(new InputFrame { Pointer = pointer, Typed = text });
 

@@ -66,6 +66,7 @@ public sealed partial class TutorialV2 : Component, ISpeaks
             Enter(messageBubble, -moveAmount, wait);
             if (dynamicContent != null) Enter(dynamicContent!, moveAmount, 2 * wait);
         }
+        GameClient.Interface.LetRead(_immediately ? 0 : 2 * wait);
         foreach (var part in dynamicContent?.Components.OfType<ContentExtraDataBase>().ToArray() ?? []) part.InitFromJson(_data.extraData);
 
         content.Need<Button>("NoButton").OnClick(instance!.OnNoClick);

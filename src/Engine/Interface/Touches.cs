@@ -18,14 +18,19 @@ public sealed partial class Interface
     const double Reading = .25;
 
     SKPoint? worldAt;
-    double coveredAt = double.NegativeInfinity;
-
-    double askedAt = double.NegativeInfinity;
+    double coveredAt = double.NegativeInfinity, askedAt = double.NegativeInfinity;
 
     /// <summary>The player is asked something: the second half of a double click, or a key that he was about to press, is no answer.</summary>
-    public void LetRead() => askedAt = world.Time;
+    /// <param name="after">So many seconds pass until the question comes into sight.</param>
+    public void LetRead(double after = 0)
+    {
+        askedAt = world.Time + after;
+        if (pressed is not Button) return; // sliders and fields stay in the hand
+        pressed.PointerLost();
+        pressed = null;
+    }
 
-    bool IsReading => world.Time - askedAt < Reading;
+    internal bool IsReading => world.Time - askedAt < Reading;
 
     /// <summary>Whether a press here would count by now.</summary>
     public bool HearsPresses => world.Time - coveredAt >= FirstMoment && !IsReading;

@@ -104,7 +104,7 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     bool ITakesKeys.Press(KeyPress key)
     {
         if (key.Key is not (Key.Enter or Key.Space)) return false;
-        PressByKey();
+        if (Interface.Current is not { IsReading: true }) PressByKey();
         return true;
     }
 
