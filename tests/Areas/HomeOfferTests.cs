@@ -33,6 +33,18 @@ public class HomeOfferTests : Play
         Assert.Equal(["dailyoffer 6 false"], Sent());
     }
 
+    [Fact]
+    public void A_merchant_who_has_nothing_after_midnight_goes()
+    {
+        Be();
+        Be(Market(Exchange));
+        Wait(1);
+        Assert.True(Shows("MarketDailyOfferWindow"));
+        Be(Market("""{"id":6,"type":"exchange","description":"","cards":"","price":0}"""));
+        Wait(1);
+        Assert.False(Shows("MarketDailyOfferWindow"));
+    }
+
     [Theory]
     [InlineData("GUID", "go_register", "AccountManagement")]
     [InlineData("EMAIL", "go_market", "MarketScene")]
