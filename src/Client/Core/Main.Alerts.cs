@@ -61,6 +61,12 @@ public sealed partial class Main
         if (actAlertDialog is { } open && open != null && !AlertDialog.instance.IsQuestion) World.Current.Lasting.Root.Add(open);
     }
 
+    /// <summary>Only the message about a lost line leads back to the server: no screen that opens by itself meanwhile may end it.</summary>
+    static void TakeBreakAlong()
+    {
+        if (actAlertDialog is { } open && open != null && AlertDialog.instance.callbackId is "CONN_ON_CLOSED" or "VISIT_LOST") World.Current.Lasting.Root.Add(open);
+    }
+
     /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>
     static Scene SeenScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }

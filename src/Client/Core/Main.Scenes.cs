@@ -36,6 +36,7 @@ public sealed partial class Main
             if (comingOnTop.Contains(sceneName) || World.Current.Scenes.Any(s => s.Name == sceneName)) return; // a second click is no second wish
             comingOnTop.Add(sceneName);
         }
+        TakeBreakAlong();
         if (sceneName == "WaitingScene") instance.sceneTransition.Hide();
         else instance.sceneTransition.Show();
         if (sceneName == "HomeScene") history = [];
