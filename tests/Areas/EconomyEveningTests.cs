@@ -98,5 +98,80 @@ public class EconomyEveningTests : IDisposable
         Assert.Equal(5000, Main.myData["gold"].Int);
     }
 
+    /// <summary>At home, with the puppets on their stage.</summary>
+    void WatchVideo()
+    {
+        Storage.Settings.Set("ad_consent", "yes");
+        Become("""
+            "Soldier":6,"WatchesVideos":true
+            """);
+        evening.Until(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
+        VexilloraAdManager.AdInit();
+        evening.Until(() => VexilloraAdManager.inited, "the puppets");
+        ((Element)evening.World.All<VideoAd>().First().Node).Reveal();
+        evening.Click("VideoAd");
+        evening.Until(() => evening.Shows("AdTheatre"), "the video");
+    }
+
+    static int Watched => Main.myData["market"]["rewarded_used"].Int;
+
+    [Fact]
+    public void A_video_plays_on_while_the_line_is_mended_and_brings_its_gift()
+    {
+        WatchVideo();
+        evening.Wait(5);
+        evening.LoseConnection();
+        Assert.True(evening.Shows("AdTheatre"));
+        evening.Until(() => evening.Shows("VideoAdContent"), "its gift");
+        Assert.Equal(1, Watched);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_was_cut_off_at_the_end_of_a_video_reads_that_he_can_watch_it_again(bool isAway)
+    {
+        WatchVideo();
+        if (isAway)
+        {
+            evening.CloseServer();
+            evening.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
+            Assert.True(evening.Shows("AdTheatre"));
+            evening.Until(() => !evening.Shows("AdTheatre"), "the end of the video");
+            evening.Wait(3);
+            evening.OpenServer();
+            evening.Click("OK_BTN");
+        }
+        else
+        {
+            evening.Order("""{"do":"answer","command":"videoad"}""");
+            evening.Until(() => !evening.Shows("AdTheatre"), "its end");
+            evening.LoseConnection();
+        }
+        evening.Until(() => evening.Reads("videoad_lost"), "what has become of the gift");
+        evening.Click("OK_BTN");
+        evening.Until("HomeScene");
+        Assert.Equal(0, Watched);
+    }
+
+    [Fact]
+    public void Who_buys_while_the_line_breaks_is_asked_to_look_at_what_he_has()
+    {
+        Become("""
+            "Soldier":6,"Gold":5000
+            """);
+        Go("MarketScene");
+        evening.Click("half");
+        evening.Order("""{"do":"answer","command":"exchange"}"""); // it gets lost on its way
+        evening.Click("Plus1");
+        evening.LoseConnection();
+        evening.Until("HomeScene");
+        evening.Answer("line_broke_unanswered");
+        Assert.Equal(5000, Main.myData["gold"].Int);
+        evening.LoseConnection();
+        evening.Wait(1);
+        Assert.False(evening.Shows("AlertDialog"));
+    }
+
     static JsonValue Scores => Main.myData["scores"];
 }

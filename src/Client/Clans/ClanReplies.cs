@@ -211,13 +211,14 @@ static class ClanReplies
         ["clan_merge_list"] = new() { OtherError = Sentence },
     };
 
+    /// <summary>They only ask, and change nothing.</summary>
+    static readonly string[] questions = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
+
     /// <summary>After a refusal nothing more is on its way.</summary>
     [Replies]
-    static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => new ReplyRule
+    static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
-        Done = rule.Value.Done,
-        Errors = rule.Value.Errors,
-        OtherError = rule.Value.OtherError,
+        Lost = questions.Contains(rule.Key) ? null : Unsure,
         Finally = reply =>
         {
             if (reply["error"] != "") ClanV2Helper.Answered();

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Vexillora.Client.Core;
 
 /// <summary>What the answer to one command does. Of words that no rule knows only those hear who wait for the answer.</summary>
-sealed class ReplyRule
+sealed record ReplyRule
 {
     /// <summary>The server has done it.</summary>
     public Action<JsonValue>? Done { get; init; }
@@ -16,6 +16,9 @@ sealed class ReplyRule
 
     /// <summary>After all else, however it went.</summary>
     public Action<JsonValue>? Finally { get; init; }
+
+    /// <summary>The line broke before the answer, and the player is in again. Only what he has to hear of then has it.</summary>
+    public Action? Lost { get; init; }
 }
 
 /// <summary>The answers to all commands.</summary>
@@ -33,9 +36,27 @@ static class ReplyRules
         ["no_such_friend_invite_code"] = Acts.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
+    /// <summary>What the player did last and would miss, while the server hasn't answered it.</summary>
+    [Belongs(Of.Run)] static string unanswered = "";
+
+    /// <summary>A command is sent, or would be if there were a line.</summary>
+    public static void Expect(string command)
+    {
+        if (all.TryGetValue(command, out var rule) && rule.Lost is not null) unanswered = command;
+    }
+
+    /// <summary>The player is in again: no answer of an earlier line will come any more.</summary>
+    public static void TellLost()
+    {
+        var command = unanswered;
+        unanswered = "";
+        if (command != "") all[command].Lost!();
+    }
+
     [Told("command")]
     public static void Apply(JsonValue reply)
     {
+        if (reply["command"] == unanswered) unanswered = "";
         var error = reply["error"];
         if (error != "") ConnectionManager.LoginAnswered();
         var isCommon = common.TryGetValue(error.Text, out var commonAct);
@@ -63,6 +84,9 @@ static class Acts
 
     /// <summary>The message box with a sentence about a refusal that no rule knows.</summary>
     public static void Sentence(JsonValue reply) => Main.AlertDraw("", Reason(reply), true, false, "");
+
+    /// <summary>What the player sees now is how it stands; only he knows what he wanted.</summary>
+    public static void Unsure() => Main.AlertDraw("", Lang.Get("line_broke_unanswered"), true, false, "");
 
     /// <summary>Words that can refuse many things, with the texts that tell why.</summary>
     static readonly Dictionary<string, string> reasons = new()

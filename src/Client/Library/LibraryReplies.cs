@@ -70,12 +70,12 @@ static class LibraryReplies
 
     /// <summary>Whatever the answer is, nobody waits for it any more.</summary>
     [Replies]
-    static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => new ReplyRule
+    static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
+        Lost = rule.Key.EndsWith("_save", StringComparison.Ordinal) ? Unsure : null,
         Done = Heard(rule.Value.Done),
         Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => Heard(error.Value)),
         OtherError = Heard(rule.Value.OtherError ?? Unexpected),
-        Finally = rule.Value.Finally,
     });
 
     /// <summary>The list of private questions shows more than the server has accepted.</summary>

@@ -52,6 +52,7 @@ public static class ConnV2
     {
         msgNum = msgNum == int.MaxValue ? 1 : msgNum + 1;
         tree["msgnum"] = msgNum;
+        ReplyRules.Expect(tree["command"].Text);
         Send(tree.ToString());
     }
 

@@ -20,6 +20,9 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     IAd? interstitial, rewardedAd;
 
+    /// <summary>So many videos had brought their gifts before the last one was seen.</summary>
+    static int before;
+
     static JsonValue Config => ConnectionManager.connectionConfigJson;
 
     static bool IsAllowed => Main.store switch { "GOOGLE" => Config["advert_google"].Bool, "APPLE" => Config["advert_apple"].Bool, _ => true };
@@ -31,6 +34,14 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     void OnPlayerReady()
     {
         if (Main.myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();
+    }
+
+    static int Watched => Main.myData["market"]["rewarded_used"].Int;
+
+    /// <summary>The line broke before the server's answer; the count tells whether it has heard of the video.</summary>
+    public static void TellLostGift()
+    {
+        if (Watched == before) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
     }
 
     protected override void Destroyed()
@@ -154,6 +165,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         Earned: () =>
         {
             Main.CheckAndJumpDailySeasonOffer();
+            before = Watched;
             ConnectionManager.SendRewardedVideo();
             Track("RewardedVideoOnUserEarnedReward");
         });
