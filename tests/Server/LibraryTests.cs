@@ -326,6 +326,7 @@ public sealed class LibraryTests
     {
         await using var house = await House.Open();
         await using var writer = await Reader(house, "Marianne");
+        Assert.Equal("", await writer.Try("qpriv_save", [.. Choice("What is cat number 1 called?"), ("qid", 0)])); // the answer gets lost, so he sends it once more
         for (var number = 1; number <= 100; number++) Assert.Equal("", await writer.Try("qpriv_save", [.. Choice($"What is cat number {number} called?"), ("active", number > 1), ("qid", 0)]));
         Assert.Equal("private_question_limit_reached", await writer.Try("qpriv_save", [.. Choice("What is the last cat called?"), ("qid", 0)]));
 

@@ -76,7 +76,11 @@ public sealed partial class ProfileV2_my
     }
 
     [OnOk("EXCHANGE_VIP")]
-    void OnExchangeVip() => ConnectionManager.SendExchange("vip", 1);
+    void OnExchangeVip()
+    {
+        CoopUtil.DisableButtons(); // a slow answer isn't paid twice
+        ConnectionManager.SendExchange("vip", 1);
+    }
 
     void OnMoreInfoVipClick(string link) => WebAddress.Open(link == "more" ? HelpPage("dragon-order") : Lang.Get(link == "b1" ? "tos_url_1" : "tos_url_2"));
 

@@ -111,8 +111,9 @@ public sealed partial class ProfileV2_my : PersonPage
 
     void OnMyDataChanged()
     {
-        if (mystate == "TOPICS") CoopUtil.ReEnableButtons();
-        if (mystate is "TOPICS" or "DEVELOPMENT") DrawMyPage(mystate);
+        if (mystate is not ("TOPICS" or "DEVELOPMENT")) return;
+        CoopUtil.ReEnableButtons();
+        DrawMyPage(mystate);
     }
 
     void OnClanData()

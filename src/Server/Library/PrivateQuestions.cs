@@ -67,7 +67,8 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
         if (id != 0 && own is null) return "invalid_active";
         if (own is null && Book(player).Count >= Limit) return "private_question_limit_reached";
         if (QuestionForm.Read(ask, kind, QuestionSource.OwnTopic, QuestionPool.LanguageOf(player), out var question, own?.Question) is not "" and var fault) return fault;
-        own ??= rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
+        own ??= Book(player).Find(same => same.Question.Says(question)) // he has sent it before, and the answer got lost
+            ?? rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
         (own.Question, own.IsActive) = (question, ask.Flag("active"));
         rows.Save(own);
         return "";

@@ -9,9 +9,12 @@ public sealed class SceneTransition : Component
 
     Element Root => (Element)Node;
 
+    /// <summary>Nothing of the new screen can be seen yet.</summary>
+    public bool IsShut => Node.ActiveSelf && Curtain.Solid;
+
     public void Show()
     {
-        if (Node.ActiveSelf && Curtain.Solid) return;
+        if (IsShut) return;
         var from = Node.ActiveSelf ? Root.Opacity : 0;
         Node.SetActive(true);
         Curtain.Solid = true;
@@ -22,7 +25,7 @@ public sealed class SceneTransition : Component
 
     public void Hide()
     {
-        if (!Node.ActiveSelf || !Curtain.Solid) return;
+        if (!IsShut) return;
         Curtain.Solid = false; // the new screen can be used at once
         World.Tweens.Stop(Motion);
         World.Tweens.Number(Node, Root.Opacity, 0, .2, t => Root.Opacity = t).Id(Motion).Then(HideAtOnce);

@@ -19,6 +19,12 @@ public sealed class SavePointsScene : Component
 
     protected override void FirstFrame() => Draw();
 
+    /// <summary>"Play" leads here, too: who presses it once more than needed has seen no price yet.</summary>
+    protected override void Frame()
+    {
+        if (Main.instance.sceneTransition.IsShut) GameClient.Interface.LetRead();
+    }
+
     /// <summary>A refused match may lead here before the server has told of the offer.</summary>
     void OnMyDataChanged()
     {
