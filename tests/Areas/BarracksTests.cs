@@ -50,6 +50,8 @@ public class BarracksTests : Play
         Say("""{"type":"command","command":"unlock_castle","error":""}""");
         Wait(.1);
         Assert.Equal([$"select_castle {castle}"], Sent());
+        Say("""{"type":"command","command":"unlock_castle","error":"castle_already_unlocked"}"""); // an answer came so slowly that he pressed once more
+        Answer("barrack_castle_owned");
     }
 
     [Fact]

@@ -95,6 +95,8 @@ static class Acts
         ["internal"] = "internal_alert",
         ["no_offer"] = "no_offer",
         ["insufficient_gems"] = "insufficient_gems",
+        ["castle_already_unlocked"] = "barrack_castle_owned",
+        ["no_more_saves_today"] = "savepoints_none",
         ["not_enough_gold"] = "AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE",
         ["already_in_game"] = "massgame_create_already_in_game",
         ["not_in_clan"] = "not_in_clan_alert",

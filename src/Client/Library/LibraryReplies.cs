@@ -25,6 +25,7 @@ static class LibraryReplies
 
         ["qmark_save"] = new()
         {
+            Lost = Unsure,
             Done = Finished(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSaveCallback"),
             Errors = new(NewQuestion()) { ["duplicate_question"] = Alert("library_tran_duplicate_question"), ["invalid_question_id"] = invalidId },
             OtherError = Sentence,
@@ -45,9 +46,10 @@ static class LibraryReplies
         },
         ["qmark_mark"] = new() { Errors = { ["library_banned_or_daily_limit_reached"] = Alert("library_banned_or_daily_limit_reached") } },
 
-        ["qsend_save"] = new() { Done = Tell("OnQSendSaveCallback"), Errors = NewQuestion() },
+        ["qsend_save"] = new() { Lost = Unsure, Done = Tell("OnQSendSaveCallback"), Errors = NewQuestion() },
         ["qpriv_save"] = new()
         {
+            Lost = Unsure,
             Done = Tell("OnQSendSavePrivateCallback"),
             Errors = new(NewQuestion())
             {
@@ -72,7 +74,6 @@ static class LibraryReplies
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
-        Lost = rule.Key.EndsWith("_save", StringComparison.Ordinal) ? Unsure : null,
         Done = Heard(rule.Value.Done),
         Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => Heard(error.Value)),
         OtherError = Heard(rule.Value.OtherError ?? Unexpected),
