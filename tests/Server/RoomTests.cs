@@ -227,7 +227,10 @@ public class RoomTests
         await using var back = await Back();
         Assert.Equal(code, (string)(await back.Next("room"))["code"]!);
 
+        await using var friend = await Peer.Guest(house.Server);
+        Assert.Equal("", await friend.Try("room_enter", ("code", code)));
         house.Server.Direct(new JsonObject { ["do"] = "disconnect", ["userid"] = lost.UserId });
+        Assert.Equal("", await friend.Try("room_exit"));
         Assert.True(await IsOpen());
         while (await IsOpen()) house.Time.Advance(TimeSpan.FromMinutes(1));
 
