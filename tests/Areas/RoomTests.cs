@@ -28,6 +28,9 @@ public class RoomTests
         evening.Click("startBtn");
         evening.Until(Main.MatchScene);
         evening.Play(until: () => evening.Shows("resultsWindow"));
+        evening.Type("chatInput", "Well played!");
+        evening.Press(Key.Enter);
+        evening.Until(() => evening.Texts.Any(text => text.EndsWith(": Well played!", StringComparison.Ordinal)), "his words after the match");
         evening.Click("CloseResults");
         evening.Until("FriendlyGameCreateScene");
         Assert.Equal(code, Main.fgData["code"].Text);

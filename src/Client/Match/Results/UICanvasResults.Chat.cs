@@ -28,7 +28,7 @@ public sealed partial class UICanvasResults
         if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said || said.IsHint || VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
         if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
         lines.Add((speaker, said.message.Contains("predef_msg_") ? Lang.Get(said.message) : said.message));
-        chatScrollContent.Fill("line", lines, (row, line) => row.Say("Text", $"{line.Who.name}: {line.Text}"));
+        chatScrollContent.Fill("line", lines, (row, line) => ((Text)row).Value = $"{line.Who.name}: {line.Text}");
         chatScrollContent.GlideTo(lines.Count - 1, place: 1);
     }
 }
