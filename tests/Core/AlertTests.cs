@@ -109,6 +109,65 @@ public class AlertTests : Play
         Assert.Equal("MarketScene", Screen);
     }
 
+    [Fact]
+    public void A_question_is_answered_before_anything_else_is_told_and_then_all_of_it_in_turn()
+    {
+        Be();
+        Main.clientState = "CLIENT_READY";
+        Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
+        Say("""{"type":"room","error":"room_closed"}""");
+        Wait(.5);
+        Assert.Contains("To the market?", Texts);
+        Click("OK_BTN");
+        ClickAgain(); // nobody has read what comes there now
+        Until("MarketScene");
+        Wait(.5);
+        Assert.Contains(Lang.Get("champ_called_off"), Texts);
+        Click("OK_BTN"); // leads home
+        Until("HomeScene");
+        Wait(.5);
+        Assert.Contains(Lang.Get("room_closed"), Texts);
+        Click("OK_BTN");
+        Wait(.5);
+        Assert.False(World.IsOpen("AlertDialog"));
+    }
+
+    [Fact]
+    public void A_lost_line_is_told_at_once_and_what_waited_is_forgotten()
+    {
+        Be();
+        Main.clientState = "CLIENT_READY";
+        Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        Say("""{"type":"room","error":"room_closed"}""");
+        Wait(.1);
+        Main.AddTask("CONN_ON_CLOSED");
+        Wait(.5);
+        Assert.Contains(Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), Texts);
+        Click("OK_BTN");
+        Wait(1);
+        Assert.Equal(("WaitingScene", false), (Screen, Reads("room_closed")));
+    }
+
+    [Fact]
+    public void Whoever_is_writing_answers_no_question_that_appears_meanwhile()
+    {
+        Main.ChangeScene("RateScene");
+        Wait(1);
+        Click("Comment");
+        Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+        foreach (var letter in "so good")
+        {
+            Type(letter.ToString());
+            Wait(.15);
+        }
+        Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
+        Wait(.5);
+        Assert.Contains("To the market?", Texts);
+        Press(Key.Enter);
+        Until("MarketScene");
+    }
+
     class Asker : Component
     {
         void OnClanLeaveAlertCallback() => Main.AlertDraw("", "Really?", true, true, "");

@@ -145,6 +145,7 @@ public abstract class Person : IDisposable
 
     void Handle(InputFrame input) => Ui.Handle(input);
 
+    /// <summary>Whoever answers has read what he is asked.</summary>
     public void Press(Key key)
     {
         while (!Ui.HearsPresses) Step();

@@ -29,15 +29,15 @@ public sealed partial class TutorialV2
     {
         var reward = Main.rewardData;
         if (undisturbed.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
-        if (Main.actAlertDialog != null)
+        if (IsOpen || Main.actAlertDialog != null)
         {
-            instance?.CallLater(nameof(CheckReward), .5); // first the player reads the message that he has before him
+            instance?.CallLater(nameof(CheckReward), .5); // who speaks may finish, and what the player has before him is read first
             return;
         }
         if (reward["reward"] == "LEVELUP")
         {
             // It waits for the home screen. The page with the cards opens there when the new level has been named.
-            if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade)) && !(IsOpen && actData.id == "soldier_normal_upgrade")) MyProgressWindow.Open().UpgradeNormalSoldier();
+            if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade))) MyProgressWindow.Open().UpgradeNormalSoldier();
             return;
         }
         var (page, pose, words) = Notice(reward);

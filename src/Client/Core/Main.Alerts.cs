@@ -3,13 +3,27 @@ namespace Vexillora.Client.Core;
 /// <summary>The one message box, and what its OK does.</summary>
 public sealed partial class Main
 {
+    /// <summary>What came while he was asked something. Each is told in its turn.</summary>
+    [Belongs(Of.Login)] static Queue<Action> waitingAlerts = new();
+
+    /// <summary>He has a question before him. Once the line is gone nobody would hear his answer, and the way back to the game comes first.</summary>
+    static bool IsAsked => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
+
+    /// <summary>No message is open, and he isn't in a match: he may be told what he doesn't expect.</summary>
+    public static bool HasTime => actAlertDialog == null && NextScene != MatchScene;
+
     /// <summary>
-    /// Shows the message box; one that is open gives way, and its action never runs. What OK does is told by the callback id,
-    /// see <see cref="AlertActions"/>.
+    /// Shows the message box. An open message gives way, and its action never runs; an open question is answered first.
+    /// What OK does is told by the callback id, see <see cref="AlertActions"/>.
     /// </summary>
     public static void AlertDraw(string title, string message, bool showOk, bool showNo, string callbackId)
     {
-        actAlertDialog?.Destroy();
+        if (IsAsked)
+        {
+            waitingAlerts.Enqueue(() => AlertDraw(title, message, showOk, showNo, callbackId));
+            return;
+        }
+        CloseAlert();
         var world = World.Current;
         // While a new screen is on its way, the message must outlive the old one.
         var home = comingScenes.Count > 0 ? world.Lasting : SeenScene;
@@ -18,20 +32,28 @@ public sealed partial class Main
         ClientLog("", message);
     }
 
-    public static void AlertOnOk(string callbackId)
+    static void TellWhatWaits()
     {
-        var answered = actAlertDialog;
-        AlertActions.Run(callbackId);
-        if (!ReferenceEquals(actAlertDialog, answered)) return; // the action has opened another one
+        if (HasTime && waitingAlerts.TryDequeue(out var tell)) tell();
+    }
+
+    public static void AlertOnOk(string callbackId) => Answer(callbackId, AlertActions.Run);
+    public static void AlertOnNo(string callbackId) => Answer(callbackId, AlertActions.Refuse);
+
+    /// <summary>The box is gone before the answer is heard, which may open another one.</summary>
+    static void Answer(string callbackId, Action<string> hear)
+    {
         CloseAlert();
+        hear(callbackId);
         if (callbackId == "") LeaveWaiting();
     }
 
-    public static void AlertOnNo(string callbackId)
+    /// <summary>What he was asked is over. False when it isn't before him.</summary>
+    public static bool WithdrawAlert(string callbackId)
     {
+        if (actAlertDialog == null || AlertDialog.instance.callbackId != callbackId) return false;
         CloseAlert();
-        AlertActions.Refuse(callbackId);
-        if (callbackId == "") LeaveWaiting();
+        return true;
     }
 
     /// <summary>Nothing can be pressed on the waiting scene: who has read a message there must get on.</summary>

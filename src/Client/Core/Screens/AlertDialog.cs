@@ -37,17 +37,17 @@ public sealed class AlertDialog : Component
         Ribbon.SetActive(title != "");
         TitleRoom.SetActive(title != "");
         msgField.Value = message;
-        Sign.Picture = showNo && callbackId != "" ? "help" : "scroll"; // where no answer leads anywhere, nothing is asked
         this.callbackId = callbackId;
         OK_BTN.SetActive(showOk);
         NO_BTN.SetActive(showNo);
+        Sign.Picture = IsQuestion ? "help" : "scroll";
         Buttons.SetActive(showOk || showNo);
         // What only tells something is put away with either key.
         if (!showNo && callbackId == "") OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
     }
 
-    /// <summary>It wants a decision, which belongs to its screen.</summary>
-    public bool IsQuestion => NO_BTN.ActiveSelf;
+    /// <summary>It wants a decision, which belongs to its screen. Where no answer leads anywhere, nothing is asked.</summary>
+    public bool IsQuestion => NO_BTN.ActiveSelf && callbackId != "";
 
     public void OkPressed() => Main.AlertOnOk(callbackId);
     public void NoPressed() => Main.AlertOnNo(callbackId);

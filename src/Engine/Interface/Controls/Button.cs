@@ -111,7 +111,7 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     /// <summary>Sinks and rises as under a finger.</summary>
     internal void PressByKey()
     {
-        if (!usable || !IsShown) return;
+        if (!usable || !IsShown || Interface.Current is { IsReading: true }) return;
         down = true;
         Follow();
         World.Tweens.Start(Node, new Tween(.08, () => _ => { }).Then(() =>
