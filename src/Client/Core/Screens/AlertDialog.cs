@@ -28,6 +28,7 @@ public sealed class AlertDialog : Component
 
     protected override void Destroyed()
     {
+        GameClient.Interface.LetRead();
         if (written is { Active: true }) written.Focus();
     }
 
