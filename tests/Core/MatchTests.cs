@@ -22,12 +22,14 @@ public class MatchTests : Play
         Assert.Equal("GameEngineV2Scene", Screen);
         Assert.Single(World.Scenes);
 
-        Say("""{"type":"info","info":"gameclosed"}""");
+        Say("""{"type":"info","info":"gameclosed","error":"match_ended"}""");
         Say("""{"type":"rate","id":9}""");
         World.Step(1 / 30.0);
         Assert.False(Main.rateData.Exists); // the rest waits for the next frame
         World.Step(1 / 30.0);
         Assert.True(Main.rateData.Exists);
+        Wait(1);
+        Assert.True(Reads("massgame_a_ended"));
     }
 
     [Fact]

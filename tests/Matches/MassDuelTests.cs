@@ -98,6 +98,7 @@ public class MassDuelTests
         Assert.Equal(("Player 2002", ""), (guests[0].Game["p1"]!["top1good"]!.ToString(), guests[1].Game["p1"]!["top1good"]!.ToString()));
         guests[0].Do("massgame_kill");
         Assert.All(guests, guest => Assert.Equal("gameclosed", house.SentTo(guest.Id, "info").Last()["info"]!.ToString()));
+        Assert.Equal(["", "match_ended", "match_ended"], guests.Select(guest => house.SentTo(guest.Id, "info").Last()["error"]!.ToString())); // only the others wonder
         Assert.Null(house.Host.Due);
     }
 }

@@ -51,6 +51,7 @@ sealed class MatchMessages : Component
         {
             Main.LetOthersWait();
             Main.ChangeScene(Main.LandingScene);
+            if (message["error"] == "match_ended") Main.AlertDraw("", Lang.Get("massgame_a_ended"), true, false, "");
             return;
         }
         var opens = word == "gamewait" && OpensMatch(message);

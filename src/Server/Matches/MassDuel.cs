@@ -90,7 +90,8 @@ public sealed class MassDuel : Match
                 Cut();
                 break;
             case "massgame_kill" when leads || member.UserId == mass.Solo:
-                Close();
+                Dismiss(member);
+                Close("match_ended");
                 break;
             default:
                 base.Act(member, action, value, message);

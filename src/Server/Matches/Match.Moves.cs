@@ -147,11 +147,11 @@ public partial class Match
         foreach (var person in Playing.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
     }
 
-    /// <summary>For this player the match is closed. When nobody is left, it ends.</summary>
-    protected void Dismiss(Member member)
+    /// <summary>For this player the match is closed, and he hears why if he doesn't know. When nobody is left, it ends.</summary>
+    protected void Dismiss(Member member, string reason = "")
     {
         if (member.HasLeft) return;
-        Inform(member, "gameclosed");
+        Inform(member, "gameclosed", info => info["error"] = reason);
         member.HasLeft = true;
         Gone.Enqueue(member.UserId);
         told.Remove(member);
@@ -159,9 +159,9 @@ public partial class Match
     }
 
     /// <summary>Ends the match for everybody, whatever its state.</summary>
-    public void Close()
+    public void Close(string reason = "")
     {
-        foreach (var person in People.ToList()) Dismiss(person);
+        foreach (var person in People.ToList()) Dismiss(person, reason);
         IsOver = true;
     }
 }
