@@ -37,6 +37,13 @@ public class QuestTests : Play
         QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
         Wait(.2);
         Assert.Single(World.Scenes, scene => scene.Name == "QuestsV2");
+
+        // What the server offers late comes in the moment of a click on the yard.
+        Go("HomeScene");
+        QuestsV2Manager.LoadAndDraw(SceneMode.Single, "OpenOptionalQuestsSelector");
+        QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "QuestDescWindowOnly");
+        Wait(.2);
+        Assert.Single(World.Scenes, scene => scene.Name == "QuestsV2");
     }
 
     /// <summary>Points, week, what the goal says and at which segment's end it stands, and how full the segment is that is played for.</summary>

@@ -58,10 +58,10 @@ public sealed partial class Main
         World.Current.Load(sceneName);
     }
 
-    /// <summary>The same for a screen that will lie on top of all others.</summary>
+    /// <summary>The same for a screen that will lie on top of all others, unless it is on its way already.</summary>
     public static void LoadOnTop(string sceneName)
     {
-        if (comingOnTop.Contains(sceneName)) return;
+        if (comingOnTop.Contains(sceneName) || comingScenes.Contains(sceneName)) return;
         comingOnTop.Add(sceneName);
         World.Current.Load(sceneName, SceneMode.OnTop);
     }
