@@ -12,10 +12,10 @@ sealed record Role(string Name, string[] Becomes)
     public string[] Haunts { get; private init; } = [];
     public Friend Friend { get; private init; }
 
-    /// <summary>Has an account with a password, instead of a guest's.</summary>
+    /// <summary>Has an account with a password: guests are led to it wherever they want more than to play.</summary>
     public bool IsRegistered { get; private init; }
 
-    static readonly string[] tables = ["FriendlyGameMainScene", "FriendlyGameMainScene", "CommunityScene", "StartSelectGameScene"];
+    static readonly string[] tables = ["FriendlyGameMainScene", "FriendlyGameCreateScene", "CommunityScene", "StartSelectGameScene"];
 
     static readonly Role clansman = new("", [Rich])
     {
@@ -27,6 +27,7 @@ sealed record Role(string Name, string[] Becomes)
             """{"do":"turn","period":"week"}""",
         ],
         Haunts = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ListOfClans", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"],
+        IsRegistered = true,
     };
 
     /// <summary>The seed chooses.</summary>
@@ -43,8 +44,9 @@ sealed record Role(string Name, string[] Becomes)
                    select $$"""{"do":"task","kind":"{{kind}}","qtype":{{type}}}""",
             ],
             Haunts = ["Library_stat", "Library_new_question", "Library_my_questions", "Library_question_mark_vote", "Library_question_rating", "Library_mini_quiz"],
+            IsRegistered = true,
         },
-        new("one of two friends", [Rich]) { Haunts = tables, Friend = Friend.SameServer },
+        new("one of two friends", [Rich]) { Haunts = tables, Friend = Friend.SameServer, IsRegistered = true },
         new("a captain", ["""{"do":"player","set":{"Trials":[],"Soldier":22,"Gold":90000,"Emerald":2500,"Sapphire":1200,"Ruby":600,"Season":{"Points":212000,"Best":212000},"VipUntil":4102444800}}"""]),
         clansman with { Name = "a clan's leader", Becomes = [Rich, clansman.Happens[0]] },
         new("a registered player", [Rich]) { Haunts = ["AccountManagement", "AccountManagement", "SettingsScene", "ProfileV2_my"], IsRegistered = true },
@@ -54,7 +56,7 @@ sealed record Role(string Name, string[] Becomes)
         new("a legend", ["""{"do":"player","like":"legend"}"""]) { Haunts = ["SavePointsScene", "RanklistScene"] },
     ];
 
-    public static readonly Role Companion = new("his friend", [Rich]) { Haunts = tables };
+    public static readonly Role HisFriend = new("his friend", [Rich]) { Haunts = tables };
 
     /// <summary>What seldom happens, to whomever.</summary>
     public static readonly string[] Surprises =

@@ -71,7 +71,7 @@ sealed partial class Wild
     void CountGoods()
     {
         Listen(); // the last press may have paid for something
-        if (game.Server is null || !isHeard || Main.clientState != "CLIENT_READY") return;
+        if (game.Server is null || !isHeard || Main.clientState != "CLIENT_READY" || Scene == Main.MatchScene) return; // a match tells of its cards itself
         var (me, known) = (Me, Goods());
         Order("""{"do":"player"}""");
         Listen();
