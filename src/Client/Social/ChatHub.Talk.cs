@@ -69,7 +69,7 @@ public sealed partial class ChatHub
             ROOM.PREDEF => Lang.Get("predef_messages_button"),
             _ => room.name,
         };
-        userBtn.SetActive(actRoomId == ROOM.FRIEND);
+        userBtn.SetActive(friendId != 0); // a code that nobody has taken yet leads to nobody
         profileText.Value = Lang.Get("chat_msg_info_profile");
         friendShield.Node.SetActive(view == "all" && friend is not null);
         if (friend is not null) DrawLevel(friendShield, friend);
