@@ -88,7 +88,15 @@ public class WholeEveningTests : Evening
         Click("cancelDelete");
         Until(() => Page == "EMAIL");
 
+        // On another computer the terms come first, and he can play on.
         AskToDelete();
+        Storage.Settings.Delete("tos");
+        StartAgain();
+        Until(() => Page == "FOS_TOS");
+        Click("okBtn");
+        Until(() => Screen == "HomeScene");
+
+        OpenAccount();
         Type("codeInput", CodeFor(Address));
         Press(Key.Enter);
         Click("ok");
