@@ -276,6 +276,7 @@ public class LibraryTests : Play
         Sent();
         Click("DISLIKE_BTN");
         Assert.Equal("""{"qid":5,"comment":"","rate":3,"answer":2,"vote":"notgood","troll":false,"type":"command","command":"qtest_save"}""", TheOne());
+        Click("OK_BTN");
 
         Go("Library_question_rating");
         Say($$"""{"type":"qrate","qid":6,"qtype":1,"old":{{Choice}},"new":{{Choice}} }""");

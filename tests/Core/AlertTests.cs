@@ -27,15 +27,18 @@ public class AlertTests : Play
         Wait(1);
         Assert.Equal("HomeScene", Screen);
         Assert.Contains(Lang.Get("room_closed"), Texts);
-        Main.ChangeScene("MaintenanceScene");
+        Main.ChangeScene("MaintenanceScene"); // another one opens by itself before he has read it
+        Until("MaintenanceScene");
         Wait(.5);
-        Assert.False(World.IsOpen("AlertDialog")); // from now on it belongs to its screen
+        Click("OK_BTN");
+        Assert.False(World.IsOpen("AlertDialog"));
     }
 
     [Fact]
     public void A_reward_that_opens_by_itself_takes_the_unread_message_along_and_waits_for_its_reader()
     {
         Be();
+        Main.clientState = "CLIENT_READY";
         Go("HomeScene");
         const string Reward = """{"type":"reward","id":9,"reward":"CLANRANKLIST","info":"4","description":"emerald:13"}""";
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
@@ -147,6 +150,18 @@ public class AlertTests : Play
         Click("OK_BTN");
         Wait(1);
         Assert.Equal(("WaitingScene", false), (Screen, Reads("room_closed")));
+    }
+
+    [Fact]
+    public void Whoever_comes_back_to_the_window_is_no_longer_told_of_a_line_that_is_sought_anew()
+    {
+        Main.AddTask("CONN_ON_CLOSED");
+        Wait(.5);
+        Assert.True(World.IsOpen("AlertDialog"));
+        Main.instance.OnApplicationPause(true);
+        Main.instance.OnApplicationPause(false);
+        Wait(.5);
+        Assert.Equal(("WaitingScene", false), (Screen, World.IsOpen("AlertDialog")));
     }
 
     [Fact]

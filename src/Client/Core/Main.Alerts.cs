@@ -64,6 +64,7 @@ public sealed partial class Main
         else TryAgain();
     }
 
+    [Belongs(Of.Login)]
     static void CloseAlert()
     {
         actAlertDialog?.Destroy();
@@ -77,16 +78,13 @@ public sealed partial class Main
             SeenScene.Root.Add(open);
     }
 
-    /// <summary>A screen is about to open by itself: news that nobody has read yet go along. A question ends with its screen.</summary>
-    public static void TakeAlertAlong()
+    /// <summary>
+    /// While a message is open, screens open only by themselves: what he hasn't read yet goes along. A question ends with its
+    /// screen, and nothing stands before a match that begins.
+    /// </summary>
+    static void TakeAlertAlong(string scene)
     {
-        if (actAlertDialog is { } open && open != null && !AlertDialog.instance.IsQuestion) World.Current.Lasting.Root.Add(open);
-    }
-
-    /// <summary>Only the message about a lost line leads back to the server: no screen that opens by itself meanwhile may end it.</summary>
-    static void TakeBreakAlong()
-    {
-        if (actAlertDialog is { } open && open != null && AlertDialog.instance.callbackId is "CONN_ON_CLOSED" or "VISIT_LOST") World.Current.Lasting.Root.Add(open);
+        if (actAlertDialog is { Active: true } open && !IsAsked && scene != MatchScene) World.Current.Lasting.Root.Add(open);
     }
 
     /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>

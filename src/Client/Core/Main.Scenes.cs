@@ -36,7 +36,7 @@ public sealed partial class Main
             if (comingOnTop.Contains(sceneName) || World.Current.Scenes.Any(s => s.Name == sceneName)) return; // a second click is no second wish
             comingOnTop.Add(sceneName);
         }
-        TakeBreakAlong();
+        TakeAlertAlong(sceneName);
         if (sceneName == "WaitingScene") instance.sceneTransition.Hide();
         else instance.sceneTransition.Show();
         if (sceneName == "HomeScene") history = [];
@@ -53,6 +53,7 @@ public sealed partial class Main
     /// <summary>Opens a screen in the next frame, without transition and history.</summary>
     public static void LoadScene(string sceneName)
     {
+        TakeAlertAlong(sceneName);
         comingScenes.Add(sceneName);
         instance?.CancelCall(nameof(OpenCurtain));
         World.Current.Load(sceneName);

@@ -23,13 +23,11 @@ public static class RewardNotices
             if (QuestsV2Manager.questGroups.Contains(kind))
             {
                 QuestsV2.state = "QUEST_GROUP";
-                Main.TakeAlertAlong();
                 Main.LoadScene("QuestsV2");
                 return true;
             }
             if (IsSilent(Main.rewardData)) return false;
             RewardSceneV2.landingScene = Main.LandingScene;
-            Main.TakeAlertAlong();
             Main.ChangeScene("RewardSceneV2");
             return true;
         }
