@@ -14,7 +14,7 @@ sealed partial class Wild
     static readonly string[] goods = ["gold", "emerald", "sapphire", "ruby"];
 
     readonly Action<string> log;
-    string unseen = "";
+    string unseen = "", read = "";
     (int, int) seen;
     int serverLines;
 
@@ -38,7 +38,7 @@ sealed partial class Wild
 
     void TellHowFar()
     {
-        Console.WriteLine($"{Guide.Note}{role.Name}: {played / 60:0} minutes of the game in {watch.Elapsed.TotalMinutes:0}: {pressed.Values.Sum()} presses on {pressed.Count} things, {Process.GetCurrentProcess().WorkingSet64 >> 20} MB, of which objects in use {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB");
+        Console.WriteLine($"{Guide.Note}{role.Name}: {played / 60:0} minutes of the game in {watch.Elapsed.TotalMinutes:0}: {pressed.Values.Sum()} presses on {pressed.Count} things, {Process.GetCurrentProcess().WorkingSet64 >> 20} MB, of which objects in use {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB, in a window of {Raylib.GetRenderWidth()} x {Raylib.GetRenderHeight()}");
         ReadServerLog();
     }
 

@@ -58,9 +58,10 @@ sealed partial class Wild
         else CountGoods();
     }
 
-    /// <summary>Something that one does with a friend, from wherever he is.</summary>
+    /// <summary>Something that one does with a friend, from wherever he is; a match has no way to the tables.</summary>
     void Together()
     {
+        if (Scene == Main.MatchScene) return;
         (string What, Action Do)[] all =
         [
             ("wants to be his friend's friend", () => ConnectionManager.SendFriendInvite(friendId)),

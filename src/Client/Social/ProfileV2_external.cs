@@ -141,6 +141,7 @@ public sealed class ProfileV2_external : PersonPage
             return;
         }
         Draw();
+        WakeEntries();
         OnFriendlistData();
     }
 
@@ -172,7 +173,6 @@ public sealed class ProfileV2_external : PersonPage
         var (player, isVip) = (Profile, CoopUtil.GetTimeDiff(Profile["vip_expire"].Long) > 0);
         LoadingRibbon.Hide();
         PAGE.SetActive(true);
-        WakeEntries();
         Soldier.Node.SetActive(true);
         Soldier.userid = externalUserId;
         Soldier.DrawPlayer(player);
@@ -263,7 +263,10 @@ public sealed class ProfileV2_external : PersonPage
                 OnFriendlistData(); // "Send away" becomes "Demote"
                 break;
             case "DEGRADE" when rank <= 0: Ask("", "clan_kick_alert", "CLAN_KICK_ALERT"); break;
-            case "DEGRADE": ConnectionManager.SendClanDemote(Profile["userid"].Int); break;
+            case "DEGRADE":
+                RestEntry(entry); // a second press would be meant for the same rank
+                ConnectionManager.SendClanDemote(Profile["userid"].Int);
+                break;
             case "CLAN_INVITE_SEND": ConnectionManager.SendClanInvite(Profile["userid"].Int); break;
             case "CLAN_INVITE_REVOKE": ConnectionManager.SendClanInviteRevoke(Profile["userid"].Int); break;
             case "REPORT": reportPanel.Node.SetActive(true); break;

@@ -89,6 +89,23 @@ public sealed class ProfileTests : Play
     }
 
     [Fact]
+    public void Whoever_presses_Demote_twice_means_one_rank()
+    {
+        Look("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":3}""");
+        var demote = World.Find("PAGE/menu/DEGRADE")!.Get<Button>()!;
+        Click("DEGRADE");
+        Say("""{"type":"friend_list"}""");
+        Wait(.1);
+        Assert.False(demote.Usable);
+        Assert.Equal(["clan_demote 8"], Sent());
+        Say("""{"type":"command","command":"clan_demote","error":""}""");
+        Say("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":0,"sex":1}]}""");
+        Wait(.1);
+        Assert.True(demote.Usable);
+        Assert.True(Reads("clan_kick"));
+    }
+
+    [Fact]
     public void A_report_needs_a_reason()
     {
         Look("");
