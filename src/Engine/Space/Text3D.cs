@@ -14,7 +14,8 @@ public sealed class Text3D : Model3D
 
     string text = "";
 
-    public Text3D(string name = "") : base(name) => Material = Materials.Picture(Texture.White);
+    /// <summary>From behind it isn't seen: nobody reads mirrored letters.</summary>
+    public Text3D(string name = "") : base(name) => Material = Materials.Picture(Texture.White, bothSides: false);
 
     public string Text
     {

@@ -131,8 +131,9 @@ public sealed class GQArea : Battleground
         var side = value < 0 ? "middle" : slot switch { 1 => "left", 2 when Game.gamerule is not ("duel" or "duel_massgame") => "middle", _ => "right" };
         var hit = rings.GetTarget(value < 0 ? 0 : accuracy, side);
         var miss = value < 0 ? "" : UICanvasGQWindow.CalcDiff(value, good); // who hasn't guessed misses by no number
-        if (Shoot(shooter, hit, state, miss, slot == 1 ? "left" : "right") is { } arrow)
-            arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", BeforeTheStraw(hit) - Cast.WorldPosition, new(0, 0, 1));
+        if (Shoot(shooter, hit, state, miss, slot == 1 ? "left" : "right") is not { } arrow) return;
+        if (side == "middle" && accuracy >= 75) arrow.labelRight.Show(miss, arrow.color, hangs: true); // so near to the middle the right one's plate stands above
+        arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", BeforeTheStraw(hit) - Cast.WorldPosition, new(0, 0, 1));
     }
 
     /// <summary>A little nearer to the viewer, or the straw would cut through what glows there.</summary>

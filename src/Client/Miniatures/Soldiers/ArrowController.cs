@@ -51,7 +51,7 @@ public sealed class ArrowController : Component
 
         ValuePlate Plate(string name, int side)
         {
-            var plate = Node.Add(new ValuePlate(name) { Position = new(0, .17f, -.78f), Side = side });
+            var plate = Node.Add(new ValuePlate(name) { Position = new(0, 0, -.78f), Side = side });
             plate.SetActive(false);
             return plate;
         }

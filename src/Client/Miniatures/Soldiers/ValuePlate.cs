@@ -8,7 +8,10 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public sealed class ValuePlate(string name) : Node3D(name)
 {
     const float Line = .30f;
-    const int Resolution = 96, Rim = 9;
+    const int Resolution = 96, Rim = 9, Pointer = 22;
+
+    /// <summary>How far it stands off its arrow.</summary>
+    const float Gap = .17f;
 
     Model3D? plate;
 
@@ -17,29 +20,32 @@ public sealed class ValuePlate(string name) : Node3D(name)
 
     public Camera3D? Viewer { get; set; }
 
-    public void Show(string value, string color)
+    /// <param name="hangs">Below the arrow, where the plates of others leave no room above it.</param>
+    public void Show(string value, string color, bool hangs = false)
     {
         plate ??= Add(new Model3D("plate"));
-        var picture = Paint(value.Replace('-', '−'), color switch { "green" => new(0x3c, 0x96, 0x38), "blue" => new(0x2a, 0x66, 0xc8), _ => new SKColor(0xc0, 0x34, 0x2a) });
+        var picture = Paint(value.Replace('-', '−'), color switch { "green" => new(0x3c, 0x96, 0x38), "blue" => new(0x2a, 0x66, 0xc8), _ => new SKColor(0xc0, 0x34, 0x2a) }, hangs);
         var size = new Vector2(picture.Width, picture.Height) * Line / Resolution;
         plate.Mesh = Meshes.Upright(size.X, size.Y);
         plate.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps));
-        plate.Position = new(Side * .14f, size.Y / 2, 0);
+        plate.Position = new(Side * .14f, (Gap + size.Y / 2) * (hangs ? -1 : 1), 0);
         if (Get<Facing>() is null) Add<Facing>();
     }
 
-    static SKBitmap Paint(string value, SKColor colour)
+    static SKBitmap Paint(string value, SKColor colour, bool hangs)
     {
         using var face = SKTypeface.FromFile(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));
         using var font = new SKFont(face, Resolution * .62f) { Edging = SKFontEdging.Antialias };
         var wide = (int)MathF.Max(Resolution * 1.2f, font.MeasureText(value) + Resolution * .62f);
-        var picture = new SKBitmap(wide + 2 * Rim, Resolution + 2 * Rim + 22, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var picture = new SKBitmap(wide + 2 * Rim, Resolution + 2 * Rim + Pointer, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Transparent);
         using var p = new SKPaint { IsAntialias = true, Color = colour };
         var middle = picture.Width / 2f;
-        using var pointer = Shapes.Path(path => path.AddPoly([new(middle - 20, Resolution), new(middle + 20, Resolution), new(middle, picture.Height - 2)], true));
+        var (root, tip) = hangs ? (Pointer + 2 * Rim, 2) : (Resolution, picture.Height - 2);
+        using var pointer = Shapes.Path(path => path.AddPoly([new(middle - 20, root), new(middle + 20, root), new(middle, tip)], true));
         canvas.DrawPath(pointer, p);
+        if (hangs) canvas.Translate(0, Pointer);
         canvas.DrawRoundRect(0, 0, picture.Width, Resolution + 2 * Rim, 46, 46, p);
         p.Color = new SKColor(0xff, 0xf6, 0xe2);
         canvas.DrawRoundRect(Rim, Rim, wide, Resolution, 38, 38, p);

@@ -2,4 +2,11 @@ in vec2 place;
 uniform sampler2D picture;
 uniform vec4 tint;               // its opacity fades the picture
 out vec4 result;
-void main() { result = texture(picture, place) * vec4(tint.rgb * tint.a, tint.a); }
+
+void main()
+{
+#ifdef FRONT
+    if (!gl_FrontFacing) discard;
+#endif
+    result = texture(picture, place) * vec4(tint.rgb * tint.a, tint.a);
+}
