@@ -23,7 +23,7 @@ static class HomeStops
         guide.Photograph("Home-play");
         guide.Click("play"); // closes it again
         guide.Open("SavePointsScene");
-        guide.Photograph("SavePoints");
+        guide.Photograph("SavePoints-nothing");
     }
 
     /// <summary>What a newcomer sees after his first press.</summary>
