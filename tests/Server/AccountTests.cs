@@ -111,7 +111,7 @@ public class AccountTests
         await using (await Peer.Registered(house, "Bertil")) { }
         await using var peer = await Peer.Connect(house.Server);
         Assert.Equal("invalid_name", await peer.Try("acc_query_email", ("name", "Nobody"), ("langid", 1)));
-        Assert.Equal("", await peer.Try("acc_query_email", ("name", "Bertil"), ("langid", 1)));
+        Assert.Equal("", await peer.Try("acc_query_email", ("name", "bertil "), ("langid", 1)));
 
         Assert.Equal("", await peer.Try("acc_login_request", ("email", "bertil@example.org"), ("langid", 1)));
         for (var guess = 0; guess < 5; guess++) Assert.Equal("invalid_code", await peer.Enter("acc_login_verify", "bertil@example.org", "2000000" + guess));
