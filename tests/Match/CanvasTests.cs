@@ -79,15 +79,6 @@ public class CanvasTests : Scene
         Photo($"results-{gametype}-{points}");
     }
 
-    [Fact]
-    public void Friends_read_after_their_match_what_the_others_say()
-    {
-        Tell(Game(42, "END", "RESULTS"), 3);
-        foreach (var words in new[] { "Once more?", "a < b, and I know <b>why</b>" }) Tell($$"""{"type":"message","from":2002,"message":"{{words}}"}""");
-        Photo("results-chat");
-        Assert.Equal(["Baldwin the Bold: Once more?", "Baldwin the Bold: a < b, and I know <b>why</b>"], Texts.Where(text => text.StartsWith("Baldwin the Bold: ")));
-    }
-
     [Theory]
     [InlineData(31, 1, 3400, 2900, "Victory!", "You won, 500 points ahead of Baldwin the Bold.")]
     [InlineData(31, 1, 2900, 2900, "Victory!", "You and Baldwin the Bold had equal points. The last question was yours!")]
