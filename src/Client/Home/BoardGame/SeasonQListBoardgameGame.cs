@@ -61,7 +61,7 @@ public sealed class SeasonQListBoardgameGame : Component
         foreach (var id in answers)
         {
             var answer = grid.Need<Element>(id);
-            answer.Say("Text", question[id].Text);
+            foreach (var text in (string[])["Text", "Highlight/Text"]) answer.Say(text, question[id].Text);
             answer.Show("Highlight", false);
             answer.Opacity = 1;
         }
