@@ -170,6 +170,18 @@ public class ChampionshipTests : Play
         string Top() => ChampionshipScene.instance!.list[list.FirstRow]["name"].Text;
     }
 
+    /// <summary>Over a slow line they come together, and the list still has the rows of all tournaments.</summary>
+    [Fact]
+    public void Towers_may_fall_before_their_match_was_seen()
+    {
+        OpenYard();
+        Ui.Handle(new InputFrame());
+        Say(Crowd(running: 2));
+        Say(Crowd(running: 2).Replace("[3,3,3]", "[3,2,3]"));
+        Wait(.2);
+        Assert.Equal((2, "ACT"), (ChampionshipScene.instance!.runningCnt, ChampionshipScene.instance.actPage));
+    }
+
     static string Crowd(int running)
     {
         var users = string.Join(',', Enumerable.Range(1, 48).Select(id => $$"""{"id":{{id}},"name":"Player {{id}}","points":0,"joined":true,"lang":1}"""));

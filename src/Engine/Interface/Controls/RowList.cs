@@ -64,8 +64,8 @@ public class RowList(string name = "") : ScrollArea(name)
     public void JumpTo(int row, float place = 0) => Aim(() => Goal(row, place));
     public void GlideTo(int row, float place = 0, double seconds = .4) => GlideTo(() => Goal(row, place), seconds, Ease.InOutQuad);
 
-    /// <summary>The element that shows an item now; null while it is out of sight.</summary>
-    public Element? RowFor(int item) => rows.Find(r => r.Index == item && r.Element.ActiveSelf)?.Element;
+    /// <summary>The element that shows an item now; null while it is out of sight, or a row of another kind still stands in its place.</summary>
+    public Element? RowFor(int item) => item < count ? rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowOf == templateOf(item))?.Element : null;
 
     /// <summary>Which item an element of a row, or anything in it, belongs to; -1 for strangers.</summary>
     public int ItemOf(Node part)
