@@ -52,18 +52,29 @@ static class Program
 
     static int Play(Options options)
     {
-        using var running = RunningGame.Claim(options.Data, options.Link);
-        if (running is null)
+        RunningGame? running = null;
+        var trouble = "";
+        try
+        {
+            running = RunningGame.Claim(options.Data, options.Link);
+        }
+        catch (IOException e)
+        {
+            if (Terminal.IsThere) Terminal.Complain(e.Message);
+            trouble = e.Message;
+        }
+        if (running is null && trouble == "")
         {
             // The other window comes forward, which says it all where nobody reads this.
             if (Terminal.IsThere) Terminal.Say("The game runs already; it has been told. A second one beside it needs a folder of its own: --data FOLDER");
             return 0;
         }
-        using var game = new Game(options);
-        running.Called += game.TakeLink;
+        using var claim = running;
+        using var game = new Game(options, trouble: trouble);
+        if (running is not null) running.Called += game.TakeLink;
         WhenAsked(game.Window.Close);
         game.Run();
-        return 0;
+        return trouble == "" ? 0 : 1;
     }
 
     static readonly List<PosixSignalRegistration> wishes = [];

@@ -28,24 +28,21 @@ public sealed class RunningGame : IDisposable
     /// <summary>Null when a game of this folder runs already; it has got the link then. Throws an IOException when it doesn't listen.</summary>
     public static RunningGame? Claim(string folder, string? link)
     {
-        try
-        {
-            Directory.CreateDirectory(folder);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            throw new IOException($"The game can't keep its data in {folder}: {e.Message}", e);
-        }
         var pipe = "vexillora-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];
         var claim = Path.Combine(folder, "running");
         try
         {
+            Directory.CreateDirectory(folder);
             return new RunningGame(pipe, new FileStream(claim, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
         catch (IOException) when (File.Exists(claim)) // else the disk is full
         {
             Tell(pipe, link ?? "");
             return null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException($"The game can't keep its data in {folder}: {e.Message}", e);
         }
     }
 

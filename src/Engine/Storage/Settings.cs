@@ -15,21 +15,20 @@ public sealed class Settings
     public Settings(string? path = null)
     {
         this.path = path;
-        if (!File.Exists(path)) return;
+        if (path is null) return;
         try
         {
-            if (JsonValue.TryParse(File.ReadAllText(path), out var stored) && stored.Kind == JsonKind.Object)
-                values = stored;
-            else
-                Log.Warn($"The settings in {path} are damaged. They are kept as {WholeFile.SetAside(path)}; the game starts with new ones.");
+            if (WholeFile.ReadTwice(path, Read) is ({ } stored, var isTwice)) (values, changed) = (stored, !isTwice);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (IOException e)
         {
             // Whatever stands there must not be overwritten by an empty file.
             this.path = null;
             Log.Warn($"The settings in {path} can't be read, so nothing will be remembered this time: {e.Message}");
         }
     }
+
+    static JsonValue? Read(string file) => JsonValue.TryParse(File.ReadAllText(file), out var stored) && stored.Kind == JsonKind.Object ? stored : null;
 
     public bool Has(string key) => values.Has(key);
 
@@ -50,7 +49,8 @@ public sealed class Settings
         if (!changed || path is null) return true;
         try
         {
-            WholeFile.Write(path, Encoding.UTF8.GetBytes(values.ToString(indented: true)));
+            var text = Encoding.UTF8.GetBytes(values.ToString(indented: true));
+            WholeFile.WriteTwice(path, _ => text);
             changed = false;
             return true;
         }

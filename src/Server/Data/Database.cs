@@ -24,6 +24,7 @@ sealed class Database : IDisposable
     public Database(string file, Action<string> log)
     {
         (this.file, this.log) = (file, log);
+        SafeFile.MakeWay(file);
         try
         {
             var wasCut = File.Exists(file + "-wal");
@@ -152,6 +153,7 @@ sealed class Database : IDisposable
             }
             using (var written = Connect(fresh))
                 if (IsBlank(written) || !IsSound(written)) throw new IOException("it is damaged");
+            SafeFile.MakeWay(Copy);
             File.Move(fresh, Copy, overwrite: true);
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)

@@ -10,6 +10,7 @@ sealed class FolderClaim : IDisposable
     {
         addressFile = Path.Combine(folder, "address");
         var lockFile = Path.Combine(folder, "lock");
+        SafeFile.MakeWay(lockFile);
         try
         {
             claim = new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);

@@ -14,7 +14,14 @@ static class SafeFile
             writer.Flush();
             file.Flush(flushToDisk: true);
         }
+        MakeWay(path);
         File.Move(fresh, path, overwrite: true);
+    }
+
+    /// <summary>A folder in a file's place goes aside.</summary>
+    public static void MakeWay(string path)
+    {
+        if (Directory.Exists(path)) Directory.Move(path, $"{path}.{Path.GetRandomFileName()}");
     }
 
     /// <summary>Only the user who runs the server may read what it stores.</summary>
