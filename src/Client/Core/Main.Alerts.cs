@@ -9,8 +9,10 @@ public sealed partial class Main
     /// <summary>He has a question before him. Once the line is gone nobody would hear his answer, and the way back to the game comes first.</summary>
     static bool IsAsked => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
-    /// <summary>No message is open, and he isn't in a match: he may be told what he doesn't expect.</summary>
-    public static bool HasTime => actAlertDialog == null && NextScene != MatchScene;
+    /// <summary>No message is open or waits, and he isn't in a match: he may be told what he doesn't expect.</summary>
+    public static bool HasTime => CanRead && waitingAlerts.Count == 0;
+
+    static bool CanRead => actAlertDialog == null && NextScene != MatchScene;
 
     /// <summary>
     /// Shows the message box. An open message gives way, and its action never runs; an open question is answered first.
@@ -34,7 +36,7 @@ public sealed partial class Main
 
     static void TellWhatWaits()
     {
-        if (HasTime && waitingAlerts.TryDequeue(out var tell)) tell();
+        if (CanRead && waitingAlerts.TryDequeue(out var tell)) tell();
     }
 
     public static void AlertOnOk(string callbackId) => Answer(callbackId, AlertActions.Run);
