@@ -145,6 +145,23 @@ public class HomeOfferTests : Play
     }
 
     [Fact]
+    public void On_a_sales_last_day_the_list_begins_at_its_tile_however_often_it_is_drawn_at_first()
+    {
+        Be();
+        var sale = Somebody($$"""{"market":{"salesoffer":{"name":"EASTER","info":"{{CoopUtil.GetEpochTimeNow() + 3600}}"},"dailyoffer":{"description":"half:1"} },"campaign":[{},{},{},{}]}""").ToString();
+        for (var n = 0; n < 3; n++) Say(sale); // player, quests and tournaments come one behind the other
+        Wait(.1);
+        Ui.Handle(new InputFrame { Pointer = new(5, 5) });
+        var list = World.Find<ScrollArea>("scrollViewLeft/Viewport")!;
+        Assert.InRange(list.Position, 1, list.End);
+        list.Position = 0;
+        Say(sale);
+        Wait(.1);
+        Ui.Handle(new InputFrame { Pointer = new(5, 5) });
+        Assert.Equal(0, list.Position); // whoever scrolls back stays there
+    }
+
+    [Fact]
     public void Nobody_is_sent_home_after_he_has_closed_the_merger()
     {
         Be();

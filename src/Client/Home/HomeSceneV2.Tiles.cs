@@ -53,14 +53,16 @@ public sealed partial class HomeSceneV2
     }
 
     const int Day = 24 * 60 * 60;
-    bool hasShownLastChance;
+
+    /// <summary>The tile where the list began on a sale's last day. It has a place once somebody could see it, and not when the lists were drawn anew before.</summary>
+    Element? lastChance;
 
     /// <summary>On the last day of a sale nobody has to look for it: the list begins where its tile and the merchant's can be seen.</summary>
     void ShowLastChance()
     {
-        if (hasShownLastChance || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
-        hasShownLastChance = true;
-        if ((Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) is Element tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the fading end
+        if (lastChance is { Bounds.IsEmpty: false } || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
+        lastChance = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
+        if (lastChance is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the fading end
     }
 
     /// <summary>Adds a tile at the end of a list.</summary>
