@@ -41,6 +41,18 @@ public sealed class OfferTests : IAsyncLifetime
     static string Offer(JsonNode data, string member) => data["market"]!["dailyoffer"]![member]!.ToString();
 
     [Fact]
+    public async Task A_row_of_days_that_is_bought_back_late_has_the_days_since_then_too()
+    {
+        await After("""{"do":"clock","at":"2026-06-12T12:00:00Z"}""");
+        await After("""{"do":"player","set":{"Gold":50000,"Streak":{"Days":12,"LastDay":20616} } }""");
+        var (broken, next) = (await After("""{"do":"clock","at":"2026-06-14T12:00:00Z"}"""), await After("""{"do":"clock","at":"2026-06-15T12:00:00Z"}"""));
+        Assert.Equal((1, 12, 2, 12), ((int)broken["loginstreak"]!, (int)broken["loginstreak_offer"]!, (int)next["loginstreak"]!, (int)next["loginstreak_offer"]!));
+        Assert.Equal("", await player.Try("loginstreak_save", ("offer", 12)));
+        var saved = await After("""{"do":"player","set":{} }""");
+        Assert.Equal((14, 0, 30000), ((int)saved["loginstreak"]!, (int)saved["loginstreak_offer"]!, (int)saved["gold"]!));
+    }
+
+    [Fact]
     public async Task A_barter_takes_his_cards_at_once_and_brings_the_others_as_a_reward()
     {
         await After("""{"do":"clock","at":"2026-06-12T12:00:00Z"}""");

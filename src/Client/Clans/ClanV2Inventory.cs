@@ -18,6 +18,9 @@ public sealed class ClanV2Inventory : OwnClanPage
 
     public string exchangeId = "";
 
+    /// <summary>The price that was asked for.</summary>
+    long price;
+
     public sealed record Offer(string Kind, long Price, long Expire)
     {
         public bool Runs => CoopUtil.GetTimeDiff(Expire) > 0;
@@ -94,8 +97,12 @@ public sealed class ClanV2Inventory : OwnClanPage
     void OnClanStoreListItemClick(int index)
     {
         SoundManager.Play(SoundManager.instance.clickListSound);
-        var offer = act_clan_store_list[index];
-        exchangeId = offer.Kind;
+        Ask(act_clan_store_list[index]);
+    }
+
+    void Ask(Offer offer)
+    {
+        (exchangeId, price) = (offer.Kind, offer.Price);
         if (Clan["treasury"].Long < offer.Price) Main.AlertDraw(Lang.Get("clan_exchange_a_t"), Lang.Get("clan_exchange_a2_m"), true, false, "");
         else Main.AlertDraw(Lang.Get("clan_exchange_a_t"), Lang.Get("clan_exchange_a_m").With("#card", Lang.Get(offer.Title)).With("#gold", CoopUtil.FormatNumbers(offer.Price)), true, true, "SEND_CLAN_EXCHANGE");
     }
@@ -103,6 +110,11 @@ public sealed class ClanV2Inventory : OwnClanPage
     [OnOk("SEND_CLAN_EXCHANGE")]
     void OnSendClanExchange()
     {
+        if (act_clan_store_list.Find(offer => offer.Kind == exchangeId) is { } now && now.Price != price)
+        {
+            Ask(now); // somebody has joined or left meanwhile, and each member costs
+            return;
+        }
         if (Clan.Exists) LoadingRibbon.Show();
         ConnectionManager.SendClanExchange(exchangeId);
         CallLater(nameof(EndWaiting), LongestWait);

@@ -35,7 +35,7 @@ sealed class LoginStreak
         else
         {
             if (!Purse.PaySave(call.Player, streak.Saves + 1)) return "not_enough_gold";
-            (streak.Days, streak.Saves) = (streak.Offer + 1, streak.Saves + 1);
+            (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // he may have come again since it broke off
         }
         streak.Offer = 0;
         call.Changed(call.Player);
