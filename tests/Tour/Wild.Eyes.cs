@@ -67,6 +67,14 @@ sealed partial class Wild
         unseen = "";
     }
 
+    /// <summary>Whatever the game lets him do, it knows the server's reasons to refuse it.</summary>
+    void Read()
+    {
+        if (read == (read = Message) || read == "") return;
+        Note($"reads '{read}'");
+        if (read == Lang.Get("refused_unknown")) Tell("the server refuses something for an unknown reason");
+    }
+
     /// <summary>What he has is what the server knows of him, without being asked.</summary>
     void CountGoods()
     {

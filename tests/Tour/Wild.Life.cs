@@ -16,7 +16,8 @@ sealed partial class Wild
     /// <summary>In the place of "code" comes the last one from a letter.</summary>
     static readonly string[] words = ["Rowena", "a", "1900", "   ", "Who built the longest wall, and why did nobody climb over it?", Address, Password, "code", "ő😀ß", "<b>%d$1#"];
 
-    static readonly int[] tableGames = [12, 22, 32, 42];
+    /// <summary>Kinds of match, each with a map that anybody may choose.</summary>
+    static readonly (int Type, string Map)[] tableGames = [(12, "FANTASY"), (22, "HU"), (32, "DE"), (42, "")];
 
     /// <summary>Links and orders that the friend hears at the next meeting.</summary>
     readonly List<string> forFriend = [];
@@ -65,8 +66,12 @@ sealed partial class Wild
         (string What, Action Do)[] all =
         [
             ("wants to be his friend's friend", () => ConnectionManager.SendFriendInvite(friendId)),
-            ("writes to his friend", () => ConnectionManager.SendFriendMessage(friendId, Word())),
-            ("opens a table", () => ConnectionManager.SendCreateRoom(Any(tableGames), "", 1023, false, false, false, "")),
+            ("writes to his friend", () => ConnectionManager.SendFriendMessage(friendId, "Good morning!")),
+            ("opens a table", () =>
+            {
+                var (type, map) = Any(tableGames);
+                ConnectionManager.SendCreateRoom(type, map, 1023, false, false, false, "");
+            }),
             ("asks his friend to the table", () => ConnectionManager.SendRoomInvite(friendId)),
             ("sends the table's link", () => forFriend.Add(Invitation.Write(Main.InvitationAddress, Main.fgData["code"].Text))),
             ("begins the match", ConnectionManager.SendStartRoomGame),

@@ -112,6 +112,7 @@ public sealed partial class Main
         Storage.Flush(); // a game that ends badly has forgotten little
         SettleAlert();
         BroadcastToAll("ON_SCENE_LOADED", scene);
+        if (myData.Exists && NextScene == "HomeScene") CompletesAccount();
         sceneLoaded = World.Time;
         var steps = new Sequence().Wait(.1).Call(OpenCurtain);
         if (scene.Name != MatchScene) steps.Wait(.5).Call(ShowFeasts);

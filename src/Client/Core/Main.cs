@@ -215,18 +215,24 @@ public sealed partial class Main : Component
         Log.Tracing = developerMode;
         instance.reporter.SetActive(developerMode);
 
-        if (NeedsAccountScreen())
-        {
-            // Where it is open, it finds the right page itself and keeps what is being typed.
-            if (NextScene != "AccountManagement") ChangeScene("AccountManagement");
-            return;
-        }
+        if (CompletesAccount()) return;
         if (clientState == "LOGIN_READY") CompleteStart();
         if (myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
         {
             Lang.langId = language;
             Storage.Settings.Set("langId", language);
         }
+    }
+
+    /// <summary>
+    /// Opens the account screen for a player who has something to do there. Where it is open, it finds the right page itself and
+    /// keeps what is being typed; a match goes on, and the way home leads there.
+    /// </summary>
+    static bool CompletesAccount()
+    {
+        if (!NeedsAccountScreen()) return false;
+        if (NextScene is not ("AccountManagement" or MatchScene or IslandsScene)) ChangeScene("AccountManagement");
+        return true;
     }
 
     /// <summary>Terms, name, sex and password come before the game.</summary>
