@@ -171,9 +171,10 @@ public class TableTests : Play
         Assert.Equal(screen, Screen);
         Answer("Friendly_game_notification", "NO_BTN");
         Assert.Contains("room_exit", string.Join('\n', Sent()));
+        Say("""{"type":"room","gametype":0,"error":"room_closed"}"""); // his friend has left at the same moment
         Say("""{"type":"room","gametype":0,"error":""}""");
         Wait(1);
-        Assert.Equal(screen, Screen);
+        Assert.Equal((screen, false), (Screen, Shows("AlertDialog")));
 
         Say(Invitation);
         Answer("Friendly_game_notification");
