@@ -28,13 +28,15 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         SoundManager.Play(SoundManager.instance.hornSound);
     }
 
-    /// <summary>What stands on the banner comes down with it, once there is a wall for it.</summary>
+    /// <summary>What stands on the banner comes down with it, once there is a wall for it; before that there is nothing to say OK to.</summary>
     protected override void Frame()
     {
         if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall), IsReady: true } place) return;
         if (banner is null)
         {
             banner = HeraldsWall.Hang(place);
+            Node.Show("OkButton", true);
+            GameClient.Interface.LetRead();
             World.Tweens.Number(Node, 0, 1, 1.8, share => banner.Unrolled = share).With(Ease.InOutQuad).After(.3);
         }
         var sheet = banner.Sheet;
