@@ -145,6 +145,17 @@ public class HomeOfferTests : Play
     }
 
     [Fact]
+    public void The_button_under_the_soldier_is_about_the_clothes_that_he_wears()
+    {
+        Be();
+        Click("vipSoldierPager/RIGHT");
+        Assert.True(Shows("btnSelect"));
+        Say("""{"type":"tournaments","tournaments":[]}"""); // home is drawn anew, and he with it
+        Wait(.1);
+        Assert.False(Shows("btnSelect"));
+    }
+
+    [Fact]
     public void On_a_sales_last_day_the_list_begins_at_its_tile_however_often_it_is_drawn_at_first()
     {
         Be();

@@ -185,6 +185,7 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
         character = stage.Soldier;
         character.DrawMine(); // the soldier is shaped before all else
         vipSoldierPager.character = character;
+        if (vipSoldierPager.IsShown) vipSoldierPager.Draw(); // he wears his own again, whatever was being tried on
         if (set.Get<CastleInner>() is { } inner) inner.DrawMyCastle();
         else
         {
