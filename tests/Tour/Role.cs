@@ -54,6 +54,21 @@ sealed record Role(string Name, string[] Becomes)
         new("a castle builder", ["""{"do":"player","like":"castle builder"}"""]) { Haunts = ["BarrackV2_castle", "MarketScene"] },
         clansman with { Name = "a clan's officer", Becomes = [Rich, """{"do":"clan","clan":3,"rank":1}"""], Happens = [.. clansman.Happens, """{"do":"clan","clan":3,"rank":1}""", """{"do":"clan","clan":3,"rank":2}"""] },
         new("a legend", ["""{"do":"player","like":"legend"}"""]) { Haunts = ["SavePointsScene", "RanklistScene"] },
+        new("an adventurer", [Rich])
+        {
+            Happens =
+            [
+                """{"do":"islands"}""",
+                """{"do":"islands","step":4}""",
+                """{"do":"islands","seconds":20}""",
+                """{"do":"tournament","next":true}""",
+                """{"do":"reward","reward":"RATING"}""",
+                """{"do":"quest","quest":1,"value":1000}""",
+                """{"do":"quest","quest":5,"value":1000}""",
+                .. from somebody in new[] { "eighth match", "first save", "third save", "no save left", "at the gate" } select $$"""{"do":"player","like":"{{somebody}}"}""",
+            ],
+            Haunts = ["QuestsV2", "SeasonQListBoardgameScene", "ChampionshipScene"],
+        },
     ];
 
     public static readonly Role HisFriend = new("his friend", [Rich]) { Haunts = tables };
