@@ -207,9 +207,13 @@ public class ChampionshipTests : Play
     [InlineData("", "champ_closed")]
     [InlineData("away", "champ_missed_round")]
     [InlineData("called_off", "champ_called_off")]
-    public void Who_has_lost_his_tournament_is_told_why(string reason, string news)
+    public void Who_has_lost_his_tournament_is_told_why_also_when_he_was_about_to_leave(string reason, string news)
     {
         OpenYard();
+        Main.clientState = "CLIENT_READY";
+        Say(Tournament(""" ,"tournament":"code","state":"end" """));
+        Wait(.2);
+        Click("ACT_CODE_PAGE/LIST_HEADER/LEAVE_BTN");
         Say(Tournament($$""" ,"state":"close","reason":"{{reason}}" """));
         Until(() => Reads(news), news);
     }

@@ -14,6 +14,7 @@ static class ChampMessages
         if (Main.tournamentData["state"] == "close")
         {
             Main.tournamentData = JsonValue.Missing;
+            Main.WithdrawAlert("LEAVE_CHAMPIONSHIP"); // that question is over
             // It may go on without him, or never have begun.
             var news = message["reason"].Text switch { "away" => "champ_missed_round", "called_off" => "champ_called_off", _ => "champ_closed" };
             if (World.Current.ActiveScene.Name != Main.MatchScene) Main.AlertDraw("", Lang.Get(news), true, false, "TOURNAMENT_CLOSED");
