@@ -189,7 +189,12 @@ public sealed class Guide(Game game, string folder)
         }
         pointer = found!.Middle;
         game.Interface.Handle(new InputFrame { Pointer = pointer });
-        while (!game.Interface.HearsPresses) Wait(Frame);
+        while (!game.Interface.HearsPresses)
+        {
+            Wait(Frame);
+            game.Interface.Handle(new InputFrame { Pointer = pointer }); // arranges what has slid into its place meanwhile
+            pointer = found.Middle;
+        }
         game.Interface.Handle(new InputFrame { Pointer = pointer, Down = true });
         Wait(Frame);
         game.Interface.Handle(new InputFrame { Pointer = pointer });
