@@ -65,9 +65,9 @@ sealed record Role(string Name, string[] Becomes)
                 """{"do":"reward","reward":"RATING"}""",
                 """{"do":"quest","quest":1,"value":1000}""",
                 """{"do":"quest","quest":5,"value":1000}""",
-                .. from somebody in new[] { "eighth match", "first save", "third save", "no save left", "at the gate" } select $$"""{"do":"player","like":"{{somebody}}"}""",
+                .. from somebody in new[] { "first save", "third save", "no save left", "at the gate" } select $$"""{"do":"player","like":"{{somebody}}"}""",
             ],
-            Haunts = ["QuestsV2", "SeasonQListBoardgameScene", "ChampionshipScene"],
+            Haunts = ["SeasonQListBoardgameScene", "ChampionshipScene"],
         },
     ];
 
