@@ -71,7 +71,10 @@ public sealed partial class TutorialV2 : Component, ISpeaks
 
         content.Need<Button>("NoButton").OnClick(instance!.OnNoClick);
         // Without a page there is nothing else that could close it.
-        content.Show("NoButton", page is null || _data.extraData["no"].Bool);
+        var isRefusable = page is null || _data.extraData["no"].Bool;
+        content.Show("NoButton", isRefusable);
+        // Where there is only one way on, either key takes it.
+        if (!isRefusable) foreach (var ok in dynamicContent!.GetAll<Button>().Where(button => button.Shortcuts.Contains(Key.Enter))) ok.Shortcuts = [Key.Enter, Key.Escape];
     }
 
     public static void Hide(bool _immediately)

@@ -43,8 +43,8 @@ public sealed class AlertDialog : Component
         NO_BTN.SetActive(showNo);
         Sign.Picture = IsQuestion ? "help" : "scroll";
         Buttons.SetActive(showOk || showNo);
-        // What only tells something is put away with either key.
-        if (!showNo && callbackId == "") OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
+        // Where there is only one way on, either key takes it.
+        if (!showNo) OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
     }
 
     /// <summary>It wants a decision, which belongs to its screen. Where no answer leads anywhere, nothing is asked.</summary>
