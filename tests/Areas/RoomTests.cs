@@ -135,6 +135,13 @@ public class TableTests : Play
         Click("backBtn");
         Until("FriendlyGameCreateScene");
 
+        Main.OnDeepLinkActivated("http://127.0.0.1/app?friendlygame=GONE5"); // an old invitation leads nowhere, and so back
+        Main.ProcessDeepLink();
+        Until("WaitingScene");
+        Say("""{"type":"command","command":"room_enter","error":"invalid_code"}""");
+        Click("OK_BTN");
+        Until("FriendlyGameCreateScene");
+
         Say("""{"type":"room","gametype":0,"error":"room_sent_away"}""");
         Until("HomeScene");
         Assert.True(Reads("room_sent_away"));

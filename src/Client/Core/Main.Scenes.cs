@@ -97,6 +97,9 @@ public sealed partial class Main
     /// <summary>Where a player lands when his match and all that follows it is over: at his table, if he has one.</summary>
     public static string LandingScene => fgData.Exists ? "FriendlyGameCreateScene" : "HomeScene";
 
+    /// <summary>Where he plays with friends: at his table too, or where he finds one.</summary>
+    public static string FriendsScene => fgData.Exists ? LandingScene : "FriendlyGameMainScene";
+
     /// <summary>The player has left the queue for a match.</summary>
     public static void LeaveQueue()
     {

@@ -194,7 +194,7 @@ public sealed partial class HomeSceneV2
             return;
         }
         Main.startGameType = "friendly";
-        Main.ChangeScene(Main.fgData.Exists ? "FriendlyGameCreateScene" : "FriendlyGameMainScene");
+        Main.ChangeScene(Main.FriendsScene);
     }
 
     static void OpenLibrary()

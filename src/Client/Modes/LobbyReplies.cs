@@ -97,5 +97,5 @@ static class LobbyReplies
     static void OpenAccount() => Main.ChangeScene("AccountManagement");
 
     [OnOk("ROOM_ENTER_INVALID_CODE")]
-    static void OpenRooms() => Main.ChangeScene("FriendlyGameMainScene");
+    static void OpenRooms() => Main.ChangeScene(Main.FriendsScene);
 }
