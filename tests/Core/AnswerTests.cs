@@ -21,7 +21,8 @@ public partial class AnswerTests : Play
         WebAddress.Browser = _ => { };
         World.Load("Stage");
         Wait(.3);
-        Main.myData = JsonValue.Parse("""{"userid":1,"clanid":3}""");
+        Main.myData = JsonValue.Parse("""{"userid":1,"name":"Rowena","sex":2,"clanid":3}""");
+        Storage.Settings.Set("tos", "ok");
         Main.AlertOnNo("");
         Witness.Heard.Clear();
         Trace.Clear();

@@ -37,6 +37,7 @@ public class MatchTests : Play
     {
         ConnectionManager.network_latency_threshold = 3000;
         ConnV2.connected = true;
+        ConnectionManager.OnLoggedIn(); // nobody waits for a login any more
         StandOn("GameEngineV2Scene");
         Say(Game);
         Wait(10);
