@@ -180,6 +180,23 @@ public class HomeTests : AtHome
     }
 
     [Fact]
+    public void While_the_lost_line_is_sought_one_reads_that_it_takes_time()
+    {
+        Be();
+        foreach (var end in new[] { "CONN_ON_CONNECTED", "CONN_ON_CLOSED" })
+        {
+            ConnectionManager.reconnectCounter = 0;
+            Main.instance.CancelCalls();
+            Main.instance.Reconnect();
+            Wait(1.1);
+            Assert.True(Shows("SlowNetwork"));
+            Main.AddTask(end);
+            Wait(.1);
+            Assert.False(Shows("SlowNetwork"));
+        }
+    }
+
+    [Fact]
     public void The_play_menu_opens_and_closes()
     {
         Be();

@@ -198,6 +198,7 @@ public sealed partial class Main : Component
     public void Reconnect()
     {
         ConnectionManager.StartUp();
+        if (!IsOnWaitingScene) ConnectionManager.ShowNetworkTresholdAlert(); // there he reads it anyway
         gameData = NoGame();
         gameReconnected = true;
     }
