@@ -52,6 +52,8 @@ static class Program
 
     static int Play(Options options)
     {
+        var end = new CancellationTokenSource(); // may be asked for before there is a window
+        WhenAsked(end.Cancel);
         RunningGame? running = null;
         var trouble = "";
         try
@@ -72,7 +74,7 @@ static class Program
         using var claim = running;
         using var game = new Game(options, trouble: trouble);
         if (running is not null) running.Called += game.TakeLink;
-        WhenAsked(game.Window.Close);
+        using var ending = end.Token.Register(game.Window.Close);
         game.Run();
         return trouble == "" ? 0 : 1;
     }
