@@ -10,6 +10,7 @@ sealed class FolderClaim : IDisposable
     {
         addressFile = Path.Combine(folder, "address");
         var lockFile = Path.Combine(folder, "lock");
+        SafeFile.OpenAll(folder);
         SafeFile.MakeWay(lockFile);
         try
         {

@@ -18,6 +18,23 @@ static class SafeFile
         File.Move(fresh, path, overwrite: true);
     }
 
+    /// <summary>Files that come back from a backup may be closed even for their owner.</summary>
+    public static void OpenAll(string folder)
+    {
+        foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
+        {
+            try
+            {
+                if (OperatingSystem.IsWindows()) file.IsReadOnly = false;
+                else file.UnixFileMode |= UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // Somebody else's. Whoever needs it tells.
+            }
+        }
+    }
+
     /// <summary>A folder in a file's place goes aside.</summary>
     public static void MakeWay(string path)
     {
