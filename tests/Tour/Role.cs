@@ -69,6 +69,16 @@ sealed record Role(string Name, string[] Becomes)
             ],
             Haunts = ["SeasonQListBoardgameScene", "ChampionshipScene"],
         },
+        new("a guest of feasts", [Rich, """{"do":"feast"}"""])
+        {
+            // The last seconds before each sale, and of some.
+            Happens =
+            [
+                .. from day in new[] { "01-06", "02-09", "02-16", "04-10", "04-14", "05-31", "06-07", "11-27", "12-26" } select $$"""{"do":"clock","at":"2031-{{day}}T23:59:56Z"}""",
+                """{"do":"player","set":{"Streak":{"Days":9,"Offer":12}}}""",
+            ],
+            Haunts = ["HomeScene", "MarketScene", "SavePointsScene"],
+        },
     ];
 
     public static readonly Role HisFriend = new("his friend", [Rich]) { Haunts = tables };
