@@ -59,10 +59,10 @@ sealed partial class Wild
         else CountGoods();
     }
 
-    /// <summary>Something that one does with a friend, from wherever he is; a match has no way to the tables.</summary>
+    /// <summary>Something that one does with a friend, from wherever he is; a match has no way to the tables, nor has who is logged out.</summary>
     void Together()
     {
-        if (Scene == Main.MatchScene) return;
+        if (Scene == Main.MatchScene || Main.clientState != "CLIENT_READY") return;
         (string What, Action Do)[] all =
         [
             ("wants to be his friend's friend", () => ConnectionManager.SendFriendInvite(friendId)),
