@@ -84,7 +84,7 @@ public static class Workshop
     static byte[] Pack<T>(Mesh<T>[] meshes) where T : unmanaged, IVertex
     {
         using var bytes = new MemoryStream();
-        using (var packer = new DeflateStream(bytes, CompressionLevel.Fastest))
+        using (var packer = new ZLibStream(bytes, CompressionLevel.Fastest))
         using (var writer = new BinaryWriter(packer))
         {
             writer.Write(meshes.Length);
@@ -104,7 +104,7 @@ public static class Workshop
     {
         try
         {
-            using var reader = new BinaryReader(new DeflateStream(new MemoryStream(kept), CompressionMode.Decompress));
+            using var reader = new BinaryReader(new ZLibStream(new MemoryStream(kept), CompressionMode.Decompress));
             var meshes = new Mesh<T>[Length(1)];
             for (var i = 0; i < meshes.Length; i++)
             {
@@ -115,7 +115,7 @@ public static class Workshop
                 if (triangles.Any(corner => (uint)corner >= vertices.Length)) return null;
                 meshes[i] = new(vertices, triangles);
             }
-            return meshes;
+            return reader.BaseStream.ReadByte() < 0 ? meshes : null; // at the end a wrong bit is found
 
             int Length(int size) => reader.ReadInt32() is >= 0 and var count && (long)count * size < 1 << 28 ? count : throw new InvalidDataException();
         }

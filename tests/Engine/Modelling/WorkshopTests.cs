@@ -34,12 +34,19 @@ public sealed class WorkshopTests : IDisposable
         Assert.Equal(right, Points("b"));                                  // the file of the old recipe is gone
         Assert.Equal(2, made);
         var whole = File.ReadAllBytes(Kept.Single());
-        foreach (var damaged in new[] { whole[..^5], [], [.. whole.Select(b => (byte)~b)] })
+        foreach (var damaged in new[] { whole[..(whole.Length / 2)], [], [.. whole.Select(b => (byte)~b)] })
         {
             File.WriteAllBytes(Kept.Single(), damaged);
             Assert.Equal(right, Points("b"));
         }
         Assert.Equal(5, made);
+        for (var wrong = 0; wrong < whole.Length * 8; wrong++)
+        {
+            byte[] damaged = [.. whole];
+            damaged[wrong / 8] ^= (byte)(1 << wrong % 8);
+            File.WriteAllBytes(Kept.Single(), damaged);
+            Assert.Equal(right, Points("b"));
+        }
     }
 
     [Fact]
