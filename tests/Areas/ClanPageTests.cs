@@ -120,7 +120,7 @@ public class ClanPageTests : Play
     }
 
     [Fact]
-    public void A_refused_clan_keeps_what_was_typed_and_can_be_sent_again()
+    public void A_clan_that_was_refused_or_left_keeps_what_was_typed_and_can_be_sent_again()
     {
         Be("""{"scores":{"season_best":60000}}""");
         ClanV2ClanCreate.command = "clan_create";
@@ -149,6 +149,15 @@ public class ClanPageTests : Play
         Wait(.2);
         Answer("name_already_exists_alert");
         Wait(.1);
+        Click("CLAN_CREATE_BTN");
+        Wait(.1);
+        Assert.Equal([first], Sent());
+
+        Go("HomeScene");
+        Go("ClanV2CreateClan");
+        Wait(.1);
+        World.Find<ClanV2ClanCreate>("ClanV2CreateClan")!.Draw("CONDITION");
+        Wait(.6);
         Click("CLAN_CREATE_BTN");
         Wait(.1);
         Assert.Equal([first], Sent());

@@ -11,6 +11,9 @@ public sealed class ClanV2ClanCreate : Component
     /// <summary>"clan_create" or "clan_modify"; whoever opens the page sets it first.</summary>
     public static string command = "clan_create";
 
+    /// <summary>What somebody had thought out for his new clan when he left the page.</summary>
+    [Belongs(Of.Player)] static JsonValue begun = JsonValue.Missing;
+
     public string state = "", selectedShield = "";
     public int selectedCondition = 1, selectedLvl;
 
@@ -24,7 +27,7 @@ public sealed class ClanV2ClanCreate : Component
 
     /// <summary>Steps further on can't be jumped to.</summary>
     int reached;
-    bool isSending;
+    bool isSending, isFounded;
 
     static JsonValue Clan => ClanV2Helper.myClanData;
     static bool IsNew => command != "clan_modify";
@@ -41,16 +44,28 @@ public sealed class ClanV2ClanCreate : Component
         shieldGenerator.Painted = OnShieldClick;
         foreach (var choice in new[] { cond1, cond2 }) SetLevel(choice, 1);
         OnCondSelectClick(1);
-        if (!IsNew) TakeOver(Clan);
+        if (!IsNew)
+        {
+            cmembers.Value = $"{Clan["members"].Count}/{ClanV2Helper.maxClanMembers}";
+            cdate.Value = CoopUtil.GetTimeFromEpoch(Clan["founded"].Long).ToString("yyyy/MM/dd", System.Globalization.CultureInfo.InvariantCulture) + ".";
+            reached = steps.Length - 1;
+            TakeOver(Clan);
+        }
+        else if (begun.Exists) TakeOver(begun);
         Draw("NAME");
+    }
+
+    protected override void Destroyed()
+    {
+        if (!IsNew) return;
+        begun = isFounded || rnameInput.Value == "" ? JsonValue.Missing
+            : new() { ["name"] = rnameInput.Value, ["intro"] = rdesc.Value, ["shield"] = selectedShield, ["join_mode"] = selectedCondition, ["join_level"] = selectedLvl };
     }
 
     void TakeOver(JsonValue clan)
     {
-        reached = steps.Length - 1;
-        (rdesc.Value, sctext.Value, cname.Value) = (clan["intro"].Text, clan["intro"].Text, clan["name"].Text);
-        cmembers.Value = $"{clan["members"].Count}/{ClanV2Helper.maxClanMembers}";
-        cdate.Value = CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy/MM/dd", System.Globalization.CultureInfo.InvariantCulture) + ".";
+        (rnameInput.Value, cname.Value, rdesc.Value) = (clan["name"].Text, clan["name"].Text, clan["intro"].Text);
+        if (rdesc.Value != "") sctext.Value = rdesc.Value;
         selectedShield = clan["shield"].Text;
         leftShield.DrawOfClan(selectedShield, clan["gold_best"].Int);
         var mode = clan["join_mode"].Int;
@@ -191,6 +206,7 @@ public sealed class ClanV2ClanCreate : Component
         CancelCall(nameof(ReEnableButtons));
         if (answer[0] == "CLAN_MODIFY_OK") ClanV2Helper.OpenClans();
         if (answer[0] != "CLAN_CREATE_OK") return;
+        isFounded = true;
         // The new banner climbs its mast.
         SoundManager.Play(SoundManager.instance.hornSound);
         Particles.Play(banner, "confetti");
