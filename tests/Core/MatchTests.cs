@@ -32,6 +32,20 @@ public class MatchTests : Play
         Assert.True(Reads("massgame_a_ended"));
     }
 
+    [Theory]
+    [InlineData(true, "GameEngineV2Scene")]
+    [InlineData(false, "AccountManagement")]
+    public void Who_still_has_to_accept_the_terms_goes_on_with_his_match_but_not_with_one_that_is_over(bool goesOn, string scene)
+    {
+        Storage.Settings.Delete("tos");
+        StandOn("GameEngineV2Scene");
+        Main.reconnectToGame = goesOn;
+        Main.SetClientState("LOGIN_READY");
+        Say(Somebody().ToString());
+        Wait(1);
+        Assert.Equal(scene, Screen);
+    }
+
     [Fact]
     public void Silence_ends_the_connection_after_the_phase_and_some_patience()
     {

@@ -156,7 +156,8 @@ public class CanvasTests : Scene
     [InlineData(0, true, "LEVELUP", "HomeScene")]
     public void After_the_results_comes_what_is_due(int offer, bool ads, string reward, string scene)
     {
-        Main.myData = JsonValue.Parse($$"""{"userid":2001,"scores":{"daily_season_offer":{{offer}}},"market":{"interstitial_enabled":{{(ads ? "true" : "false")}}} }""");
+        Storage.Settings.Set("tos", "ok");
+        Main.myData = JsonValue.Parse($$"""{"userid":2001,"name":"Rowena","sex":2,"scores":{"daily_season_offer":{{offer}}},"market":{"interstitial_enabled":{{(ads ? "true" : "false")}}} }""");
         if (reward != "") Main.rewardData = JsonValue.Parse($$"""{"type":"reward","reward":"{{reward}}","value":"{{reward}}"}""");
         Tell(Game(31, "END", "RESULTS"), 1);
         Tell("""{"type":"info","info":"gameclosed"}""", 1);

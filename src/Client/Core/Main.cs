@@ -232,7 +232,9 @@ public sealed partial class Main : Component
     static bool CompletesAccount()
     {
         if (!NeedsAccountScreen()) return false;
-        if (NextScene is not ("AccountManagement" or MatchScene or IslandsScene)) ChangeScene("AccountManagement");
+        // After a login a match that is open but not mentioned is over.
+        if (NextScene is MatchScene or IslandsScene && (clientState != "LOGIN_READY" || reconnectToGame)) return false;
+        if (NextScene != "AccountManagement") ChangeScene("AccountManagement");
         return true;
     }
 
