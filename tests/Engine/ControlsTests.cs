@@ -152,6 +152,13 @@ public class ControlsTests() : Stage("Controls")
         Press(Key.Enter);
         Press(Key.Escape);
         Assert.Equal(["name a", "first off", "second on", "second off", "first on", "close"], Taken());
+        foreach (var (written, taken) in new[] { ("a", ""), ("", "close") }) // what is written isn't given up with the first press
+        {
+            The<TextField>("name").Value = written;
+            The<TextField>("name").Focus();
+            Press(Key.Escape);
+            Assert.Equal(taken, string.Join(' ', Taken()));
+        }
         The<TextField>("name").Focus();
         var dialog = The<Element>("Controls").Add(new Element("dialog") { Style = "veil", Width = Length.Rest, Height = Length.Rest });
         dialog.Add(new Element("ok")).Add<Button>().OnClick(() => Log.Add("ok"));

@@ -318,7 +318,9 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
                 Submitted?.Invoke(Value);
                 Handlers.Call(this, submitHandler, Value, this);
                 break;
-            case Key.Escape: Interface.Current?.Focus(null); break;
+            case Key.Escape:
+                Interface.Current?.Focus(null);
+                return Value != ""; // where nothing is written, nothing is lost when the page closes
             case Key.Enter or Key.Up or Key.Down or Key.PageUp or Key.PageDown or Key.F11: return false;
             default: return true; // what it writes comes as text
         }
