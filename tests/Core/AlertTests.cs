@@ -153,6 +153,21 @@ public class AlertTests : Play
     }
 
     [Fact]
+    public void Nobody_reads_at_home_that_the_server_was_silent()
+    {
+        var usual = ConnectionManager.Patience;
+        Main.clientState = "START_COMMUNICATION";
+        ConnectionManager.Patience = TimeSpan.Zero;
+        Until(() => Reads("server_silent"));
+        ConnectionManager.Patience = usual;
+        Main.clientState = "LOGIN_READY";
+        Be(); // it answers after all
+        Until("HomeScene");
+        Wait(.5);
+        Assert.False(World.IsOpen("AlertDialog"));
+    }
+
+    [Fact]
     public void Whoever_comes_back_to_the_window_is_no_longer_told_of_a_line_that_is_sought_anew()
     {
         Main.AddTask("CONN_ON_CLOSED");

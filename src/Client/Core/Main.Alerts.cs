@@ -59,6 +59,7 @@ public sealed partial class Main
     }
 
     /// <summary>Nothing can be pressed on the waiting scene: who has read a message there must get on.</summary>
+    [OnOk(WaitingScene.Silence)]
     static void LeaveWaiting()
     {
         if (!IsOnWaitingScene) return;

@@ -8,6 +8,9 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public sealed class WaitingScene : Component
 {
+    /// <summary>What is asked by the message that nothing happens.</summary>
+    public const string Silence = "NOTHING_HAPPENS";
+
     public Text infoPanelField = null!;
 
     /// <summary>Stands there instead of the client's state when it isn't empty.</summary>
@@ -42,6 +45,9 @@ public sealed class WaitingScene : Component
         }
         if (Stopwatch.GetElapsedTime(since) < 1.3 * ConnectionManager.Patience) return; // a login may find its end first
         since = Stopwatch.GetTimestamp();
-        Main.AlertDraw("", Lang.Get("server_silent"), true, false, "");
+        Main.AlertDraw("", Lang.Get("server_silent"), true, false, Silence);
     }
+
+    /// <summary>It goes on, and nobody has to read that it didn't.</summary>
+    protected override void Destroyed() => Main.WithdrawAlert(Silence);
 }
