@@ -23,12 +23,17 @@ public class MistakeTests : Evening
         }
         foreach (var address in new[] { "rowena@vexilora.example", "rowena@vexillora.example" })
         {
-            if (Page != "GUID") Click("otherEmail"); // a letter was missing
+            if (Page != "GUID") // a letter was missing
+            {
+                Click("otherEmail");
+                Server.Direct(new JsonObject { ["do"] = "slow", ["userid"] = Me, ["seconds"] = 4.0 }); // longer than the page waits
+            }
             Type("emailInput", address);
             Press(Key.Enter);
             Answer("acc_m_upgrade_acc_alert");
             Until(() => Page == "GUID_SET_EMAIL_CODE" && Shown<TextField>("emailInput").Placeholder.Value == address);
         }
+        Server.Direct(new JsonObject { ["do"] = "slow", ["userid"] = Me, ["seconds"] = 0.0 });
 
         Type("codeInput", "12 34"); // only digits are let in
         Press(Key.Enter);
