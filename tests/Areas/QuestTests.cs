@@ -274,7 +274,8 @@ public class QuestEveningTests
         evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
         evening.Until(() => QuestsV2Manager.optionalQuestsData.items[0].value == 6, "its progress");
         evening.Click("CloseResults");
-        evening.Until(() => Main.rewardData["info"] == "fairplayer_1" && Main.rewardData["description"] == "ruby:1", "the pay of its first level");
+        // Whoever has also won a star gets both at once.
+        evening.Until(() => Main.rewardData.ToString().Contains("fairplayer_1") && Main.rewardData["description"].Text.Contains("ruby:1"), "the pay of its first level");
     }
 
     [Fact]
