@@ -66,7 +66,7 @@ public sealed class CutTests : IDisposable
             if (Main.actAlertDialog is { } alert && alert != null)
             {
                 alerts++;
-                Main.AlertOnOk("CONN_ON_CLOSED");
+                Main.AlertOnOk(AlertDialog.instance.callbackId);
             }
             var wasHome = isHome;
             isHome = Main.clientState == "CLIENT_READY" && ConnV2.connected && world.ActiveScene.Name == "HomeScene";

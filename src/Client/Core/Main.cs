@@ -60,7 +60,6 @@ public sealed partial class Main : Component
     static void EndProgram() => GameClient.Options.End();
 
     /// <summary>Starts the client, or starts it again from the beginning; a configuration that is there is kept.</summary>
-    [OnOk("CONN_ON_CLOSED"), OnOk("DIRECT_LOGOUT"), OnOk("VISIT_LOST")]
     public static void StartClient()
     {
         TraceLog("Vexillora.Main.StartClient");
@@ -97,7 +96,8 @@ public sealed partial class Main : Component
         else AddTask("CONFIG_JSON_ONLOADED");
     }
 
-    /// <summary>Gives an open connection up before it starts the client again.</summary>
+    /// <summary>Gives an open connection up before it starts the client again: over that one nobody would log in a second time.</summary>
+    [OnOk("CONN_ON_CLOSED"), OnOk("DIRECT_LOGOUT"), OnOk("VISIT_LOST")]
     public static void StartAnew()
     {
         if (ConnV2.connected) ConnectionManager.Close();
