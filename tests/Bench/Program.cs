@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 using Vexillora.Engine;
 
@@ -35,8 +36,19 @@ static class Program
             if (int.TryParse(name, out var number)) Rounds = number;
         args = [.. args.Where(name => !int.TryParse(name, out _))];
         var kinds = Assembly.GetExecutingAssembly().GetTypes().Where(t => typeof(IBench).IsAssignableFrom(t) && t.IsClass)
-            .Where(t => args.Length == 0 || args.Any(a => t.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).OrderBy(t => t.Name);
+            .Where(t => args.Length == 0 || args.Any(a => t.Name.Contains(a, StringComparison.OrdinalIgnoreCase))).OrderBy(t => t.Name).ToList();
         var good = true;
+        if (kinds.Count > 1)
+        {
+            // Each has a process of its own: what one leaves behind would count for the next.
+            foreach (var kind in kinds)
+            {
+                using var own = Process.Start(Environment.ProcessPath!, [kind.Name, .. Rounds is { } rounds ? [$"{rounds}"] : Array.Empty<string>()]);
+                own.WaitForExit();
+                good &= own.ExitCode == 0;
+            }
+            return good ? 0 : 1;
+        }
         foreach (var kind in kinds)
             foreach (var figure in ((IBench)Activator.CreateInstance(kind)!).Run())
             {
