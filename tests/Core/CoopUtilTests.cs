@@ -49,4 +49,12 @@ public class CoopUtilTests : Play
             Assert.Equal(language, Lang.langIds[Lang.GetSystemLanguageIndex()]);
         }
     }
+
+    [Fact]
+    public void A_lock_goes_with_its_client()
+    {
+        CoopUtil.DisableButtons();
+        Main.End();
+        Assert.False(CoopUtil.IsLocked);
+    }
 }

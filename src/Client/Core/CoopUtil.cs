@@ -109,6 +109,9 @@ public static class CoopUtil
     /// <summary>An answer is awaited, and nothing can be pressed.</summary>
     public static bool IsLocked => buttons is not null;
 
+    /// <summary>Nobody could end a lock of a client that has gone.</summary>
+    [Belongs(Of.Run)] static void ForgetLock() => buttons = null;
+
     /// <summary>
     /// Locks every button that can be seen until the answer comes, or for so many seconds at the longest. One that is locked
     /// already keeps the state it had before. The number of this lock is for <see cref="EndLock"/>.
