@@ -22,7 +22,7 @@ sealed class SavePoints(Realm realm, RewardDesk rewards)
         else
         {
             var place = ask.Has("index") ? ask.Number("index") - 1 : today.Counted.IndexOf(today.Counted.MinBy(match => match.Points)!);
-            if (place < 0 || place >= today.Counted.Count || (today.Counted[place] is var old && old.Points > offer.Points && !GameTypes.IsFriendly(old.GameType))) return "invalid_index";
+            if (place < 0 || place >= today.Counted.Count || today.Counted[place].Points > offer.Points) return "invalid_index";
             if (!GameTypes.IsFriendly(today.Counted[place].GameType) && Pay(player, ask.Flag("force_booster"), orderFirst: !ask.Has("index")) is not "" and var error) return error;
             SeasonBook.Replace(player, place, realm.Calendar);
             if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
