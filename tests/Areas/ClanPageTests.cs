@@ -64,6 +64,27 @@ public class ClanPageTests : Play
     }
 
     [Fact]
+    public void Who_leaves_last_has_read_that_the_clan_ends()
+    {
+        Be("""{"clanid":4,"clanrank":3}""");
+        Tell(4, """{"members":[{"userid":7,"rank":3},{"userid":8,"rank":0}]}""");
+        Go("ClanV2MyClan_InfoPage");
+        Click(button => button.Argument == "LEAVE_CLAN", "the way out");
+        Wait(.1);
+        Tell(4); // the other one was quicker
+        Wait(.1);
+        Sent();
+        Answer("clan_leave_alert");
+        Answer("clan_leave_last_alert", "NO_BTN");
+        Wait(.1);
+        Assert.Empty(Sent());
+        Click(button => button.Argument == "LEAVE_CLAN", "the way out");
+        Answer("clan_leave_last_alert");
+        Wait(.1);
+        Assert.Equal(["clan_leave"], Sent());
+    }
+
+    [Fact]
     public void News_of_a_clan_leave_other_locks_and_a_name_that_is_being_typed_alone()
     {
         Be("""{"clanid":4,"clanrank":3}""");

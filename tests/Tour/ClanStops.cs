@@ -75,6 +75,8 @@ static class ClanStops
         guide.Click("CLAN_CREATE_BTN");
         guide.Until("the new clan", () => Is(guide, "ClanV2MyClan_InfoPage"));
         guide.Photograph("Clans-founded", 1.5);
+        guide.Click(button => button.Argument == "LEAVE_CLAN", "the way out");
+        guide.Photograph("Clans-leave-last", 1);
     }
 
     /// <summary>A leader goes through all that his clan has.</summary>

@@ -14,6 +14,9 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     ClanShield? arms;
     HashSet<int> known = [];
 
+    /// <summary>Whether the clan had others to go on with when the player was asked if he leaves.</summary>
+    bool goesOn;
+
     /// <summary>The clans with which an offer is open.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing, mergeClanDataSend = JsonValue.Missing;
 
@@ -145,7 +148,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     {
         switch (id)
         {
-            case "LEAVE_CLAN": Main.AlertDraw("", Lang.Get("clan_leave_alert"), true, true, "LEAVE_CLAN"); break;
+            case "LEAVE_CLAN": AskToLeave(); break;
             case "DESTROY_CLAN": ClanV2Helper.DestroyClan(Main.myData["clanid"].Int); break;
             case "EDIT_CLAN":
                 ClanV2ClanCreate.command = "clan_modify";
@@ -168,8 +171,21 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         }
     }
 
+    /// <summary>The last one out ends the clan.</summary>
+    static bool IsLast => Clan["members"].Count == 1;
+
+    void AskToLeave()
+    {
+        goesOn = !IsLast;
+        Main.AlertDraw("", Lang.Get(goesOn ? "clan_leave_alert" : "clan_leave_last_alert"), true, true, "LEAVE_CLAN");
+    }
+
     [OnOk("LEAVE_CLAN")]
-    void OnClanLeaveAlertCallback() => ConnectionManager.SendLeaveClan();
+    void OnClanLeaveAlertCallback()
+    {
+        if (goesOn && IsLast) AskToLeave(); // the others have left meanwhile
+        else ConnectionManager.SendLeaveClan();
+    }
 
     void OnEditCNameBtn()
     {
