@@ -95,6 +95,35 @@ public class ClanEveningTests
         Assert.False(ClanV2Helper.myClanData.Exists);
     }
 
+    [Fact]
+    public async Task Who_has_left_meanwhile_can_neither_rise_nor_fall_and_is_off_the_roll()
+    {
+        using var evening = Knight();
+        var clan = (int)evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""")["clan"]!;
+        await using var member = await Peer.Guest(evening.Server);
+        evening.Order($$"""{"do":"player","userid":{{member.UserId}},"set":{"Name":"Bertrand"} }""");
+        evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
+        Main.ChangeScene("ClanV2MyClan_ResultPage");
+        evening.Until("ClanV2MyClan_ResultPage");
+        foreach (var (rank, button, question) in ((int, string, string)[])[(0, "PROMOTE", ""), (2, "PROMOTE", "clan_promote_general_alert"), (1, "DEGRADE", ""), (0, "DEGRADE", "clan_kick_alert")])
+        {
+            evening.Order($$"""{"do":"clan","clan":{{clan}},"userid":{{member.UserId}},"rank":{{rank}} }""");
+            evening.Until(() => evening.Texts.Contains("Bertrand"), "his line on the roll");
+            ProfileV2_external.Open(member.UserId);
+            evening.Until(() => evening.Shows(button), "what a leader can do");
+            Assert.Equal("", await member.Try("clan_leave"));
+            evening.Click(button);
+            if (question != "") evening.Answer(question);
+            evening.Until(() => evening.Reads("clan_invalid_userid_alert"), "what has happened");
+            evening.Answer("clan_invalid_userid_alert");
+            evening.Until(() => !evening.Shows("PROMOTE") && !evening.Shows("DEGRADE"), "his profile as it is now");
+            evening.Click("backBtn");
+            evening.Until("ClanV2MyClan_ResultPage");
+            evening.Wait(.2);
+            Assert.DoesNotContain("Bertrand", evening.Texts);
+        }
+    }
+
     /// <summary>An offer is declined, the next one taken back, to the third one the other leader agrees; then a third clan asks, and the player agrees.</summary>
     [Fact]
     public async Task Leaders_join_forces()

@@ -161,11 +161,12 @@ static class ClanReplies
                 OpenClans(reply);
             },
             Errors = new(member) { ["no_such_member_or_has_rank"] = Alert("no_such_member_or_has_rank") },
+            Finally = RankRefused,
         },
         ["clan_invite_send"] = new()
         {
             Done = OpenClans,
-            Errors = new(member) { ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert"), ["clan_invite_disabled"] = Alert("clan_invite_disabled") },
+            Errors = new(member) { ["not_exists"] = Alert("foe_not_exists"), ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert"), ["clan_invite_disabled"] = Alert("clan_invite_disabled") },
         },
         ["clan_invite_revoke"] = new() { Done = OpenClans, OtherError = Sentence },
         ["clan_invite_accept"] = new() { Done = OpenClans, OtherError = Sentence },

@@ -35,7 +35,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
-        if (player is null) return "invalid_userid";
+        if (player is null) return "not_exists";
         if (player.Clan != 0 || player.ClanInvitation != 0) return "already_in_clan_or_invited";
         if (player.Has(Flags.NoClanInvitations) || player.Foes.Contains(call.Player.Id)) return "clan_invite_disabled";
         if (clan.Places <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
@@ -60,8 +60,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
-        if (player is null) return "invalid_userid";
-        if (clan.Find(player.Id) is not { Rank: Rank.Soldier }) return "no_such_member_or_has_rank";
+        if (player is null || clan.Find(player.Id) is not { } member) return "invalid_userid";
+        if (member.Rank != Rank.Soldier) return "no_such_member_or_has_rank";
         book.Leave(player);
         book.SayGoodbye(player, clan);
         return "";
