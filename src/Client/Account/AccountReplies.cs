@@ -81,10 +81,15 @@ static class AccountReplies
         ["acc_delete_verify"] = new() { Done = _ => Main.Logout(), Errors = Each(BackToAccount, "not_logged_in", "invalid_code", "internal") },
         ["acc_upgrade_request"] = new()
         {
+            Lost = Unsure,
             Errors = Each(Refusal, "not_logged_in", "not_guid_auth", "invalid_email", "email_already_exists", "email_recently_sent", "email_recently_bounced"),
         },
         ["acc_upgrade_verify"] = new()
         {
+            Lost = () =>
+            {
+                if (ConnectionManager.loginAuth == "GUID") Unsure(); // else the next step has told him
+            },
             Done = reply =>
             {
                 ConnectionManager.loginAuth = "EMAIL";
@@ -104,6 +109,11 @@ static class AccountReplies
         },
         ["acc_pass_change"] = new()
         {
+            Lost = () =>
+            {
+                if (ConnectionManager.loginPassword == AccountManagement_helper.changedNewPass) Main.AlertDraw("", Lang.Get("acc_m_pass_change_success"), true, false, "");
+                else Unsure();
+            },
             Done = reply =>
             {
                 SavePassword(AccountManagement_helper.changedNewPass);
@@ -138,6 +148,7 @@ static class AccountReplies
         },
         ["acc_change_request"] = new()
         {
+            Lost = Unsure,
             Done = Alert("acc_m_acc_change_req_succ_alert", "acc_change_request"),
             Errors = Each(Refusal, "not_logged_in", "not_email_auth", "invalid_email", "invalid_password", "revoke_pending", "email_already_exists",
                 "email_recently_sent", "email_recently_bounced"),
@@ -149,6 +160,7 @@ static class AccountReplies
         },
         ["acc_change_verify"] = new()
         {
+            Lost = Unsure,
             Done = reply =>
             {
                 Main.TakePendingEmail();
