@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vexillora.Client.Account;
 
 /// <summary>Three ways in: as a new guest, with an account (by password or by a code from an e-mail), or through the help.</summary>
@@ -40,18 +38,11 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     /// <summary>The e-mail login was refused: this is where help is to be had.</summary>
     void LOGIN_FAILED() => AccountManagement.Flash(helpCenterBg);
 
-    /// <summary>Passwords always have letters, so digits alone are a code: its first one tells which kind.</summary>
     void LoginWithExcistingAccount()
     {
         if (!AreFilled(emailInput, passwordInput)) return;
         var (email, password) = (emailInput.Value, passwordInput.Value);
-        var isNumber = int.TryParse(password, NumberStyles.Integer, CultureInfo.InvariantCulture, out _);
-        switch (isNumber ? password[0] : ' ')
-        {
-            case '2': AccountManagement_helper.ACC_LoginVerify(email, password); break;
-            case '4': AccountManagement_helper.ACC_ChangeRevoke(password, email); break;
-            default: AccountManagement_helper.ACC_SendExcitingEmailLogin(email, password); break;
-        }
+        if (!AccountManagement_helper.EnterByCode(email, password)) AccountManagement_helper.ACC_SendExcitingEmailLogin(email, password);
         loginBtn.Usable = false;
         CallLater(nameof(UnlockLogin), LockSeconds);
     }

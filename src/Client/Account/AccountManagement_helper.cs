@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vexillora.Client.Account;
 
 /// <summary>
@@ -31,6 +33,18 @@ public static partial class AccountManagement_helper
         ConnectionManager.LogIn(new AccChangeRevokeData { code = code, email = email });
     }
 
+    /// <summary>Passwords always have letters, so digits alone are a code: its first one tells which kind.</summary>
+    public static bool EnterByCode(string email, string password)
+    {
+        var isNumber = int.TryParse(password, NumberStyles.Integer, CultureInfo.InvariantCulture, out _);
+        switch (isNumber ? password[0] : ' ')
+        {
+            case '2': ACC_LoginVerify(email, password); return true;
+            case '4': ACC_ChangeRevoke(password, email); return true;
+            default: return false;
+        }
+    }
+
     public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
     public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
 
@@ -40,12 +54,22 @@ public static partial class AccountManagement_helper
         ConnV2.Send(new ACC_UpgradeGuidRequestData { email = email });
     }
 
-    public static void ACC_Upgrade_GUID_Verify(string code) => ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
-    public static void ACC_Pass_Create(string password) => ConnV2.Send(new ACC_PassCreateData { password = password });
+    public static void ACC_Upgrade_GUID_Verify(string code)
+    {
+        Main.TakePendingEmail(); // another one may have been typed since, and refused
+        ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
+    }
+
+    public static void ACC_Pass_Create(string password)
+    {
+        ConnectionManager.KeepNextKey(ConnectionManager.loginEmail, password);
+        ConnV2.Send(new ACC_PassCreateData { password = password });
+    }
 
     public static void ACC_PassChange(string oldpass, string newpass)
     {
         changedNewPass = newpass;
+        ConnectionManager.KeepNextKey(ConnectionManager.loginEmail, newpass);
         ConnV2.Send(new AccPassChangeData { oldpass = oldpass, newpass = newpass });
     }
 
@@ -54,7 +78,13 @@ public static partial class AccountManagement_helper
 
     public static void ACC_ChangeRequest(string email, string password) => ConnV2.Send(new AccChangeRequestData { email = email, password = password });
     public static void ACC_ChangeCancel() => ConnV2.Send(new AccChangeCancelData());
-    public static void ACC_ChangeVerify(string code) => ConnV2.Send(new AccChangeVerifyData { code = code });
+
+    public static void ACC_ChangeVerify(string code)
+    {
+        ConnectionManager.KeepNextKey(Main.myData["pending"]["email"].Text, ConnectionManager.loginPassword);
+        ConnV2.Send(new AccChangeVerifyData { code = code });
+    }
+
     public static void ACC_RevokeCancel(string code) => ConnV2.Send(new AccChangeVerifyData("acc_revoke_cancel") { code = code });
 
     public static void ACC_DeleteRequest(string password) => ConnV2.Send(new AccDelReqData { password = password });

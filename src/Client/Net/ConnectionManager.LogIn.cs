@@ -16,6 +16,26 @@ public sealed partial class ConnectionManager
         LogIn(new ACC_LoginEmailData { ident = email, secret = password, sex = TakeSex() });
     }
 
+    /// <summary>
+    /// The player asks for another key to his castle. If the line or the game ends before the answer, nobody knows which of the two
+    /// fits. The new one waits where guests have theirs.
+    /// </summary>
+    public static void KeepNextKey(string email, string password)
+    {
+        (loginGuid, loginSecret) = (email, password);
+        SaveLoginData();
+    }
+
+    /// <summary>His key was refused: whether there is another one to try. A guest who has just given his address comes in with that and his old secret.</summary>
+    public static bool TryNextKey()
+    {
+        var email = loginAuth == "GUID" ? loginEmail : loginGuid;
+        if (!email.Contains('@') || (email, loginSecret) == (loginEmail, loginPassword)) return false;
+        (loginAuth, loginEmail, loginPassword) = ("EMAIL", email, loginSecret);
+        Close(); // a new line may always try once, however many wrong passwords others have typed
+        return true;
+    }
+
     public static void LogIn(object request)
     {
         ExpectLogin();
