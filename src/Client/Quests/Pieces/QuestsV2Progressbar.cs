@@ -100,17 +100,19 @@ public sealed class QuestsV2Progressbar : Component
         var length = (wide - gap * (count - 1)) / count;
         float End(int segment) => segment * length + (segment - 1) * gap;
 
+        var current = 1;
+        while (current < count && Points >= CoopUtil.PointsOfLevel(first + current)) current++;
         Segments.Fill("segment", [.. Enumerable.Range(1, count)], (row, k) =>
         {
             var (from, to) = (CoopUtil.PointsOfLevel(first + k - 1), CoopUtil.PointsOfLevel(first + k));
             row.Width = length;
             row.Say("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
+            row.Show("Text", actRange.id == "legend" || k == current); // numbers only where he is
             row.Show("Pipe", actRange.id == "league" && Fill(from, to) == 1);
+            row.Need<Bar>("Line").Tint = k == current ? "teal" : "gold"; // light words can be read on it
             Fill(row.Need<Bar>("Line"), $"lvl{k}Bar", Fill(from, to), k * pDelay);
         });
 
-        var current = 1;
-        while (current < count && Points >= CoopUtil.PointsOfLevel(first + current)) current++;
         var level = first + current;
         var place = End(current) - length + length * Fill(CoopUtil.PointsOfLevel(level - 1), CoopUtil.PointsOfLevel(level));
 
