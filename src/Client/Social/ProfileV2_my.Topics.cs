@@ -101,7 +101,7 @@ public sealed partial class ProfileV2_my
         EXCLUSION_TIME.Say("CHOOSED/Text", Lang.Get($"vepscene_topic_{theme}"));
         foreach (var (option, days, price) in new[] { ("1", exclusionDay1, "20 000"), ("2", exclusionDay2, "100 000"), ("3", exclusionDay3, "300 000"), (ForVip, "", "") })
         {
-            EXCLUSION_TIME.Say(option + "/time", days != "" ? $"{days} {Lang.Get("day")}" : Lang.Get("profile_scene_my_player_exclusion_4_text"));
+            EXCLUSION_TIME.Say(option + "/time", days != "" ? Lang.Get("profile_scene_my_player_exclusion_days").With("$days", days) : Lang.Get("profile_scene_my_player_exclusion_4_text"));
             EXCLUSION_TIME.Say(option + "/price", price);
             EXCLUSION_TIME.Show(option + "/coin", price != "");
         }
