@@ -54,7 +54,7 @@ sealed class MapLand
     public Material SeaPaint { get; }
 
     public static Mesh<LandVertex> Table { get; } = new(
-        [.. new[] { (-1, 1), (1, 1), (1, -1), (-1, -1) }.Select(c => new LandVertex(new(c.Item1 * 11, 0, c.Item2 * 9), Vector3.UnitY, LandVertex.Ground))], [0, 1, 2, 0, 2, 3]);
+        [.. new[] { (-1, 1), (1, 1), (1, -1), (-1, -1) }.Select(c => new LandVertex(new(c.Item1 * 22, 0, c.Item2 * 9), Vector3.UnitY, LandVertex.Ground))], [0, 1, 2, 0, 2, 3]);
 
     public Mesh<LandVertex>[] Slabs { get; }
     public Mesh<SolidVertex>[] Woods { get; }

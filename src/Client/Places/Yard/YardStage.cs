@@ -89,7 +89,7 @@ public sealed class YardStage : Component, ITakesTime
 
         var tall = 2 * FarAway * MathF.Tan(Number("angle") * MathF.PI / 360) * YardPainter.High / 720;
         back = Camera.Add(new Model3D("back") { Material = Materials.Picture(Texture.White), Position = new(0, 0, -FarAway), Still = true });
-        backShape = Meshes.Upright(tall * YardPainter.Wide / YardPainter.High, tall);
+        backShape = Meshes.Panorama(tall * YardPainter.Wide / YardPainter.High, tall);
     }
 
     Mesh backShape = null!;
