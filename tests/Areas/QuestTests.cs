@@ -1,4 +1,6 @@
 using Vexillora.Client.Quests;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Areas.Tests;
 
@@ -169,6 +171,25 @@ public class QuestTests : Play
         Until(() => Reads("QUEST-OPTIONAL-AVAILABLE_1"));
         Click("OkButton");
         Until(() => Shows("QuestPackageSelector") || Shows("QuestV2QuestHub"), "the new quests");
+    }
+
+    [Fact]
+    public void Where_the_heralds_wall_cant_be_built_his_notice_is_read_all_the_same()
+    {
+        Workshop.Forget("place HeraldsWall");
+        Workshop.Order<Mesh<SolidVertex>[]>("place HeraldsWall", () => throw new InvalidDataException("There are no stones."));
+        Be();
+        Quests(Marks);
+        Sent();
+        Say("""{"type":"reward","id":9,"reward":"QUEST-GROUP-START-4"}""");
+        Until(() => Reads("QUEST-GROUP-START-4_1") && Shows("OkButton"));
+        Ui.Handle(new InputFrame()); // gives the page its size
+        Wait(3);
+        Ui.Handle(new InputFrame());
+        Assert.True(Shown<Text>("text 1").Bounds is { Width: > 100, Height: > 10 });
+        Press(Key.Enter);
+        Assert.Equal(["reward 9"], Sent());
+        Workshop.Forget("place HeraldsWall");
     }
 
     [Fact]
