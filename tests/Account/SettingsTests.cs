@@ -52,7 +52,8 @@ public class SettingsTests : Evening
         Assert.False(Shown<Toggle>("Toggle_narrator").On); // there is only a Hungarian one
         Click("Toggle_fx");
         Wait(.2);
-        Click("ok");
+        Press(Key.Enter);
+        Assert.False(World.IsOpen("Settings_Sound"));
         Assert.Equal(("disabled", "enabled"), (Storage.Settings.Text("sound_fx"), Storage.Settings.Text("sound_narrator")));
         Lang.langId = "hu";
         Press("sound");

@@ -113,6 +113,21 @@ public class AlertTests : Play
     }
 
     [Fact]
+    public void Enter_thanks_for_the_season_that_has_ended_once_it_can_be_read()
+    {
+        Be();
+        Say("""{"type":"season_close","typeid":"SEASON_CLOSE","id":3,"points":60000,"reward":"gold:2000"}""");
+        Sent();
+        Until(() => Screen == "SeasonCloseScene" && !Main.instance.sceneTransition.IsShut);
+        Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
+        Wait(.2);
+        Assert.Empty(Sent());
+        Press(Key.Enter);
+        Assert.Equal(["season_close 3"], Sent());
+        Until("HomeScene");
+    }
+
+    [Fact]
     public void A_question_is_answered_before_anything_else_is_told_and_then_all_of_it_in_turn()
     {
         Be();

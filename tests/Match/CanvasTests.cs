@@ -32,6 +32,18 @@ public class CanvasTests : Scene
         Assert.Equal("resultsWindow", Open);
     }
 
+    [Fact]
+    public void Enter_closes_the_results_but_not_while_it_still_answers_the_last_question()
+    {
+        Tell(Game(31, "WAR", "GQANSWER"), 1);
+        Sent();
+        Tell("""{"type":"game","state":"END","phase":"RESULTS"}""", .1);
+        Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
+        Assert.Equal(("resultsWindow", 0), (Open, Sent().Length));
+        Press(Key.Enter);
+        Assert.Contains("close", Assert.Single(Sent()).Split(' '));
+    }
+
     [Theory]
     [InlineData("""{"type":"game","question":{"flags":1}}""")]
     [InlineData("""{"type":"game","question":{"theme":21}}""")]

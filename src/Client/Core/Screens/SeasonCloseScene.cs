@@ -39,6 +39,12 @@ public sealed class SeasonCloseScene : Component
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
     }
 
+    /// <summary>It opens by itself: a key that was on its way isn't meant for it.</summary>
+    protected override void Frame()
+    {
+        if (Main.instance.sceneTransition.IsShut) GameClient.Interface.LetRead();
+    }
+
     void GoOn()
     {
         ConnectionManager.SendSeasonClose(Main.seasonCloseData["id"].Int);

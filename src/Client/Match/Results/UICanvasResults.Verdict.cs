@@ -42,6 +42,7 @@ public sealed partial class UICanvasResults
 
         if (announced == Game.gameid + 1) return;
         announced = Game.gameid + 1;
+        GameClient.Interface.LetRead(); // whoever still answers hasn't seen it yet
         Headline.Scale = .4f;
         Headline.ScaleTo(1, .5).With(Ease.OutBack);
         if (!IsVictory) return;
