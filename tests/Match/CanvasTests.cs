@@ -45,6 +45,24 @@ public class CanvasTests : Scene
     }
 
     [Theory]
+    [InlineData("HomeScene", "", false, true)]
+    [InlineData("HomeScene", "CONN_ON_CLOSED", false, false)] // the line came back by itself
+    [InlineData("HomeScene", "ROOM_INVITED", true, false)]
+    [InlineData("WaitingScene", "", false, false)] // what has kept him waiting
+    public void Only_news_wait_for_the_end_of_a_match(string screen, string callback, bool asks, bool waits)
+    {
+        Main.clientState = "CLIENT_READY";
+        Main.LoadScene(screen);
+        Wait(1);
+        Main.AlertDraw("", "Hear, hear!", true, asks, callback);
+        Tell(Game(31, "WAR", "SELECTION"), 2);
+        Assert.Equal((Main.MatchScene, false), (Screen, Texts.Contains("Hear, hear!")));
+        Main.ChangeScene("MarketScene");
+        Wait(2);
+        Assert.Equal(("MarketScene", waits), (Screen, Texts.Contains("Hear, hear!")));
+    }
+
+    [Theory]
     [InlineData("""{"type":"game","question":{"flags":1}}""")]
     [InlineData("""{"type":"game","question":{"theme":21}}""")]
     [InlineData("""{"type":"game","question":{"theme":0}}""")]

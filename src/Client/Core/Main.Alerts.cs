@@ -83,11 +83,19 @@ public sealed partial class Main
 
     /// <summary>
     /// While a message is open, screens open only by themselves: what he hasn't read yet goes along. A question ends with its
-    /// screen, and nothing stands before a match that begins.
+    /// screen. Nothing stands before a match that begins: news wait with the others, and their OK leads nowhere then.
     /// </summary>
     static void TakeAlertAlong(string scene)
     {
-        if (actAlertDialog is { Active: true } open && !IsAsked && scene != MatchScene) World.Current.Lasting.Root.Add(open);
+        if (actAlertDialog is not { Active: true } open || IsAsked) return;
+        if (scene != MatchScene)
+        {
+            World.Current.Lasting.Root.Add(open);
+            return;
+        }
+        var (title, message) = (AlertDialog.instance.titleField.Value, AlertDialog.instance.msgField.Value);
+        if (AlertDialog.instance.IsNews && NextScene is not ("WaitingScene" or MatchScene)) waitingAlerts.Enqueue(() => AlertDraw(title, message, true, false, ""));
+        CloseAlert();
     }
 
     /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>

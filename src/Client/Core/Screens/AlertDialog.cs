@@ -50,6 +50,9 @@ public sealed class AlertDialog : Component
     /// <summary>It wants a decision, which belongs to its screen. Where no answer leads anywhere, nothing is asked.</summary>
     public bool IsQuestion => NO_BTN.ActiveSelf && callbackId != "";
 
+    /// <summary>It tells what is so also later. Everything else belongs to what he was doing, or to the line.</summary>
+    public bool IsNews => callbackId is "" or "TOURNAMENT_CLOSED";
+
     public void OkPressed() => Main.AlertOnOk(callbackId);
     public void NoPressed() => Main.AlertOnNo(callbackId);
 }
