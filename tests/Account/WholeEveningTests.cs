@@ -161,7 +161,14 @@ public class WholeEveningTests : Evening
         Answer("acc_m_login_req_succ_alert");
         Until(() => Page == "LOGGED_OUT");
         Assert.True(Shows("letter"));
-        EnterByCode("Castle5ever");
+        EnterByCode("Castle5ever", meanwhile: () =>
+        {
+            Order("""{"do":"player","userid":186,"set":{"Friends":{"$me":{} } } }""");
+            Order("""{"do":"resident","userid":186,"command":"room_create","ask":{"gametype":42,"mapid":"","themes":1023} }""");
+            Order("""{"do":"resident","userid":186,"command":"room_invite","ask":{"userid":$me} }""");
+            Until(() => Main.fgData.Exists);
+        });
+        Answer("Friendly_game_notification", "NO_BTN");
         Assert.False(AccountManagement_helper.isLetterExpected); // it has been read
 
         End();
@@ -171,7 +178,7 @@ public class WholeEveningTests : Evening
     }
 
     /// <summary>Types the code from the latest e-mail in place of the password, and chooses a new one.</summary>
-    void EnterByCode(string newPassword)
+    void EnterByCode(string newPassword, Action? meanwhile = null)
     {
         Type("emailInput", Address);
         Press(Key.Enter);
@@ -183,8 +190,31 @@ public class WholeEveningTests : Evening
         GameClient.Away(true);
         GameClient.Away(false);
         Until(() => Page == "EMAIL_SET_FIRST_PASS");
+        meanwhile?.Invoke();
         SetFirstPassword(newPassword);
         Until(() => Screen == "HomeScene");
+    }
+
+    [Fact]
+    public void Whoever_chooses_a_name_at_a_login_is_then_at_his_table()
+    {
+        PlayAsGuest();
+        Register(Address, Password, "Rowena");
+        ConnectionManager.SendCreateRoom(42, "", 1023, false, false, false, "");
+        Until("FriendlyGameCreateScene");
+        Until(() => Shows("AlertDialog"), "where the invitation is");
+        Click("OK_BTN");
+        Order("""{"do":"player","userid":$me,"set":{"Name":"Wolf#12345"} }""");
+        Until(() => Page == "EMAIL_SET_NAME");
+        LoseConnection();
+        Type("nameInput", "Rowena");
+        Wait(.1);
+        Press(Key.Enter);
+        Answer("acc_m_set_name_alert");
+        Until("FriendlyGameCreateScene");
+        Answer("acc_m_setname_success");
+        Wait(2);
+        Assert.Equal("FriendlyGameCreateScene", Screen);
     }
 
     [Fact]

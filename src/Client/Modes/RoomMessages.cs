@@ -50,18 +50,28 @@ sealed class RoomMessages : Component
     /// <summary>A friend waits for him: he may go there, or let him know that he won't come. He is asked again when the question has gone with its screen.</summary>
     protected override void Frame()
     {
-        if (hasAnswered || !Main.HasTime || Main.IsOnWaitingScene || !IsInvited || IsThere) return;
+        if (hasAnswered || !Main.HasTime || Main.IsOnWaitingScene || !IsInvited || IsThere || Main.clientState == "LOGIN_READY") return;
         var host = Main.fgData["users"].FirstOrDefault(user => user["entered"].Bool)?["name"].Text ?? "";
         SoundManager.Play(SoundManager.instance.hornSound);
         Main.AlertDraw("", Lang.Get("Friendly_game_notification").With("#TYPE", Lang.Get("Friendly_game_notification_type_friendly")).With("#NAME", host), true, true, Question);
     }
 
     /// <summary>After another login the server tells anew whether there is a table for him: at once, or after his match.</summary>
-    void OnPlayerReady()
+    void OnLoggedIn()
     {
         if (Main.reconnectToGame) return;
         Main.WithdrawAlert(Question);
         Main.fgData = JsonValue.Missing;
+    }
+
+    /// <summary>Whoever had to complete his account first has been told of his table meanwhile, and goes there now.</summary>
+    void OnPlayerReady()
+    {
+        if (Main.reconnectToGame) return;
+        World.Later(() =>
+        {
+            if (Main.fgData.Exists) TakeRoom(Main.fgData);
+        });
     }
 
     [OnOk(Question)]
