@@ -16,7 +16,7 @@ sealed partial class Wild
     readonly Action<string> log;
     string unseen = "", read = "";
     (int, int) seen;
-    int serverLines;
+    readonly StreamReader serverLog;
 
     /// <summary>What the open message box says.</summary>
     static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { Gone: false } asks ? asks.msgField.Value : "";
@@ -88,13 +88,11 @@ sealed partial class Wild
         static string Goods() => string.Join(", ", goods.Select(good => $"{Main.myData[good].Long} {good}")) + " " + Main.myData["boosters"];
     }
 
+    /// <summary>What fails in the server stands there at once.</summary>
     void ReadServerLog()
     {
-        if (game.Server is null) return;
-        using var file = new StreamReader(new FileStream(Path.Combine(folder, "data", "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
-        var lines = file.ReadToEnd().Split('\n');
-        foreach (var line in lines.Skip(serverLines).Where(line => line.Contains("Exception: "))) Tell($"the server: {line}");
-        serverLines = lines.Length - 1;
+        while (serverLog.ReadLine() is { } line)
+            if (line.Contains("Exception: ")) Tell($"the server: {line}");
     }
 
     [GeneratedRegex(@"\d+")]
