@@ -5,6 +5,7 @@ using SkiaSharp;
 using Vexillora.Client.Core;
 using Vexillora.Client.Match;
 using Vexillora.Engine;
+using Vexillora.Server.Matches;
 
 namespace Vexillora.Tour;
 
@@ -17,6 +18,8 @@ sealed partial class Wild
     string unseen = "", read = "";
     (int, int) seen;
     readonly StreamReader serverLog;
+    (long, string, int, int, string) stage;
+    (double, double) stageBegan;
 
     /// <summary>What the open message box says.</summary>
     static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { Gone: false } asks ? asks.msgField.Value : "";
@@ -93,6 +96,18 @@ sealed partial class Wild
     {
         while (serverLog.ReadLine() is { } line)
             if (line.Contains("Exception: ")) Tell($"the server: {line}");
+    }
+
+    /// <summary>A match that runs: nobody may leave it before its end.</summary>
+    GameState? Fight => Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not ("" or "END") } match ? match : null;
+
+    /// <summary>For who has just heard all that the server has said: whatever players do, each phase ends by itself.</summary>
+    void WatchMatch()
+    {
+        if (Fight is not { } match) return;
+        if (stage != (stage = (match.gameid, match.state, match.round, match.turn, match.phase))) stageBegan = Now;
+        var longest = match.state == "START" && GameEngineV2Main.massGameData is not null ? Rules.Lasts.JoiningWithHost : Rules.Lasts.Results;
+        if (IsLong(stageBegan, Stuck + longest / 1000)) Tell($"the match stands still: {match.gametype} {match.state}/{match.phase}");
     }
 
     [GeneratedRegex(@"\d+")]
