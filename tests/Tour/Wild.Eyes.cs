@@ -4,6 +4,7 @@ using Raylib_cs;
 using SkiaSharp;
 using Vexillora.Client.Core;
 using Vexillora.Client.Match;
+using Vexillora.Client.Net;
 using Vexillora.Engine;
 using Vexillora.Server.Matches;
 
@@ -96,6 +97,23 @@ sealed partial class Wild
     {
         while (serverLog.ReadLine() is { } line)
             if (line.Contains("Exception: ")) Tell($"the server: {line}");
+    }
+
+    Node? ButtonThere => game.Interface.Hit(pointer)?.Above<Button>()?.Node;
+
+    /// <summary>After a way out something else is there, once the server has had its say. Who sees nothing happen presses again.</summary>
+    void GoOutBy(Node way)
+    {
+        var page = Page();
+        for (var times = 0; times < 3; times++)
+        {
+            Click(Frame);
+            Pass(5); // longer than the slowest line takes
+            if (!ConnV2.connected || !isHeard || ButtonThere != way || Page() != page) return;
+        }
+        Tell($"'{way.Path}' leads nowhere on {Scene}");
+
+        string Page() => Digits().Replace(string.Join('|', game.World.All<Text>().Where(text => text.Active).Select(text => text.Value)), "#"); // a countdown is no answer
     }
 
     /// <summary>A match that runs: nobody may leave it before its end.</summary>
