@@ -13,7 +13,7 @@ public enum Form { Plain, Enciphered, Deflated }
 public sealed class Peer : IAsyncDisposable
 {
     /// <summary>Only a guard against a server that never answers; no test waits for it to pass.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     readonly ClientWebSocket socket = new();
     readonly List<JsonNode> unread = [];
