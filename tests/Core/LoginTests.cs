@@ -66,6 +66,15 @@ public class LoginTests : Play
     }
 
     [Fact]
+    public void The_next_key_is_tried_also_where_the_line_ends_with_the_refusal()
+    {
+        Remember("EMAIL");
+        ConnectionManager.KeepNextKey("r@example.org", "next");
+        Answer("acc_email_login", "invalid_secret");
+        Assert.Equal("next", ConnectionManager.loginPassword);
+    }
+
+    [Fact]
     public void A_pending_address_becomes_the_accounts_own_unless_it_is_empty()
     {
         Remember("EMAIL");

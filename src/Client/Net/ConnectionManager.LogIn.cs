@@ -32,7 +32,7 @@ public sealed partial class ConnectionManager
         var email = loginAuth == "GUID" ? loginEmail : loginGuid;
         if (!email.Contains('@') || (email, loginSecret) == (loginEmail, loginPassword)) return false;
         (loginAuth, loginEmail, loginPassword) = ("EMAIL", email, loginSecret);
-        Close(); // a new line may always try once, however many wrong passwords others have typed
+        ConnV2.Close(); // a new line may always try once, however many wrong passwords others have typed
         return true;
     }
 
