@@ -166,7 +166,7 @@ static class ClanReplies
         ["clan_invite_send"] = new()
         {
             Done = OpenClans,
-            Errors = new(member) { ["not_exists"] = Alert("foe_not_exists"), ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert"), ["clan_invite_disabled"] = Alert("clan_invite_disabled") },
+            Errors = new(member) { ["invalid_userid"] = Alert("foe_not_exists"), ["already_in_clan_or_invited"] = Alert("already_in_clan_or_invited"), ["clan_maybe_full"] = Alert("clan_full_alert"), ["clan_invite_disabled"] = Alert("clan_invite_disabled") },
         },
         ["clan_invite_revoke"] = new() { Done = OpenClans, OtherError = Sentence },
         ["clan_invite_accept"] = new() { Done = OpenClans, OtherError = Sentence },

@@ -35,7 +35,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
-        if (player is null) return "not_exists";
+        if (player is null) return "invalid_userid";
         if (player.Clan != 0 || player.ClanInvitation != 0) return "already_in_clan_or_invited";
         if (player.Has(Flags.NoClanInvitations) || player.Foes.Contains(call.Player.Id)) return "clan_invite_disabled";
         if (clan.Places <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
