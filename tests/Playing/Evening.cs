@@ -133,8 +133,13 @@ public partial class Evening : Person
         sinceNews = 0;
         if (!ConnV2.connected || !Main.myData.Exists || Main.clientState is not ("LOGIN_READY" or "CLIENT_READY"))
         {
-            Thread.Sleep(3); // a connection on its way takes real time
-            return;
+            // A connection on its way takes real time. While only the server can go on, no match runs away from the player.
+            for (var end = DateTime.UtcNow.AddSeconds(1); ; World.Step(0))
+            {
+                Thread.Sleep(3);
+                if (Main.clientState is not ("DOWNLOAD_CONFIG" or "START_COMMUNICATION" or "CONN_ON_CONNECTED" or "LOGIN_WITH_EXCITING_USER_DATA")
+                    || Shows("AlertDialog") || DateTime.UtcNow > end) return;
+            }
         }
         var before = bell.Rings;
         ConnectionManager.SendFriendList();
