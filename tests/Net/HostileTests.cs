@@ -20,6 +20,7 @@ public sealed class HostileTests : IDisposable
 
     public HostileTests()
     {
+        Belongings.Forget(Of.Run);
         var home = AppContext.BaseDirectory;
         var painter = new Painter(
             Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));

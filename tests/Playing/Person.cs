@@ -24,7 +24,11 @@ public abstract class Person : IDisposable
     readonly List<string> faults = [];
     SKPoint pointer;
 
-    protected Person() => World.Fault += Note;
+    protected Person()
+    {
+        foreach (var owner in Enum.GetValues<Of>()) Belongings.Forget(owner); // nobody inherits what another test has left
+        World.Fault += Note;
+    }
 
     public World World { get; protected set; } = new();
     public Interface Ui { get; protected set; } = null!;

@@ -10,7 +10,6 @@ public abstract class Play : Person
 
     protected Play()
     {
-        Belongings.Forget(Of.Run);
         ConnectionManager.connectionConfigJson = JsonValue.Parse(Configuration);
         foreach (var key in new[] { "langId", "tos", "loginAuth", "drafts_7" }) Storage.Settings.Delete(key);
         EncryptionManager.handshake_in_progress = false;

@@ -6,13 +6,17 @@ using Vexillora.Engine.Tests.Graphics;
 namespace Vexillora.Engine.Tests.Space;
 
 [Collection(GraphicsTests.Name)]
-public sealed class StageTests(TestWindow window)
+public sealed class StageTests(TestWindow window) : IDisposable
 {
     const uint Figures = 2;
 
     static readonly Dictionary<string, Finish> Finishes = new() { ["paint"] = new(Vector3.One, Tint: 1, Glow: 1) };
 
     readonly World world = new();
+    readonly Quality usual = Quality.Current;
+
+    /// <summary>A stage sets the quality for the whole program.</summary>
+    public void Dispose() => Quality.Current = usual;
 
     [Fact]
     public void Cameras_see_their_layers_and_lie_over_each_other() => window.Run(() =>
