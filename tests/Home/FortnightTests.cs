@@ -81,7 +81,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
             output.WriteLine($"{when}: {windows.Count} windows: {string.Join(", ", windows)}");
             Assert.True(over == "", $"{when}: {over} opened over the play menu");
             evening.Photo($"{who}-{when}");
-            return windows.Count;
+            return windows.Count(window => window != "promotion"); // he has played for it
         }
 
         string Open()
