@@ -70,6 +70,19 @@ public class MarketTests : Play
     }
 
     [Fact]
+    public void A_double_click_on_a_card_buys_none()
+    {
+        Visit("", """{"gold":90000}""");
+        Click("wings/Price");
+        Assert.True(Shows("Plus10"));
+        Wait(.2);
+        ClickAgain();
+        Assert.Empty(Sent());
+        Click("Plus10");
+        Assert.Equal(["exchange wings 10"], Sent());
+    }
+
+    [Fact]
     public void Save_cards_are_never_sold()
     {
         Visit("save3", """{"gold":9000,"boosters":{"save3":20}}""");

@@ -90,6 +90,12 @@ public class SelectionTests : AtHome
     {
         Choose(mode, $$"""{"flags64":{{flags}}}""");
         Assert.Equal(isAsked, Shows("Settings_InterMatching"));
+        if (!isAsked) return;
+        Click("disabled");
+        Sent();
+        Wait(.2);
+        ClickAgain(); // a double click begins no match behind the window
+        Assert.Empty(Sent());
     }
 
     [Fact]

@@ -171,6 +171,7 @@ public sealed partial class Interface
         pressedOn = null;
         pressed = hit is null ? null : PointerOf(hit, at, out pressedOn);
         FocusByPointer(hit is null ? null : Find<ITakesKeys>(hit, out _));
+        (pressedPath, pressedTime) = (pressedOn?.Path, world.Time);
         if (pressedOn is { } on) pressed!.PointerDown(on.FromWindow(at));
         dragged = null;
         dragFrom = hit;
