@@ -145,6 +145,18 @@ public class RoomTests
         evening.Until("FriendlyGameCreateScene");
         evening.Until(() => Main.fgData["users"].Any(user => user["id"] == Evening.Me && user["entered"].Bool), "his seat");
 
+        // An invitation by link waits for him, and for the line that breaks just when he accepts.
+        code = Main.fgData["code"].Text;
+        evening.Click("leaveBtn");
+        evening.Until("HomeScene");
+        FindTerms();
+        GameClient.TakeLink($"{Main.InvitationAddress}?friendlygame={code}");
+        evening.Order("""{"do":"disconnect","userid":$me}""");
+        evening.Until(() => Main.clientState == "CONN_ON_CLOSED_RECONNECT", "the end of the connection");
+        evening.Click("okBtn");
+        evening.Until("FriendlyGameCreateScene");
+        Assert.Equal(code, Main.fgData["code"].Text);
+
         void FindTerms()
         {
             Storage.Settings.Delete("tos");

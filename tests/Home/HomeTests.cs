@@ -382,6 +382,7 @@ public class HomeTests : AtHome
         Sent();
         Main.rewardData = JsonValue.Parse("""{"id":1,"reward":"SEASON"}""");
         Main.deeplinkURL = "https://vexillora.example/app?friendlygame=abcdef";
+        Main.clientState = "CLIENT_READY";
         HomeSceneV2.instance!.CheckReward();
         Wait(.6);
         Assert.Equal(["room_enter abcdef"], Sent());

@@ -112,10 +112,10 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
     void OnQuestsChanged2() => Draw();
     void OnTournamentsData() => Draw();
 
-    /// <summary>A reward that waits is announced; a new clan and an invitation by link come first.</summary>
+    /// <summary>A reward that waits is announced; a new clan and an invitation by link come first. A link waits for the line if that is cut.</summary>
     public void CheckReward()
     {
-        if (!ClanV2Helper.justJoinedAClan && !Main.ProcessDeepLink()) Main.CheckReward();
+        if (!ClanV2Helper.justJoinedAClan && !(Main.clientState == "CLIENT_READY" && Main.ProcessDeepLink())) Main.CheckReward();
     }
 
     /// <summary>The window that names a new level; the last one, when it has been closed.</summary>
