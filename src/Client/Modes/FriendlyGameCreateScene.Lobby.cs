@@ -266,6 +266,6 @@ public sealed partial class FriendlyGameCreateScene
         var code = Main.fgData["code"].Text;
         Main.CreateDeepLinkToPasteboard("friendlygame", code);
         var opensElsewhere = !new Uri(Main.InvitationAddress).IsLoopback;
-        Main.AlertDraw("", Lang.Get(opensElsewhere ? "friendly_game_code_link" : "friendly_game_code_link_here").With("#c", code), true, false, "");
+        Main.AlertDraw("", Lang.Get(opensElsewhere ? "friendly_game_code_link" : "friendly_game_code_link_here").With("#c", code), true, false, LobbyReplies.AboutTable);
     }
 }
