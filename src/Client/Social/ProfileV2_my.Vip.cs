@@ -26,6 +26,7 @@ public sealed partial class ProfileV2_my
         }
         if (IsGuest)
         {
+            startPage = 0; // or the way back would lead here, and on to the account again
             Main.ChangeScene("AccountManagement");
             return;
         }

@@ -192,5 +192,12 @@ public sealed class ProfileTests : Play
         Go("ProfileV2_my");
         Click("TOPICS");
         Until("AccountManagement");
+        ProfileV2_my.startPage = 1; // as from the market
+        Main.ChangeScene("ProfileV2_my");
+        Wait(2);
+        Assert.Equal("AccountManagement", Screen);
+        Main.HistoryBack();
+        Wait(2);
+        Assert.Equal("ProfileV2_my", Screen); // and there he stays
     }
 }
