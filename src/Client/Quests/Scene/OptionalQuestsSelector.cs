@@ -82,6 +82,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     void OnActivateBtnClick()
     {
+        if (setOptionalQuests.quests.Count == 0) return; // pressed before the first frame
         var quest = QuestsV2Manager.SearchOptionalQuestFromId(setOptionalQuests.quests[0].questid);
         var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
         lastCheckWindow.SetActive(true);
