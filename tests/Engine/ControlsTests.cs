@@ -180,6 +180,23 @@ public class ControlsTests() : Stage("Controls")
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_is_not_meant_for_what_the_first_one_has_opened()
+    {
+        var close = The<Element>("close");
+        var window = The<Element>("Controls").Add(new Element("window") { Width = Length.Rest, Height = Length.Rest });
+        window.Add<Button>().OnClick(() => Log.Add("bought"));
+        window.SetActive(false);
+        close.Get<Button>()!.OnClick(() => window.SetActive(true));
+        Click(close);
+        Run(.45);
+        Click(close);
+        Assert.Empty(Taken());
+        Run(.1);
+        Click(close);
+        Assert.Equal(["bought"], Taken());
+    }
+
+    [Fact]
     public void An_area_scrolls_by_wheel_drag_bar_and_code()
     {
         var area = The<ScrollArea>("page");
@@ -201,6 +218,10 @@ public class ControlsTests() : Stage("Controls")
         area.JumpTo(The<Element>("middle"));
         Arrange();
         Assert.Equal(135, area.Position);
+        Drag(area.Middle, new(area.Middle.X, area.Middle.Y - 200), steps: 2);
+        left = area.Position;
+        Drag(area.Middle, new(area.Middle.X, area.Middle.Y + 60), steps: 2);
+        Assert.True(area.Position < left, "a quick hand scrolls back, whatever lies under it now");
     }
 
     [Fact]

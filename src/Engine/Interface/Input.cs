@@ -195,7 +195,7 @@ public sealed partial class Interface
                     dragged = scroller;
                     draggedAt = at;
                     pressed?.PointerLost();
-                    pressed = null;
+                    (pressed, pressedPath) = (null, null); // the next press is no second half of a click
                     return;
                 }
         if (pressedOn is { } on) pressed?.PointerMove(on.FromWindow(at));
