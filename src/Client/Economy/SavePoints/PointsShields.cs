@@ -37,6 +37,7 @@ public sealed class PointsShields : Component
         var offer = Scores["daily_season_offer"].Int;
         var (history, types, results) = (Scores["daily_season_history"], Scores["daily_season_gtypes"], Scores["daily_season_scores"]);
         selectedShieldIndex = smallestIndex = GetSmallestScoreIndex(history);
+        // A friends' match gives its place away for nothing, but none that is worth as much as what would take it.
         firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types);
         while (firstFriendlyGameIndex >= 0 && history[firstFriendlyGameIndex].Int >= offer) firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types, firstFriendlyGameIndex + 1);
         if (firstFriendlyGameIndex >= 0) selectedShieldIndex = firstFriendlyGameIndex;
