@@ -290,7 +290,7 @@ public class AccountTests
             ("The Moderator", "reserved"),
             ("big shitstorm", "filtered_name"),
             ("taken", "already_taken"),
-            ("Żółć Ñandú", ""),
+            ("Żółć Ñərmin", ""),
             ("Another", "already_set")])
         {
             Assert.Equal((name, error), (name, await player.Try("setname", ("name", name))));
