@@ -69,6 +69,12 @@ public class BarracksTests : Play
         Assert.DoesNotContain(Sent(), command => command.StartsWith("savepoints"));
         Click("backBtn");
         Until("SavePointsScene");
+
+        Click("SaveButton");
+        Until("MarketScene");
+        Say(Somebody("""{"scores":{"daily_season_offer":0} }""").ToString()); // midnight passes while he looks around
+        Click("backBtn");
+        Until("HomeScene");
     }
 
     [Theory]

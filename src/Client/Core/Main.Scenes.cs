@@ -70,6 +70,7 @@ public sealed partial class Main
     public static void HistoryBack()
     {
         foreach (var scene in history) TraceLog("Vexillora.Main.HistoryBack: " + scene);
+        if (myData["scores"]["daily_season_offer"].Int <= 0) history.RemoveAll(scene => scene == "SavePointsScene"); // midnight has taken what waited there
         if (history.Count < 2)
         {
             HistoryHome();
