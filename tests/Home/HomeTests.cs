@@ -253,6 +253,7 @@ public class HomeTests : AtHome
         Until(() => AssetBundleManager.Is_bundleLoaded(host, "uiprefabs"));
         Click("play");
         Wait(.2);
+        ClickAgain();
         Assert.True(Shows("PlayMenu_test") && Shows("fm_play_menu_stars_array"));
         Assert.Null(World.Find("fm_play_menu"));
         Assert.Contains(Trace, line => line.EndsWith($"{host}--uiprefabs--PlayMenu_test--True--0", StringComparison.Ordinal)); // "../7" is no version
