@@ -72,6 +72,12 @@ public class InterfaceTests() : Stage("Sample")
     public void Only_what_changed_is_drawn_and_the_picture_is_the_same()
     {
         using var kept = SKSurface.Create(new SKImageInfo(960, 540));
+        Art.Register("banner", (canvas, place, _, _) =>
+        {
+            using var paint = new SKPaint { Color = SKColors.Red };
+            canvas.DrawRect(SKRect.Inflate(place, 9, 0), paint); // its pole is longer than the cloth is wide
+        });
+        var banner = Screen.dialog.Add(new Art { Kind = "banner", Width = 40, Height = 60 });
         ui.Resize(960, 540);
         ui.Draw(kept.Canvas);
         Assert.False(ui.Draw(kept.Canvas)); // nothing new
@@ -82,6 +88,7 @@ public class InterfaceTests() : Stage("Sample")
             ("state", () => first.State = "selected"),
             ("rows", () => list.Fill("cell", ["a", "b", "c", "d"], (row, text) => row.Say("Text", text))),
             ("moved", () => (first.ShiftX, first.Turn, first.Scale) = (130, 20, 1.3f)),
+            ("raised", () => banner.ShiftY = -90),
             ("faded", () => Screen.dialog.Opacity = .5f),
             ("fewer rows", () => list.Fill("cell", ["c", "d"], (row, text) => row.Say("Text", text))),
             ("hidden", () => Screen.dialog.SetActive(false)),

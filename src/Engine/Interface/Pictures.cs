@@ -37,6 +37,9 @@ public class Icon(string name = "") : Element(name)
 
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => new(Size, Size);
 
+    /// <summary>Outlines may lie on its edge.</summary>
+    protected internal override float Reach(Painter painter) => 2;
+
     protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around) =>
         painter.Icons.Draw(canvas, Picture, Bounds, Flat == "" ? null : painter.Theme.Color(Flat, around.Tint), Fade);
 }
@@ -103,6 +106,9 @@ public class Art(string name = "") : Element(name)
         base.Draw(canvas, painter, around);
         if (Kinds.TryGetValue(Kind, out var draw)) draw(canvas, Bounds, painter, this);
     }
+
+    /// <summary>Drawings step a little over their edges: the pole of a banner, the glow of a gate.</summary>
+    protected internal override float Reach(Painter painter) => Math.Max(12, base.Reach(painter));
 }
 
 /// <summary>A bar that fills from the left.</summary>

@@ -10,6 +10,8 @@ public sealed class GildedPicture() : Picture("gildedpicture")
 
     static void Register() => Layouts.Kinds["gildedpicture"] = () => new GildedPicture();
 
+    protected override float Reach(Painter painter) => Frame + painter.Theme.Reach("promotion.frame");
+
     protected override void DrawOver(SKCanvas canvas, Painter painter, Surroundings around)
     {
         if (Image is not { Width: > 0, Height: > 0 } image) return;
