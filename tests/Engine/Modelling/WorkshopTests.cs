@@ -22,7 +22,8 @@ public sealed class WorkshopTests : IDisposable
         return [new([new(Vector3.Zero), new(Vector3.UnitX), new(Vector3.UnitY)], [0, 1, 2])];
     }
 
-    string[] Kept => Directory.GetFiles(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!, name + "*");
+    // Nothing may have been kept yet.
+    string[] Kept => [.. Directory.CreateDirectory(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!).GetFiles(name + "*").Select(file => file.FullName)];
 
     [Fact]
     public void Meshes_are_kept_until_their_recipe_changes_or_the_file_is_damaged()
