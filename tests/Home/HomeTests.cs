@@ -142,10 +142,10 @@ public class HomeTests : AtHome
     }
 
     [Theory]
-    [InlineData(3, "library/3")]
-    [InlineData(-7, "library/-7")]
-    [InlineData(9, "book")]
-    public void The_library_shows_what_others_think_of_the_questions(int points, string picture)
+    [InlineData("3", "library/3")]
+    [InlineData("-7", "library/-7")]
+    [InlineData("9", "book")]
+    public void The_library_shows_what_others_think_of_the_questions(string points, string picture)
     {
         Be($$"""{"troll_points":{{points}}}""");
         Assert.Equal(picture, World.Find<Icon>("fm_library/Icon")!.Picture);

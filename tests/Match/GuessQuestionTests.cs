@@ -51,19 +51,19 @@ public class GuessQuestionTests : Questions
     }
 
     [Theory]
-    [InlineData("5", 1800, 1900, 1800, 1800)]
-    [InlineData("2000", 1800, 1900, 1900, 1900)]
-    [InlineData("1850", 1800, 1900, 1850, 1850)]
-    [InlineData("", 1800, 1900, 1800, 1899)]
-    [InlineData("", 7, 7, 7, 7)]
-    [InlineData("", -40, -20, 0, 0)]
-    public void The_telescope_keeps_guesses_between_its_limits(string typed, int minimum, int maximum, int from, int to)
+    [InlineData("5", "1800", "1900", 1800, 1800)]
+    [InlineData("2000", "1800", "1900", 1900, 1900)]
+    [InlineData("1850", "1800", "1900", 1850, 1850)]
+    [InlineData("", "1800", "1900", 1800, 1899)]
+    [InlineData("", "7", "7", 7, 7)]
+    [InlineData("", "-40", "-20", 0, 0)]
+    public void The_telescope_keeps_guesses_between_its_limits(string typed, string minimum, string maximum, int from, int to)
     {
         Ask(15);
         Click("rangBooster");
         Assert.Equal(["rang 0"], Sent());
         Tell($$"""{"type":"booster","booster":"rang","minimum":{{minimum}},"maximum":{{maximum}},"error":""}""");
-        Assert.Equal((minimum.ToString(), maximum.ToString()), (Read("Minimum/Text"), Read("Maximum/Text")));
+        Assert.Equal((minimum, maximum), (Read("Minimum/Text"), Read("Maximum/Text")));
         PressKeys(typed);
         Press(Key.Enter);
         Assert.InRange(int.Parse(Sent()[0].Split(' ')[1]), from, to);

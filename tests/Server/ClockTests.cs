@@ -1,6 +1,8 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Microsoft.Extensions.Time.Testing;
 using Vexillora.Server.Players;
+using Calendar = Vexillora.Server.Players.Calendar;
 
 namespace Vexillora.Server.Tests;
 
@@ -39,7 +41,7 @@ public sealed class ClockTests
     [InlineData("2026-06-08", "2026-06-15", "Season")]
     public void What_has_ended_is_told_while_it_is_still_known(string last, string next, string over)
     {
-        var time = new FakeTimeProvider(DateTimeOffset.Parse(last + "Z"));
+        var time = new FakeTimeProvider(DateTimeOffset.Parse(last + "Z", CultureInfo.InvariantCulture));
         var calendar = new Calendar(time);
         var player = new Player();
         var told = "";
@@ -47,7 +49,7 @@ public sealed class ClockTests
         calendar.Turn(player);
         player.Today.Saves = 3;
         player.Rewards = [new("QUEST", "sapphire:5,seasonbonus:50")];
-        time.SetUtcNow(DateTimeOffset.Parse(next + "Z"));
+        time.SetUtcNow(DateTimeOffset.Parse(next + "Z", CultureInfo.InvariantCulture));
         Assert.Equal(over != "", calendar.Turn(player));
         Assert.Equal(over, told);
         Assert.Equal(over == "Season" ? "sapphire:5" : "sapphire:5,seasonbonus:50", player.Rewards[0].Goods); // that was for the matches of its season

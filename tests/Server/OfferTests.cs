@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
@@ -136,7 +137,7 @@ public sealed class OfferTests : IAsyncLifetime
     [InlineData("2024-12-01", "BLACKFRIDAY")]
     [InlineData("2026-06-07", "DRAGONFOUNDATION")]
     [InlineData("2026-10-31", "")]
-    public void Sales_follow_the_calendar(string day, string sale) => Assert.Equal(sale, Matches.Feasts.On(DateOnly.Parse(day))?.Feast.Sale ?? "");
+    public void Sales_follow_the_calendar(string day, string sale) => Assert.Equal(sale, Matches.Feasts.On(DateOnly.Parse(day, CultureInfo.InvariantCulture))?.Feast.Sale ?? "");
 
     [Fact]
     public void A_star_that_is_lost_and_won_again_is_paid_once()

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
 using Vexillora.Server.Company;
@@ -282,6 +283,6 @@ sealed class ClanBook : IAfterMyData
         ["gold"] = member.Gold,
         ["prev_gold"] = member.GoldBefore,
         ["join"] = member.Joined,
-        ["lastlogin"] = DateTimeOffset.FromUnixTimeSeconds(player.Today.Day * (long)Day).ToString("yyyyMMdd"),
+        ["lastlogin"] = DateTimeOffset.FromUnixTimeSeconds(player.Today.Day * (long)Day).ToString("yyyyMMdd", CultureInfo.InvariantCulture),
     };
 }

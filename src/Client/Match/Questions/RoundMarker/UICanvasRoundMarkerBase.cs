@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
@@ -180,7 +181,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     /// <summary>A frame around the turns of the round and a sign on the present one; what is over grows pale.</summary>
     void Mark(List<Element> chips, int first, int length)
     {
-        if (length > 0) chips[first].Add(layout.Make("round", new() { ["length"] = (length * Length(chips[first])).ToString() }), 0);
+        if (length > 0) chips[first].Add(layout.Make("round", new() { ["length"] = (length * Length(chips[first])).ToString(CultureInfo.InvariantCulture) }), 0);
         var now = length > 0 ? first + Game.turn - 1 : first;
         if (now >= first && now < chips.Count) chips[now].Add(layout.Make("turn", new() { ["icon"] = Game.state == "WAR" ? "swords" : "banner" }));
         foreach (var past in chips.Take(Math.Max(first, now))) past.Need<Element>("Bg").State = "past";
