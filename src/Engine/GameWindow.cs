@@ -328,7 +328,7 @@ public sealed class GameWindow : IDisposable
 
     static readonly KeyboardKey[] Repeating = [KeyboardKey.Left, KeyboardKey.Right, KeyboardKey.Up, KeyboardKey.Down, KeyboardKey.Backspace, KeyboardKey.Delete];
 
-    static KeyPress KeyOf(KeyboardKey key, bool control) => new(key switch
+    static KeyPress KeyOf(KeyboardKey key, bool control) => new((KeyboardKey)SystemEvents.LetterOn((int)key) switch
     {
         KeyboardKey.Left => Key.Left,
         KeyboardKey.Right => Key.Right,

@@ -60,6 +60,16 @@ static unsafe class SystemEvents
         return was;
     }
 
+    /// <summary>The letter on a key, for the library tells only where it lies: a French A is where others have their Q.</summary>
+    public static int LetterOn(int key)
+    {
+        const int first = 0x10, toX = 8, toLetter = 1; // keyboards number their places like this
+        var place = "QWERTYUIOP[]__ASDFGHJKL;'`_\\ZXCVBNM,./".IndexOf((char)key) + first;
+        if (place < first) return key;
+        var letter = OperatingSystem.IsWindows() ? MapVirtualKeyW(place, toLetter) : connection != 0 ? (int)XkbKeycodeToKeysym(connection, (byte)(place + toX), 0, 0) : key;
+        return letter < 0x80 && char.IsAsciiLetter((char)letter) ? char.ToUpperInvariant((char)letter) : key;
+    }
+
     static void Note(int x, int y, bool down) => noted.Enqueue(new(new(x, y), down));
 
     // X: the library's own connection turns each event of the wire into a structure, by a function that can be replaced.
@@ -117,6 +127,7 @@ static unsafe class SystemEvents
 
     [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
     [DllImport("libX11.so.6")] static extern int XEventsQueued(nint display, int which);
+    [DllImport("libX11.so.6")] static extern nuint XkbKeycodeToKeysym(nint display, byte key, int group, int level);
     [DllImport("libX11.so.6")] static extern delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> XESetWireToEvent(nint display, int type, delegate* unmanaged[Cdecl]<nint, XButton*, nint, int> reader);
 
     // Windows: messages pass here on their way to the window.
@@ -137,6 +148,7 @@ static unsafe class SystemEvents
         return CallWindowProcW(handleMessage, window, message, keys, place);
     }
 
+    [DllImport("user32")] static extern int MapVirtualKeyW(int key, int how);
     [DllImport("user32")] static extern nint SetWindowLongPtrW(nint window, int index, nint value);
     [DllImport("user32")] static extern nint CallWindowProcW(nint handler, nint window, uint message, nint keys, nint place);
 
