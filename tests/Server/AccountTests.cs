@@ -274,6 +274,7 @@ public class AccountTests
         await using var house = await House.Open();
         await using (await Peer.Registered(house, "Taken")) { }
         await using (await Peer.Registered(house, "Taxes")) { }
+        await using (await Peer.Registered(house, "Əhəəx")) { }
         await using var player = await Peer.Registered(house, "Dorothy");
         foreach (var (name, error) in ((string, string)[])[
             ("Four", "invalid_characters"),
@@ -287,6 +288,7 @@ public class AccountTests
             ("Ａdministrator", "reserved"),
             ("Тakеn", "invalid_characters"),
             ("Тахеѕ", "already_taken"), // all Cyrillic, but who would see that it isn't Taxes?
+            ("Әһәәх", "already_taken"),
             ("The Moderator", "reserved"),
             ("big shitstorm", "filtered_name"),
             ("taken", "already_taken"),

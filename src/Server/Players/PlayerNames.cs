@@ -17,8 +17,8 @@ static class PlayerNames
 
     /// <summary>Cyrillic and Greek letters, and below them the Latin ones that nobody can tell them from.</summary>
     const string
-        Foreign = "авеёкмнорстухіїјѕԁԛԝαβεζηικμνορτυχ",
-        Latin = "abeekmhopctyxiijsdqwabezhikmnoptyx";
+        Foreign = "авеёкмнорстухіїјѕԁԛԝәһαβεζηικμνορτυχ",
+        Latin = "abeekmhopctyxiijsdqwəhabezhikmnoptyx";
 
     /// <summary>Guests are foxes, in each language by its own word; the sign between word and number is what tells them from others.</summary>
     public static string ForGuest(Documents<Player> players, int language)
