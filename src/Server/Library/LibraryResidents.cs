@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
 using Vexillora.Server.Players;
@@ -103,7 +104,7 @@ sealed class LibraryResidents(Realm realm, Residents residents, ReviewDesk desk,
     static Question Tidy(Question question)
     {
         var text = question.Text;
-        if (char.IsLower(text[0])) text = char.ToUpperInvariant(text[0]) + text[1..];
+        if (char.IsLower(text[0])) text = char.ToUpper(text[0], CultureInfo.GetCultureInfo(question.Language == "tr" ? "tr" : "")) + text[1..]; // "i" becomes "İ" there
         return question with { Text = char.IsLetterOrDigit(text[^1]) && text.Length < QuestionForm.LongestQuestion ? text + "?" : text };
     }
 
