@@ -68,7 +68,7 @@ public class CommandTests
         Lang.langId = "hu";
         Main.myData = new JsonValue { ["userid"] = 4321 };
         var sent = new List<string>();
-        Log.Sink = line => { if (line.StartsWith("WebSocket.Send string: ")) sent.Add(line[23..line.LastIndexOf(",\"msgnum\"")] + "}"); };
+        Log.Sink = line => { if (line.StartsWith("WebSocket.Send string: ")) sent.Add(line[23..line.LastIndexOf(",\"msgnum\"", StringComparison.Ordinal)] + "}"); };
         foreach (var (send, _) in table) send();
         Assert.Equal(table.Select(row => row.Text), sent);
         Main.myData = JsonValue.Missing;
