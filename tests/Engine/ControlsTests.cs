@@ -87,6 +87,8 @@ public class ControlsTests() : Stage("Controls")
         Assert.Equal("123", number.Value);
         world.Step(.1);
         Assert.NotEqual(0, number.ShiftX); // it shakes at the letters
+        Type("٤۵"); // from an Arabic and a Persian keyboard
+        Assert.Equal("12345", number.Value);
         The<TextField>("name").Focus();
         Press(Key.V, control: true);
         Assert.EndsWith("a1b2 3", The<TextField>("name").Value); // lines stay apart

@@ -99,7 +99,7 @@ public class LobbyTests
         await host.Next("friend_list");
         var code = (string)(await host.Next("friend_list"))["pending"]![0]!["code"]!;
         Assert.Equal("no_such_code", await friend.Try("friend_accept", ("code", "1")));
-        Assert.Equal("", await friend.Try("friend_accept", ("code", code)));
+        Assert.Equal("", await friend.Try("friend_accept", ("code", string.Concat(code.Select(digit => (char)(digit - '0' + '۰')))))); // on a Persian keyboard
         Assert.Equal("no_such_code", await stranger.Try("friend_accept", ("code", code)));
 
         Assert.Equal("invalid_mapid", await host.Try("room_create", ("gametype", 32), ("mapid", "FANTASY"), ("themes", 1023)));

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
@@ -68,7 +69,8 @@ sealed class FriendBook(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLo
     [Command("friend_accept")]
     public string Accept(Call call)
     {
-        if (invitations.First("Code = $code", ("$code", call.Ask.Text("code").Trim())) is not { } invitation) return "no_such_code";
+        var code = string.Concat(call.Ask.Text("code").Select(CharUnicodeInfo.GetDecimalDigitValue).Where(digit => digit >= 0)); // Arabic and Persian keyboards write their own
+        if (invitations.First("Code = $code", ("$code", code)) is not { } invitation) return "no_such_code";
         if (invitation.Sender == call.Player.Id) return "autofriendship_denied";
         return invitation.Receiver == 0 || invitation.Receiver == call.Player.Id ? Accept(call, invitation) : "no_such_code";
     }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using SkiaSharp;
 using Topten.RichTextKit;
 
@@ -92,7 +93,8 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     /// <summary>The text style of what is written.</summary>
     public string Type { get; set; } = "field";
 
-    public static string Digits(string text) => string.Concat(text.Where(char.IsAsciiDigit));
+    /// <summary>Only its digits. Those that Arabic, Persian and other keyboards write mean the same.</summary>
+    public static string Digits(string text) => string.Concat(text.Select(CharUnicodeInfo.GetDecimalDigitValue).Where(digit => digit >= 0));
     public static string OneLine(string text) => Writing.OneLine(text);
 
     IEnumerable<string> ICallsHandlers.Handlers => new[] { changeHandler, submitHandler }.Where(h => h != "");
