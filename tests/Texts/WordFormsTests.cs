@@ -41,6 +41,14 @@ public sealed class WordFormsTests : IDisposable
         Assert.Equal("no questions", "#m {m: question|questions}".With("#m", "no"));
     }
 
+    /// <summary>Without the unseen sign the whole sentence would run from right to left.</summary>
+    [Fact]
+    public void A_sentence_keeps_its_direction_behind_an_Arabic_name()
+    {
+        Assert.Equal("\u200Eسلمى won.", "#NAME won.".With("#NAME", "سلمى"));
+        Assert.Equal("سلمى", "#NAME".With("#NAME", "سلمى"));
+    }
+
     [Fact]
     public void A_text_knows_whom_it_speaks_to()
     {

@@ -35,7 +35,13 @@ public static partial class WordForms
 
     /// <summary>Fills a place such as #c or $NUM, and gives the words that depend on it their form.</summary>
     public static string With(this string text, string place, string? value) =>
+        (text.Length > place.Length && text.StartsWith(place, StringComparison.Ordinal) && RunsLeft(value) ? LeftToRight : "") +
         Choose(text, place[1..], forms => NumberIn(value) is { } number ? rules.GetValueOrDefault(Lang.langId, plain).Choose(number) : forms - 1).Replace(place, value);
+
+    /// <summary>An unseen sign. A sentence that begins with an Arabic or Hebrew name would else run from right to left as a whole.</summary>
+    const string LeftToRight = "\u200E";
+
+    static bool RunsLeft(string? value) => value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
 
     /// <summary>Gives the words that depend on the player's character their form.</summary>
     public static string For(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
