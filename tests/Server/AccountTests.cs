@@ -268,6 +268,20 @@ public class AccountTests
         static Task<string> Enter(Peer peer, JsonNode one) => peer.Enter("acc_guid_login", (string)one["ident"]!, (string)one["secret"]!);
     }
 
+    /// <summary>In Turkish, "İ" is the capital of "i", and "I" that of "ı".</summary>
+    [Fact]
+    public async Task Turkish_letters_hide_no_account_and_spoil_no_name()
+    {
+        await using var house = await House.Open();
+        await using (var owner = await Peer.Registered(house, "Inci7"))
+        {
+            foreach (var (name, error) in ((string, string)[])[("ADMİN", "reserved"), ("Vexıllora", "reserved"), ("Neonazi 88", "filtered_name"), ("Işıl Nazife", "")])
+                Assert.Equal((name, error), (name, await owner.Try("setname", ("name", name))));
+        }
+        await using var peer = await Peer.Connect(house.Server);
+        foreach (var name in (string[])["ışıl nazife", "IŞIL NAZİFE"]) Assert.Equal("", await peer.Try("acc_query_email", ("name", name), ("langid", 13)));
+    }
+
     [Fact]
     public async Task Names_are_checked_and_chosen_once()
     {

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.RegularExpressions;
 using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Players;
@@ -10,7 +11,9 @@ static class PlayerNames
 {
     // Nobody may pass for the house.
     static readonly string[] Reserved = ["vexillora", "admin", "moderator", "support", "server", "system"];
-    static readonly string[] Rude = ["fuck", "shit", "bitch", "cunt", "nigger", "hitler", "nazi"];
+
+    /// <summary>The last one may go on harmlessly: "nazik" is kind in Turkish, and Nazife a name.</summary>
+    static readonly Regex Rude = new(@"fuck|shit|bitch|cunt|nigger|hitler|nazis?(?!\p{L})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     /// <summary>Letters and marks by name, but nobody sees them.</summary>
     const string Invisible = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u3164\uFFA0";
@@ -42,7 +45,7 @@ static class PlayerNames
     /// <summary>Letters, digits and spaces that everybody can read.</summary>
     public static bool IsLegible(string name) => name.All(IsAllowed) && IsReadable(name);
 
-    public static bool IsReserved(string plain) => Array.Exists(Reserved, word => plain.Contains(word, StringComparison.OrdinalIgnoreCase));
+    public static bool IsReserved(string plain) => Array.Exists(Reserved, Languages.Plain(plain).Contains);
 
     /// <summary>What a name looks like: two names with one look would be taken for one player.</summary>
     public static string LookOf(string name) => string.Concat(name.Normalize(NormalizationForm.FormKC)
@@ -70,7 +73,7 @@ static class PlayerNames
         _ => 4,
     };
 
-    public static bool IsDecent(string text) => !Array.Exists(Rude, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
+    public static bool IsDecent(string text) => !Rude.IsMatch(text);
 
     static bool IsAllowed(char letter) =>
         (char.IsLetterOrDigit(letter) || letter == ' ' || IsMark(letter)) && !Invisible.Contains(letter) && letter is < '\uFE00' or > '\uFE0F';
