@@ -141,6 +141,16 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
+    public void Seconds_are_written_as_the_language_writes_them()
+    {
+        Lang.langId = "de";
+        Ask();
+        Tell("""{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":2,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4170},"p3":{"anstime":20000}}""", 2);
+        string[] times = [.. Find("infoAction").GetAll<GuessPanel>().Where(panel => panel.Node.Active).Select(panel => panel.Time.Need<Text>("Text").Value).Order()];
+        Assert.Equal(["20,0 Sek.", "4,17 Sek.", "5,2 Sek."], times);
+    }
+
+    [Fact]
     public void Who_is_attacked_stands_on_the_left_of_his_own_screen()
     {
         Tell(Game(31, "WAR", "SELECTION"), 1);

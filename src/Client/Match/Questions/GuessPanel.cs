@@ -55,7 +55,7 @@ public sealed class GuessPanel : Component
         ShowGuess(guess);
         isMissing = guess < 0;
         Diff.Say("Text", UICanvasGQWindow.CalcDiff(guess, good));
-        Time.Say("Text", (milliseconds / 1000).ToString("0.0#", CultureInfo.InvariantCulture) + " " + Lang.Get("second"));
+        Time.Say("Text", (milliseconds / 1000).ToString("0.0#", Lang.Culture) + " " + Lang.Get("second"));
     }
 
     /// <summary>Moves to its place among all guesses, the best (0) on the left, and only then tells how near it was.</summary>
