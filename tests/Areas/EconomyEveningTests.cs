@@ -108,6 +108,7 @@ public class EconomyEveningTests : IDisposable
         evening.Until(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
         VexilloraAdManager.AdInit();
         evening.Until(() => VexilloraAdManager.inited, "the puppets");
+        evening.Wait(1); // news from the server would draw the tiles anew
         ((Element)evening.World.All<VideoAd>().First().Node).Reveal();
         evening.Click("VideoAd");
         evening.Until(() => evening.Shows("AdTheatre"), "the video");
