@@ -160,6 +160,8 @@ public class QuestTests : Play
         Say("""{"type":"reward","id":9,"reward":"QUEST-GROUP-START-4"}""");
         Wait(1);
         Click("OkButton"); // on to the shields
+        Wait(.4);
+        ClickAgain();      // which a double click doesn't take away at once
         Wait(.5);
         Assert.Empty(Sent());
         Click("OkButton");
@@ -171,6 +173,19 @@ public class QuestTests : Play
         Until(() => Reads("QUEST-OPTIONAL-AVAILABLE_1"));
         Click("OkButton");
         Until(() => Shows("QuestPackageSelector") || Shows("QuestV2QuestHub"), "the new quests");
+    }
+
+    [Fact]
+    public void A_double_click_turns_one_page_of_the_week()
+    {
+        Be("{}");
+        Say("""{"type":"reward","id":6,"reward":"WEEKCHANGE","info":"60000,5"}""");
+        Until("RewardSceneV2");
+        Click("okBtn");
+        ClickAgain();
+        Assert.Equal(("post", 0), (World.Find<RewardSceneV2>("RewardSceneV2")!.state, Sent().Length));
+        Click("okBtn");
+        Assert.Equal(["reward 6"], Sent());
     }
 
     [Fact]

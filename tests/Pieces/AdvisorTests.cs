@@ -254,6 +254,7 @@ public class AdvisorTests : Play
             Assert.Equal(["phase" + step], TutorialV2.dynamicContent!.Below().Where(node => node.Name.StartsWith("phase") && node.Active).Select(node => node.Name));
             Photo($"advisor-{page}-{step}");
             Click("OkButton");
+            ClickAgain(); // a double click turns one page
         }
         Wait(1);
         Assert.Equal("AccountManagement", Screen);

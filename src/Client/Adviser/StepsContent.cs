@@ -29,8 +29,13 @@ public abstract class StepsContent : Component
 
     public void DrawNextPhase()
     {
-        if (phaseIndex == Steps.Length) OnCloseClick();
-        else Steps[phaseIndex++]();
+        if (phaseIndex == Steps.Length)
+        {
+            OnCloseClick();
+            return;
+        }
+        if (phaseIndex > 0) GameClient.Interface.LetRead(); // OK lies where it was: a double click turns one page
+        Steps[phaseIndex++]();
     }
 
     /// <summary>Shows one picture of the page. Without a pose or words, those from before stay.</summary>

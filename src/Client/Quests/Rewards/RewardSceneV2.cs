@@ -186,6 +186,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     public void DrawPost()
     {
         Show("post");
+        GameClient.Interface.LetRead(); // what follows is read, too, by those who press twice
         actPost ??= MakePage(post, "Post");
         postDrawers.GetValueOrDefault(PageName, _ => { })(this);
         post.Appear(24);

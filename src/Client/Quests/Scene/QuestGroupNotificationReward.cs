@@ -65,6 +65,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             Node.Add(closing.TakeBoard());
             closing.OnNextClick();
             Node.Need<Element>("OkButton").MoveToFront();
+            GameClient.Interface.LetRead(); // a double click doesn't take the board away at once
             return;
         }
         shown?.Get<QuestGroupStart>()?.OnCloseClick();
