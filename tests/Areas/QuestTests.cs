@@ -234,6 +234,7 @@ public class QuestTests : Play
     {
         Be();
         Main.rewardData = JsonValue.Parse("""{"id":3,"reward":"RATING"}""");
+        RewardSceneV2.landingScene = Main.LandingScene; // another reward may have led elsewhere
         Go("RewardSceneV2");
         Wait(1);
         Sent();
