@@ -1,6 +1,7 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Economy;
 using Vexillora.Client.Home;
+using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Client.Net;
 using Vexillora.Engine;
 
@@ -72,6 +73,7 @@ static class EconomyStops
         guide.Until("the builder", () => Main.myData["name"] == "Rowena");
         ConnectionManager.loginAuth = "EMAIL"; // a guest is sent to the account page instead
         guide.Open("BarrackV2_castle");
+        guide.Until("the castle on offer", () => guide.Game.World.All<Castle>().All(castle => castle.Built || !castle.Active));
         guide.Photograph("Barracks-castle", 2);
         guide.Click("updateBtn");
         guide.Until("the castle", () => BarrackV2_helper.CalcUnlocedCastle(23));
