@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
@@ -15,13 +16,15 @@ static class HouseAddress
         throw new IOException($"Other computers can't find this one at \"{text}\". " + (ours == "" ? "It is in no network just now." : $"Here --address takes {ours}."));
     }
 
-    /// <summary>Some systems know their own name as an address that nobody else can use.</summary>
+    /// <summary>
+    /// Some systems know their own name as an address that nobody else can use. Foreign letters in it are written as other games ask for them.
+    /// </summary>
     static IEnumerable<IPAddress> Named(string text)
     {
         if (IPAddress.TryParse(text, out var address)) return [address];
         try
         {
-            return Dns.GetHostAddresses(text).Where(one => !IPAddress.IsLoopback(one));
+            return Dns.GetHostAddresses(new IdnMapping().GetAscii(text)).Where(one => !IPAddress.IsLoopback(one));
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
