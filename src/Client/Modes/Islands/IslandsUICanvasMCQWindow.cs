@@ -77,7 +77,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
     {
         timer.SetActive(true);
         StopTimer();
-        var seconds = Game.duration / 1000;
+        var seconds = GameState.SecondsOf(Game.duration);
         TimeLine.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
         BeepSoundSequence = TimeLine.Beep(Node, seconds);
     }
