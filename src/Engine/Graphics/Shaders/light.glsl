@@ -1,5 +1,5 @@
 // One light for everything; its colours come from the mood of the place.
-uniform vec3 eye;
+#include "eye.glsl"
 uniform vec3 keyDirection;       // towards the light that throws the shadows
 uniform vec3 keyLight;
 uniform float keyStrength;

@@ -1,10 +1,10 @@
 // Where a vertex lands in the picture. Things drawn twice must land on the very same depth.
+#include "eye.glsl"
 uniform mat4 viewProjection;
 invariant gl_Position;
 
 #ifdef OUTLINE
 uniform float outlineWidth;
-uniform vec3 eye;
 #endif
 
 void put(vec3 at, vec3 normal)
