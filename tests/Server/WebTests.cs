@@ -41,6 +41,7 @@ public class WebTests
     public async Task A_folder_has_one_server_and_tells_where_it_is()
     {
         await using var house = await House.Open();
+        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(house.Folder, "gone"), "/nowhere/gone"); // the server's own files come and go, too
         Assert.Equal((house.Server.ConfigurationAddress, house.Server.PublicKeyFile), GameServer.Running(house.Folder));
         var error = await Assert.ThrowsAsync<IOException>(() => GameServer.StartAsync(new GameServerOptions { DataFolder = house.Folder }));
         Assert.Contains(house.Folder, error.Message);

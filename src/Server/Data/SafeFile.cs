@@ -28,9 +28,9 @@ static class SafeFile
                 if (OperatingSystem.IsWindows()) file.IsReadOnly = false;
                 else file.UnixFileMode |= UnixFileMode.UserRead | UnixFileMode.UserWrite;
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
             {
-                // Somebody else's. Whoever needs it tells.
+                // Somebody else's, or gone by now. Whoever needs it tells.
             }
         }
     }
