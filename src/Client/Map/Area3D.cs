@@ -204,6 +204,7 @@ public sealed partial class Area3D : Component
         // Higher windows show more, but nothing beside the map.
         var highest = MapView.HalfWidth * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width;
         var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)), _ => MathF.Max(least, MathF.Min(highest, 5.6f)) };
+        size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width); // half a screen has room for the whole land, too
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;
