@@ -118,8 +118,8 @@ static unsafe class SystemEvents
     {
         const int patience = 2000;
         if (asker == 0) asker = XCreateSimpleWindow(connection, XDefaultRootWindow(connection), 0, 0, 1, 1, 0, 0, 0);
-        var text = XInternAtom(connection, "UTF8_STRING", 0);
-        XConvertSelection(connection, XInternAtom(connection, role, 0), text, text, asker, 0);
+        var kinds = XInternAtom(connection, "TARGETS", 0); // not the text itself, which some hand out only once
+        XConvertSelection(connection, XInternAtom(connection, role, 0), kinds, kinds, asker, 0);
         return SpinWait.SpinUntil(() => XCheckTypedWindowEvent(connection, asker, XAnswer, out _) != 0, patience);
     }
 
