@@ -6,17 +6,17 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// The castle yard of a player: its colours tell the account's rank, seven things on the ground the general quests, and a
-/// statue the days in a row. It sits beside a <see cref="YardStage"/>.
+/// A player's castle yard. Its colours show the account's rank, seven objects on the ground the general quests, and a statue the login
+/// streak. Needs a <see cref="YardStage"/> on the same node.
 /// </summary>
 public sealed class CastleInner : Component
 {
     const int Spots = 7, Placeholder = 4;
 
-    /// <summary>Days in a row that each statue needs.</summary>
+    /// <summary>Login streak, in days, that each statue needs.</summary>
     static readonly int[] streaks = [1, 5, 10, 20, 50, 100, 200, 500];
 
-    /// <summary>The spot that a reward's picture belongs to; the last fitting word counts.</summary>
+    /// <summary>Spot in the yard for each word that the icon name of a reward can contain; the last match counts.</summary>
     static readonly (string Word, int Spot)[] rewards =
         [("logindays", 1), ("cons", 1), ("rewardedvideo", 2), ("tourtop", 3), ("clangold", 4), ("dailytop", 5), ("collect", 6), ("season", 7)];
 
@@ -27,7 +27,7 @@ public sealed class CastleInner : Component
     YardStage stage = null!;
     Node3D questsMain = null!, spotStreak = null!;
 
-    /// <summary>Another player's yard has nothing to do with the own quests.</summary>
+    /// <summary>Whether this is the player's own yard, which follows the player's own quests.</summary>
     bool isOwn = true;
 
     protected override void Created()
@@ -51,7 +51,10 @@ public sealed class CastleInner : Component
         DrawStreakSpot();
     }
 
-    /// <summary>His castle is the one that he sees himself, by his soldier, where that is known. His quests come separately.</summary>
+    /// <summary>
+    /// Draws another player's castle by the soldier's level, or by the best season if the level is unknown (0).
+    /// <see cref="DrawGeneralQuests"/> adds the quests.
+    /// </summary>
     public void DrawOtherPlayerCastle(int vipExpire, string name, int seasonBest, int soldier = 0)
     {
         isOwn = false;
@@ -69,7 +72,7 @@ public sealed class CastleInner : Component
         if (isOwn) DrawGeneralQuests(null);
     }
 
-    /// <summary>Shows another player's quests by their numbers, or the own ones.</summary>
+    /// <summary>Draws the general quests with these ids; null stands for the player's own quests.</summary>
     public void DrawGeneralQuests(IReadOnlyList<int>? ids)
     {
         var own = ids is null ? QuestsV2Manager.generalQuestsData : null;
@@ -95,7 +98,7 @@ public sealed class CastleInner : Component
         Thing(spots[spot], name, QuestProps.Get(stage.Plan.Quests[kind].Line.Name, level));
     }
 
-    /// <summary>Can be pressed anywhere on its box.</summary>
+    /// <summary>Adds an object that can be clicked anywhere within its bounding box.</summary>
     Model3D Thing(Node3D spot, string name, Task<Mesh<SolidVertex>> shape)
     {
         var thing = spot.Add(new Model3D(name) { Material = YardStage.Paint, Still = true });
@@ -134,7 +137,7 @@ public sealed class CastleInner : Component
         foreach (var (name, size) in flames) fire.Add(new Model3D(name, YardParts.Flame(size), YardStage.Moving) { Still = true }).SetActive(name == shown);
     }
 
-    /// <summary>The flame is high when the card of the day can be taken, and lower while a match is missing for it.</summary>
+    /// <summary>Name of the statue's flame: high if the daily card can be taken, lower if the player must play a match for it first.</summary>
     static string Flame()
     {
         var card = Main.myData["market"]["cardrewards"][0];
@@ -143,7 +146,7 @@ public sealed class CastleInner : Component
     }
 }
 
-/// <summary>Something in the yard that can be pressed while the player is at home.</summary>
+/// <summary>An object in the yard that can be clicked while the home screen is active.</summary>
 public abstract class YardThing : Component
 {
     protected override void Created()
@@ -159,7 +162,7 @@ public abstract class YardThing : Component
     protected abstract void Open();
 }
 
-/// <summary>Tells about its quest.</summary>
+/// <summary>Opens the description of its quest.</summary>
 public sealed class QuestClickable : YardThing
 {
     public QuestItem? qi;
@@ -172,7 +175,7 @@ public sealed class QuestClickable : YardThing
     }
 }
 
-/// <summary>Leads to the card of the day.</summary>
+/// <summary>Opens the market at the daily card.</summary>
 public sealed class StreakClickable : YardThing
 {
     protected override void Open()

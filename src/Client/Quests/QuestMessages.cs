@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>What the server tells of quests and rewards.</summary>
+/// <summary>Handles the server's messages about quests and rewards.</summary>
 static class QuestMessages
 {
     [Told("quests")]

@@ -1,45 +1,45 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>One quest, with the members of the server's message.</summary>
+/// <summary>One quest. Most fields are named as in the server's message.</summary>
 public sealed class QuestItem
 {
-    /// <summary>Its range tells the group, its second digit mostly the slot.</summary>
+    /// <summary>Quest id. Its range determines the group, and in most groups its second digit the slot.</summary>
     public int id;
 
-    /// <summary>The server's own number of the group; 5 is the quest of one's own choice.</summary>
+    /// <summary>The server's number for the group; 5 stands for optional quests.</summary>
     public int group;
 
-    /// <summary>Chooses texts and picture; empty in an empty slot.</summary>
+    /// <summary>Name that selects the texts and the icon; empty in an empty slot.</summary>
     public string name = "";
 
-    /// <summary>"value" is a set of different things, one bit each.</summary>
+    /// <summary>Whether <see cref="value"/> is a set of different things, one bit each, instead of a count.</summary>
     public bool bits;
 
     public int target, value;
 
-    /// <summary>"value" as players read it.</summary>
+    /// <summary><see cref="value"/> as a count, for display.</summary>
     public int extvalue;
 
     /// <summary>1 active, 2 ready, 3 halted, 4 the series is done.</summary>
     public int state;
 
-    /// <summary>Ready since the last message.</summary>
+    /// <summary>Whether the quest became ready with the last message.</summary>
     public bool stateFirstReadyAnim;
 
     public string reward = "";
 
-    /// <summary>The word of its group, for the first steps that of the tier.</summary>
+    /// <summary>Name of the group: "general", "optional", "custom", or a season tier from "bronze" to "league".</summary>
     public string groupName = "";
 
     public bool lockedGraph;
     public int level;
 
-    /// <summary>Picture and words of a custom quest: keys, or the words themselves.</summary>
+    /// <summary>Icon, title and description of a custom quest. The texts are language keys or the texts themselves.</summary>
     public string icon = "", title = "", description = "";
 
     public List<OptionalQuestItemLevels> levels = [];
 
-    /// <summary>The name that pictures of its levels share: "coop_latewin_3" gives "coop_latewin_".</summary>
+    /// <summary>Icon name of one of the quest's levels: for "coop_latewin_3", level 2 has "coop_latewin_2".</summary>
     public string IconOf(int level) => name == "" ? "" : name[..^1] + level;
 }
 
@@ -59,13 +59,13 @@ public sealed class QuestsData
     public QuestItem? Find(int id) => items.Find(quest => quest.id == id);
 }
 
-/// <summary>A group of seven slots; an empty one has a quest without a name.</summary>
+/// <summary>A quest group with seven slots; an empty slot holds a quest without a name.</summary>
 public sealed class GroupQuestsData
 {
     public string type = "";
     public bool active;
 
-    /// <summary>The league rests until the next season.</summary>
+    /// <summary>Whether the league pauses until the next season.</summary>
     public bool halted;
 
     public QuestItem[] items = [.. Enumerable.Range(0, 7).Select(_ => new QuestItem())];
@@ -74,7 +74,7 @@ public sealed class GroupQuestsData
     public IEnumerable<QuestItem> Filled => items.Where(quest => quest.name != "" && quest.id != 0);
 }
 
-/// <summary>Quests that the server has thought up for an occasion, any number of them.</summary>
+/// <summary>Quests that the server adds for special occasions, in any number.</summary>
 public sealed class CustomQuestsData
 {
     public string type = "custom";
@@ -82,7 +82,7 @@ public sealed class CustomQuestsData
     public List<QuestItem> items = [];
 }
 
-/// <summary>What can be chosen as a quest of one's own, and what it can pay.</summary>
+/// <summary>The optional quests that the player can choose from, and their possible rewards.</summary>
 public sealed class OptionalQuestsDataForSelecting
 {
     public string type = "";
@@ -90,10 +90,10 @@ public sealed class OptionalQuestsDataForSelecting
     public List<OptionalQuestRewardData> rewards = [];
 }
 
-/// <summary>One level of a quest that can be chosen.</summary>
+/// <summary>One level of an optional quest.</summary>
 public sealed class OptionalQuestItemData
 {
-    /// <summary>"group" is its family, 1 to 7.</summary>
+    /// <summary>Id of the quest, and number of its family (1 to 7).</summary>
     public int id, group;
 
     public string name = "", reward = "";
@@ -102,14 +102,14 @@ public sealed class OptionalQuestItemData
     public bool lockedGraph;
 }
 
-/// <summary>One way to pay a level.</summary>
+/// <summary>A possible reward for one level.</summary>
 public sealed class OptionalQuestRewardData
 {
     public int id, level;
     public string reward = "";
 }
 
-/// <summary>The choice, as it is sent.</summary>
+/// <summary>The command that sends the player's choice of optional quests.</summary>
 public sealed class SetOptionalQuests
 {
     public string type = "command", command = "set_optional_quests";
@@ -127,9 +127,9 @@ public sealed class levelRange(string id, int first, int last)
     public readonly string id = id;
     public int actLevel;
 
-    /// <summary>Season points, both inclusive.</summary>
+    /// <summary>Range of season points, both ends inclusive.</summary>
     public readonly int min = first, max = last;
 
-    /// <summary>In whole percent, and as a share. Points outside the tier give less than 0 or more than 100.</summary>
+    /// <summary>The player's progress in the tier, in percent and as a fraction. Points outside the tier give less than 0 or more than 100 percent.</summary>
     public float percentage, barpercent;
 }

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.Acts;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>What the player does with quests and rewards.</summary>
+/// <summary>Rules for the server's replies to commands about quests and rewards.</summary>
 static class QuestReplies
 {
     [Replies]

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>All pictures of quests side by side, as small as they are anywhere: no two may look alike.</summary>
+/// <summary>Shows all quest icons side by side in their smallest size, to check that no two look alike.</summary>
 [FromPanel]
 public sealed class QuestSheet : Component
 {

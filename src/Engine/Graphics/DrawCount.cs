@@ -1,6 +1,6 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>How much the 3D picture asks of the graphics card, counted from frame to frame.</summary>
+/// <summary>Counts the draw calls and triangles of each 3D frame.</summary>
 public static class DrawCount
 {
     public static int Calls { get; private set; }

@@ -28,7 +28,7 @@ static unsafe class Gl
         PackAlignment = 0x0D05, PackRowLength = 0x0D02, PackSkipRows = 0x0D03, PackSkipPixels = 0x0D04,
         Vendor = 0x1F00, Renderer = 0x1F01, Version = 0x1F02, MaxSamples = 0x8D57;
 
-    // Looking the functions up needs an open window, so it must not happen a moment before the first use.
+    // The lookup needs an open window. This constructor makes the runtime wait with it until the first use.
     static Gl() { }
 
     public static readonly delegate* unmanaged<uint> GetError = (delegate* unmanaged<uint>)Find();
@@ -126,8 +126,8 @@ static unsafe class Gl
     }
 
     /// <summary>
-    /// Drivers that draw with the processor keep 30 MB at hand for the next shader. Without them that one takes a few milliseconds
-    /// longer. Not every driver has the function.
+    /// Frees the driver's shader compiler, if the driver has the function. Software renderers keep 30 MB for it; the next shader then takes
+    /// a few milliseconds longer.
     /// </summary>
     public static void ForgetCompiler()
     {

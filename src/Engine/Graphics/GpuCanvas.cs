@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Part of a picture in points, counted from its lower left corner.</summary>
+/// <summary>Rectangle within a picture, in pixels from its lower left corner.</summary>
 public readonly record struct PicturePart(int Left, int Bottom, int Right, int Top)
 {
     public int Width => Right - Left;
@@ -10,14 +10,14 @@ public readonly record struct PicturePart(int Left, int Bottom, int Right, int T
 }
 
 /// <summary>
-/// Where pictures come about, with depths and several samples in each point: not every driver smooths the window itself. It
-/// has room for the part that is drawn, not for the whole picture, and many pictures can share it one after the other.
+/// Render target with depths and several samples per pixel, because not every driver smooths the window itself. It is only as large as
+/// the part that is drawn, and many pictures can use it one after the other.
 /// </summary>
 public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
 {
     /// <summary>
-    /// Parts begin and grow in such steps. A thing that comes nearer would need new memory in each picture, and at another place
-    /// of the canvas the card rounds a little differently: edges would twinkle.
+    /// The position and size of the drawn part are multiples of this. Otherwise an object that comes nearer would need new memory in each
+    /// frame, and its edges would flicker, because the graphics card rounds a little differently at each position.
     /// </summary>
     const int Step = 64;
 
@@ -28,7 +28,7 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
     long lastNeeded;
     bool hasDepths;
 
-    /// <summary>A new picture, or the next part of one. What was drawn before is lost.</summary>
+    /// <summary>Begins a new picture, or the next part of one. The previous content is lost.</summary>
     public void Open(int width, int height, PicturePart area)
     {
         (picture, part) = ((width, height), area);
@@ -42,10 +42,10 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
     public void Open(int width, int height) => Open(width, height, new(0, 0, width, height));
 
     /// <summary>
-    /// Finds memory for a part of that size, first for the colours and then for the depths. Drivers that draw with the processor
-    /// clear it, which takes a frame for each.
+    /// Allocates memory for a part of this size: the colours in one call, the depths in the next. Software renderers clear new memory,
+    /// which takes a whole frame for each.
     /// </summary>
-    /// <returns>Whether there has been enough already, or there must be.</returns>
+    /// <returns>True if there was enough memory already, or if the step has no time limit.</returns>
     internal bool MakeRoom(int width, int height, Engine.Step step)
     {
         if (width > room.Width || height > room.Height)
@@ -67,16 +67,16 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
         return step.IsEndless;
     }
 
-    /// <summary>It has the memory for a whole picture of that size, and not more.</summary>
+    /// <summary>Whether the canvas has exactly the memory that a whole picture of this size needs.</summary>
     internal bool Suits(int width, int height) => hasDepths && room == (width, height);
 
-    /// <summary>Gives its memory back when no picture has needed most of it for so many milliseconds.</summary>
+    /// <summary>Frees the memory if no picture has needed at least half of it for this many milliseconds.</summary>
     public void LetGo(int after)
     {
         if (room != default && Environment.TickCount64 - lastNeeded > after) Free();
     }
 
-    /// <summary>Everything drawn from now on lands here.</summary>
+    /// <summary>Makes the canvas the render target for everything that is drawn next.</summary>
     public void Begin()
     {
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
@@ -85,7 +85,7 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
         Gl.Scissor(part.Left - shown.Left, part.Bottom - shown.Bottom, part.Width, part.Height);
     }
 
-    /// <summary>Clearing, drawing and copying reach only this part until another one is named.</summary>
+    /// <summary>Limits clearing, drawing and copying to this part until the next call.</summary>
     public void Only(PicturePart to)
     {
         part = to;
@@ -99,17 +99,17 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
         Gl.Clear(Gl.ColourBit | Gl.DepthBit);
     }
 
-    /// <summary>What comes next hides everything drawn so far.</summary>
+    /// <summary>Clears the depths, so that whatever is drawn next hides everything before it.</summary>
     public void ClearDepth()
     {
         GpuState.Solid();
         Gl.Clear(Gl.DepthBit);
     }
 
-    /// <summary>Finishes what was drawn: one colour for each point.</summary>
+    /// <summary>Copies the result into a picture with one colour per pixel.</summary>
     public void CopyTo(GpuPicture finished) => Copy(part, finished.Framebuffer, 0, 0, Gl.ColourBit);
 
-    /// <summary>Lays the part that is open on the other one into it with its depths, for things that move before a still place.</summary>
+    /// <summary>Copies colours and depths into the open part of another canvas, so that moving objects can be drawn before a still background.</summary>
     public void CopyTo(GpuCanvas other) => Copy(other.part, other.framebuffer, other.shown.Left, other.shown.Bottom, Gl.ColourBit | Gl.DepthBit);
 
     public void Dispose()
@@ -120,7 +120,7 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
 
     ~GpuCanvas() => Free();
 
-    /// <param name="left">Where the target begins in the picture.</param>
+    /// <param name="left">Left edge of the target within the picture.</param>
     void Copy(PicturePart what, uint target, int left, int bottom, uint values)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);

@@ -4,10 +4,10 @@ namespace Vexillora.Engine.Graphics;
 
 public enum PartType : uint { Byte = Gl.UnsignedByte, Float = Gl.Float }
 
-/// <summary>One value of a vertex: how many numbers of which type, and whether bytes stand for 0 to 1.</summary>
+/// <summary>Vertex attribute: number and type of its components, and whether bytes are normalised to the range 0 to 1.</summary>
 public readonly record struct VertexPart(int Count, PartType Type, bool Share = false);
 
-/// <summary>A vertex says itself how it is made up; shaders read its parts from location 0 on.</summary>
+/// <summary>A vertex type that describes its own attributes. Shaders read them from location 0 on.</summary>
 public interface IVertex
 {
     static abstract IReadOnlyList<VertexPart> Parts { get; }
@@ -30,7 +30,7 @@ public sealed unsafe class GpuMesh : IDisposable
         fixed (uint* first = buffers) Gl.GenBuffers(2, first);
     }
 
-    /// <summary>Corners to draw: three for each triangle.</summary>
+    /// <summary>Number of indices to draw: three for each triangle.</summary>
     public int Count { get; private set; }
 
     public static GpuMesh From<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles) where T : unmanaged, IVertex

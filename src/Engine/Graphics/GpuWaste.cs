@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Vexillora.Engine.Graphics;
 
 /// <summary>
-/// What nobody holds any more is given back to the graphics card here: the garbage collector notices it on a thread of
-/// its own, but only the window's thread may delete it.
+/// Deletes OpenGL objects that are no longer used. The garbage collector finds them on its own thread, but only the window's thread may
+/// delete them, so they wait here.
 /// </summary>
 static unsafe class GpuWaste
 {

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Projections with depths from -1 to 1, as OpenGL wants them; those of the framework run from 0 to 1.</summary>
+/// <summary>Projection matrices with depths from -1 to 1, as OpenGL needs them; those of .NET run from 0 to 1.</summary>
 public static class Lens
 {
-    /// <param name="opening">The upright angle in radians.</param>
+    /// <param name="opening">Vertical field of view, in radians.</param>
     public static Matrix4x4 Perspective(float opening, float aspect, float near, float far)
     {
         var m = Matrix4x4.CreatePerspectiveFieldOfView(opening, aspect, near, far);

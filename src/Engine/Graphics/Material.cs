@@ -8,7 +8,7 @@ public sealed class Shading(string vertex, string fragment)
     public string Vertex => vertex;
     public string Fragment => fragment;
 
-    /// <summary>Anything but <see cref="Mix.Cover"/> is drawn after all solid things, the farthest first.</summary>
+    /// <summary>Blend mode. Anything but <see cref="Mix.Cover"/> is drawn after all opaque objects, the farthest first.</summary>
     public Mix Mix { get; init; } = Mix.Cover;
 
     /// <summary>Seen from both sides, such as cloth and leaves.</summary>
@@ -16,16 +16,16 @@ public sealed class Shading(string vertex, string fragment)
 
     public bool CastsShadow { get; init; } = true;
 
-    /// <summary>Moves by itself, such as water and flags: its picture changes with time alone.</summary>
+    /// <summary>Whether the surface is animated by its shader, as water and flags are.</summary>
     public bool Moves { get; init; }
 
     /// <summary>
-    /// Its shaders know the word CORNERS: the light is then worked out at the corners and a pixel only takes the colour.
-    /// Where triangles are hardly larger than pixels that looks the same and costs far less.
+    /// Whether the shaders support the symbol CORNERS, which computes the light per vertex instead of per pixel. Where triangles are hardly
+    /// larger than pixels, that looks the same and costs far less.
     /// </summary>
     public bool LightsCorners { get; init; }
 
-    /// <summary>Defined while compiling, for variants of one shader.</summary>
+    /// <summary>Preprocessor symbols that select a variant of the shader.</summary>
     public IReadOnlyList<string> Words { get; init; } = [];
 }
 

@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>
-/// A shape made of triangles. It is built anywhere, also beside the main thread and without a window, and goes to the
-/// graphics card by itself when it is first drawn.
-/// </summary>
+/// <summary>A triangle mesh. It can be created on any thread and without a window, and is uploaded to the graphics card when it is first drawn.</summary>
 public abstract class Mesh
 {
     GpuMesh? onCard;
@@ -15,23 +12,23 @@ public abstract class Mesh
     public abstract IReadOnlyList<int> Triangles { get; }
     public abstract int VertexCount { get; }
 
-    /// <summary>Corners to draw: three for each triangle.</summary>
+    /// <summary>Number of indices to draw: three for each triangle.</summary>
     public abstract int Corners { get; }
 
     public abstract Vector3 Point(int vertex);
 
-    /// <summary>A ball that holds it all, to leave out what no camera sees.</summary>
+    /// <summary>Bounding sphere, used to skip what no camera sees.</summary>
     public (Vector3 Middle, float Radius) Around => Everywhere ? (Vector3.Zero, float.PositiveInfinity) : ((Box.Low + Box.High) / 2, Vector3.Distance(Box.Low, Box.High) / 2);
 
-    /// <summary>The smallest upright box around it.</summary>
+    /// <summary>Axis-aligned bounding box.</summary>
     public (Vector3 Low, Vector3 High) Box => box ??= FindBox();
 
     /// <summary>Grows whenever the content is replaced.</summary>
     internal int Version { get; private set; }
 
     /// <summary>
-    /// Nobody will ask for the points and triangles of these once they have been drawn: from then on they lie on the graphics
-    /// card only. Not for what is touched, dyed or broken later.
+    /// Marks meshes that will only be drawn: their vertices and triangles are freed once they are on the graphics card. Not for meshes that
+    /// are clicked, coloured or broken later.
     /// </summary>
     public static T[] OnlyToSee<T>(params T[] meshes) where T : Mesh
     {
@@ -64,7 +61,7 @@ public abstract class Mesh
     protected abstract void LetGo();
     protected abstract bool Everywhere { get; }
 
-    /// <summary>For meshes that change after they were drawn.</summary>
+    /// <summary>Uploads replaced content, if the mesh is on the graphics card already.</summary>
     protected void Renew(Action<GpuMesh> replace)
     {
         box = null;
@@ -104,7 +101,7 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
 
     static InvalidOperationException Gone => new("This shape was only to be seen: its points are on the graphics card.");
 
-    /// <summary>Takes new content, as flames and labels do from frame to frame.</summary>
+    /// <summary>Replaces all vertices and triangles, as flames and labels do from frame to frame.</summary>
     public void Replace(T[] newVertices, int[] newTriangles)
     {
         (vertices, triangles, vertexCount, corners) = (newVertices, newTriangles, newVertices.Length, newTriangles.Length);

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>A compiled pair of shaders. Values are set by the names they have there; a name the compiler dropped is ignored.</summary>
+/// <summary>A compiled vertex and fragment shader. Uniforms are set by name; a name that the compiler has removed is ignored.</summary>
 public sealed unsafe class ShaderProgram : IDisposable
 {
     readonly uint id;
@@ -12,7 +12,7 @@ public sealed unsafe class ShaderProgram : IDisposable
     readonly Dictionary<string, int> units = [];
     readonly GpuTexture?[] textures = new GpuTexture?[16];
 
-    /// <param name="words">Defined while compiling, for variants of one shader.</param>
+    /// <param name="words">Preprocessor symbols that select a variant of the shaders.</param>
     public ShaderProgram(string vertexFile, string fragmentFile, params string[] words)
     {
         var vertex = Compile(Gl.VertexShader, vertexFile, words);
@@ -34,7 +34,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         FindValues();
     }
 
-    /// <summary>The next triangles are drawn by it, with the textures it was given last.</summary>
+    /// <summary>Makes this the program for the next triangles, with the textures that it was given last.</summary>
     public void Use()
     {
         Gl.UseProgram(id);
@@ -73,7 +73,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         fixed (Vector4* first = values) Gl.Uniform4fv(place, values.Length, (float*)first);
     }
 
-    /// <summary>Every texture of a program has a unit of its own, so what was given for one name never shows under another.</summary>
+    /// <summary>Sets a texture. Each texture of a program has a unit of its own, so that none can appear under another name.</summary>
     public void Set(string name, GpuTexture texture)
     {
         if (!units.TryGetValue(name, out var unit)) return;

@@ -3,8 +3,8 @@ using System.Text;
 namespace Vexillora.Engine.Graphics;
 
 /// <summary>
-/// Reads shader files and puts in what they include: <c>#include "light.glsl"</c> takes a file of the same folder or,
-/// when there is none, one of the engine's. Line numbers in the driver's complaints stay right.
+/// Reads a shader and inserts the files that it includes: <c>#include "light.glsl"</c> takes a file from the same folder, or else one
+/// of the engine's. Line numbers in the driver's error messages stay correct.
 /// </summary>
 sealed class ShaderText
 {
@@ -13,7 +13,7 @@ sealed class ShaderText
     readonly List<string> files = [];
     readonly StringBuilder text = new();
 
-    /// <summary>A path, or the bare name of one of the engine's own shaders.</summary>
+    /// <summary>Reads a shader from a path, or one of the engine's own by its file name.</summary>
     public ShaderText(string file, IEnumerable<string> words)
     {
         text.AppendLine("#version 330 core");
@@ -23,7 +23,7 @@ sealed class ShaderText
 
     public string Source => text.ToString();
 
-    /// <summary>The driver names files by number.</summary>
+    /// <summary>The files with their numbers, by which the driver's error messages name them.</summary>
     public string Legend => string.Join(", ", files.Select((file, i) => $"{i} = {Path.GetFileName(file)}"));
 
     void Add(string file)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Values for shaders by name: what a material, a light or a single object says about how it looks.</summary>
+/// <summary>Shader uniforms by name, as set by a material, a light or a single object.</summary>
 public sealed class ShaderValues
 {
     enum Kind { Number, Vector2, Vector3, Vector4, Matrix, Row, Texture }
@@ -18,7 +18,7 @@ public sealed class ShaderValues
     Value[] values = [];
     int count;
 
-    /// <summary>Grows with every change, so that unchanged pictures can be kept.</summary>
+    /// <summary>Grows with every change, so that a picture without changes needn't be drawn again.</summary>
     public int Version { get; private set; }
 
     public IEnumerable<string> Names => values.Take(count).Select(v => v.Name);
@@ -29,12 +29,12 @@ public sealed class ShaderValues
     public void Set(string name, Vector4 value) => Put(name, Kind.Vector4, value);
     public void Set(string name, Matrix4x4 value) => Put(name, Kind.Matrix, default, value);
 
-    /// <summary>The row stays the caller's: changes in it show with the next drawing.</summary>
+    /// <summary>Sets an array. It isn't copied: later changes in it show with the next drawing.</summary>
     public void Set(string name, Vector4[] value) => Put(name, Kind.Row, default, value);
 
     public void Set(string name, Texture value) => Put(name, Kind.Texture, default, value);
 
-    /// <summary>The numbers of a value; nothing when it was never set or holds none.</summary>
+    /// <summary>Components of a number or vector; null if the value was never set or is of another type.</summary>
     public Vector4? Get(string name)
     {
         var place = Array.FindIndex(values, 0, count, v => v.Name == name);
@@ -56,8 +56,8 @@ public sealed class ShaderValues
         values[place] = new Value { Name = name, Kind = kind, Vector = vector, Thing = thing };
     }
 
-    /// <summary>Brings textures to the graphics card, one after the other while there is time.</summary>
-    /// <returns>Whether all are there.</returns>
+    /// <summary>Uploads textures to the graphics card, one after the other, until the step's time is over.</summary>
+    /// <returns>Whether all textures are uploaded.</returns>
     internal bool Load(Step step)
     {
         for (var i = 0; i < count; i++)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>What a light sees, as depths: shaders look up there whether a point is in the shade.</summary>
+/// <summary>A shadow map: depths as seen from a light, by which shaders find out whether a point is in the shade.</summary>
 public sealed unsafe class ShadowMap : IDisposable
 {
     readonly uint framebuffer;
@@ -21,13 +21,19 @@ public sealed unsafe class ShadowMap : IDisposable
 
     public GpuTexture Depths { get; }
 
-    /// <summary>Leads from the world to the light's picture.</summary>
+    /// <summary>Matrix from the world to the shadow map.</summary>
     public Matrix4x4 View { get; private set; } = Matrix4x4.Identity;
 
-    /// <summary>Surfaces would darken themselves without a little distance: three centimetres or four points of the map, as a share of all depths.</summary>
+    /// <summary>
+    /// Depth bias that keeps surfaces from shading themselves: three centimetres or four texels, whichever is more, as a fraction of the
+    /// depth range.
+    /// </summary>
     public float Bias { get; private set; }
 
-    /// <summary>Everything drawn from now on throws shadows. Only what lies within the reach around the middle counts.</summary>
+    /// <summary>
+    /// Makes the shadow map the render target: everything that is drawn next casts shadows, if it lies within <paramref name="reach"/> of
+    /// the middle.
+    /// </summary>
     public void Begin(Vector3 middle, float reach, Vector3 towardsLight)
     {
         View = Matrix4x4.CreateLookAt(middle + towardsLight * reach * 2, middle, MathF.Abs(towardsLight.Y) > .99f ? Vector3.UnitZ : Vector3.UnitY)

@@ -4,9 +4,9 @@ using SkiaSharp;
 namespace Vexillora.Engine.Graphics;
 
 /// <summary>
-/// The 2D library on the window's own graphics context, and the only place where drawing changes hands: before Skia
-/// draws, raylib's waiting triangles go out and Skia forgets what it knew about the card; afterwards every switch is
-/// put back, so the 3D picture comes out the same whatever was drawn in 2D before it.
+/// Runs Skia in the window's own OpenGL context, and is the only place that switches between Skia and Raylib. Before Skia draws,
+/// Raylib's pending triangles are drawn and Skia's cached state is reset. Afterwards the OpenGL state is restored, so that 2D drawing
+/// can't affect the 3D picture.
 /// </summary>
 public sealed class SkiaContext : ISkia
 {
@@ -81,7 +81,7 @@ public sealed class SkiaContext : ISkia
         if (window != null && windowTarget!.Width == width && windowTarget.Height == height) return window;
         window?.Dispose();
         windowTarget?.Dispose();
-        // Zero samples also where the window has some: with its own number Skia's edges come out jagged.
+        // Zero samples even if the window has some: with the real number, Skia's edges come out jagged.
         windowTarget = new GRBackendRenderTarget(width, height, 0, stencilBits, new GRGlFramebufferInfo(0, Gl.Rgba8));
         window = SKSurface.Create(context, windowTarget, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         return window ?? throw new InvalidOperationException("Skia can't draw in this window.");

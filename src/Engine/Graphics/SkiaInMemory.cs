@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Vexillora.Engine.Graphics;
 
 /// <summary>
-/// Paints the interface in memory and lays it over the window as one picture. A driver that draws with the processor does the
-/// same in many more steps, and needs a copy of each picture and two megabytes for each way of painting.
+/// Paints the interface in memory and draws it over the window as one texture. With a software renderer, OpenGL would need many more steps, a copy
+/// of each picture, and two megabytes for each way of painting.
 /// </summary>
 public sealed class SkiaInMemory : ISkia
 {
@@ -29,7 +29,7 @@ public sealed class SkiaInMemory : ISkia
         using SKPixmap below = layer.PeekPixels(), painted = sheet.PeekPixels();
         foreach (var part in parts)
         {
-            using (var same = painted.ExtractSubset(part)) below.ReadPixels(same!, part.Left, part.Top); // drawn as a picture, it would be copied whole
+            using (var same = painted.ExtractSubset(part)) below.ReadPixels(same!, part.Left, part.Top); // as an image it would be copied whole
             sheet.Canvas.Save();
             sheet.Canvas.ClipRect(part);
             above(sheet.Canvas);

@@ -3,15 +3,15 @@ using System.Runtime.CompilerServices;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Makes pictures of half the size, as they are seen from far away.</summary>
+/// <summary>Scales pictures down to half their size, for mipmaps.</summary>
 static class SmallerPicture
 {
-    /// <summary>Of weights that add up to one.</summary>
+    /// <summary>The weight that stands for 1.</summary>
     const int One = 256;
 
-    /// <param name="layers">Pictures that follow each other, each made smaller for itself.</param>
-    /// <param name="width">Becomes that of the smaller ones, like the height.</param>
-    /// <param name="parts">Bytes of each point.</param>
+    /// <param name="layers">Number of pictures in <paramref name="points"/>; each is scaled on its own.</param>
+    /// <param name="width">Width of a picture; receives the new width, as the height does.</param>
+    /// <param name="parts">Bytes per pixel.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] Of(ReadOnlySpan<byte> points, int layers, ref int width, ref int height, int parts)
     {
@@ -34,7 +34,7 @@ static class SmallerPicture
         return smaller;
     }
 
-    /// <summary>The two old points between which a new one lies, and how much of the second it takes.</summary>
+    /// <summary>The two old pixels from which a new one is mixed, and the weight of the second.</summary>
     static (int First, int Second, int Share) Between(int place, int count, int before)
     {
         var at = (place + .5f) * before / count - .5f;

@@ -2,9 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>
-/// A texture that is painted or computed anywhere and goes to the graphics card by itself when it is first drawn.
-/// </summary>
+/// <summary>A texture that can be created on any thread and is uploaded to the graphics card when it is first drawn.</summary>
 public sealed class Texture
 {
     Func<GpuTexture>? make;
@@ -12,7 +10,7 @@ public sealed class Texture
 
     Texture(Func<GpuTexture> make) => this.make = make;
 
-    /// <summary>Takes the bitmap over: it is freed once it is on the card.</summary>
+    /// <summary>Takes ownership of the bitmap, which is freed after the upload.</summary>
     public Texture(SKBitmap bitmap, TextureUse use) : this(() =>
     {
         using (bitmap) return GpuTexture.From(bitmap, use);
@@ -20,27 +18,27 @@ public sealed class Texture
     {
     }
 
-    /// <summary>Painted when it is first seen.</summary>
+    /// <summary>Creates a texture that is painted when it is first drawn.</summary>
     public static Texture Painted(Func<SKBitmap> paint, TextureUse use) => new(() =>
     {
         using var bitmap = paint();
         return GpuTexture.From(bitmap, use);
     });
 
-    /// <summary>Painted beside the main thread; whoever draws it before it is finished waits.</summary>
+    /// <summary>Creates a texture that another thread is painting. Drawing it too early waits for that thread.</summary>
     public static Texture Painted(Task<SKBitmap> painting, TextureUse use) => Painted(() => painting.Result, use);
 
-    /// <summary>A picture that is there already, such as what a camera sees.</summary>
+    /// <summary>Wraps a texture that is already on the graphics card, such as a camera's picture.</summary>
     public static Texture Of(GpuTexture texture) => new(() => texture);
 
     public static Texture From<T>(T[] points, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
         new(() => GpuTexture.From<T>(points, width, height, kind, use, layers));
 
-    /// <summary>Computed beside the main thread; whoever draws it before it is finished waits.</summary>
+    /// <summary>Creates a texture that another thread is computing. Drawing it too early waits for that thread.</summary>
     public static Texture From<T>(Task<T[]> points, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
         new(() => GpuTexture.From<T>(points.Result, width, height, kind, use, layers));
 
-    /// <summary>One white point, for shaders that want a picture where there is none.</summary>
+    /// <summary>A single white pixel, for shaders that need a texture where there is none.</summary>
     public static readonly Texture White = From([0xFFFFFFFFu], 1, 1, TextureKind.Colour, TextureUse.Sharp);
 
     internal bool IsOnCard => onCard is not null;

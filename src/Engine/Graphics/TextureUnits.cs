@@ -1,6 +1,6 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Which texture each unit of the card holds, so that none is bound twice.</summary>
+/// <summary>Remembers which texture is bound to each texture unit, so that none is bound twice.</summary>
 static unsafe class TextureUnits
 {
     const int Count = 16;
@@ -16,8 +16,8 @@ static unsafe class TextureUnits
     }
 
     /// <summary>
-    /// Needed to change a texture. It happens in the last unit, which no shader uses: a texture may come to the card while
-    /// others are bound for the next drawing already.
+    /// Binds a texture in order to change it. This takes the last unit, which no shader uses, because other textures may already be bound
+    /// for the next drawing.
     /// </summary>
     public static void Take(GpuTexture texture)
     {
@@ -26,6 +26,6 @@ static unsafe class TextureUnits
         Gl.BindTexture(texture.Target, texture.Id);
     }
 
-    /// <summary>Others have drawn; nothing is known any more.</summary>
+    /// <summary>Clears the remembered bindings, because other code has drawn.</summary>
     public static void Forget() => Array.Clear(Bound);
 }

@@ -1,14 +1,14 @@
 namespace Vexillora.Engine;
 
-/// <summary>Two channels that take turns, so that one piece of music comes while the other goes, each within a second.</summary>
+/// <summary>Two channels for cross-fading: one piece of music fades in while the other fades out, each within a second.</summary>
 public sealed class CrossFade(SoundChannel current, SoundChannel previous)
 {
     public SoundChannel Current { get; private set; } = current;
 
-    /// <summary>It plays on silently, and so goes on from there when its music is wanted back.</summary>
+    /// <summary>The channel that has faded out. Its music continues silently, and would fade in again from where it is then.</summary>
     public SoundChannel Previous { get; private set; } = previous;
 
-    /// <summary>When off, what comes stays silent; what goes still fades.</summary>
+    /// <summary>Whether new music can be heard. If not, it stays silent, while the old music still fades out.</summary>
     public bool On { get; set; } = true;
 
     public void To(SoundClip? clip)

@@ -1,9 +1,9 @@
 namespace Vexillora.Engine;
 
-/// <summary>What the sound kit needs of a machine. A clip that can't be played gives null and is named once in the log.</summary>
+/// <summary>Sound output of a machine. Its methods return null for a clip that can't be played, and log it once.</summary>
 public interface ISoundDevice : IDisposable
 {
-    /// <summary>Reads short clips beside the main thread, so that their first use doesn't hold up a frame.</summary>
+    /// <summary>Loads short clips in the background, so that their first use doesn't delay a frame.</summary>
     void Prepare(IEnumerable<SoundClip> clips);
 
     /// <summary>Plays a short clip once.</summary>
@@ -12,7 +12,7 @@ public interface ISoundDevice : IDisposable
     /// <summary>Plays a clip of any length again and again without a gap.</summary>
     ISoundRun? PlayLoop(SoundClip clip, float volume);
 
-    /// <summary>Volume of everything together.</summary>
+    /// <summary>Master volume.</summary>
     float Volume { set; }
 }
 

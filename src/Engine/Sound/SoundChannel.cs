@@ -27,7 +27,7 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
         }
     }
 
-    /// <summary>Loops a clip in place of the one before; the one that plays already goes on. Without a clip it falls silent.</summary>
+    /// <summary>Loops a clip in place of the current one; null stops the loop. A clip that already loops continues.</summary>
     public void Play(SoundClip? clip)
     {
         if (clip is not null && clip == Clip && Playing) return;
@@ -49,7 +49,7 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
         if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } run) brief.Add((clip, run));
     }
 
-    /// <summary>Plays one clip of several.</summary>
+    /// <summary>Plays one of several clips, chosen at random.</summary>
     public void PlayOneOf(IReadOnlyList<SoundClip>? clips)
     {
         if (clips is { Count: > 0 }) PlayOnce(clips[random.Next(clips.Count)]);

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>All sound of the program: channels by name, and music that fades over.</summary>
+/// <summary>All sound of the program: named channels, and cross-fades between them.</summary>
 public sealed class SoundMixer(ISoundDevice device, Random? random = null) : IDisposable
 {
     readonly Random random = random ?? Random.Shared;
@@ -15,11 +15,11 @@ public sealed class SoundMixer(ISoundDevice device, Random? random = null) : IDi
         return new SoundMixer(new SilentDevice());
     }
 
-    /// <summary>The channel of this name; it is there from the first time it is asked for.</summary>
+    /// <summary>The channel with this name, created on first use.</summary>
     public SoundChannel this[string name] =>
         channels.TryGetValue(name, out var channel) ? channel : channels[name] = new SoundChannel(device, random);
 
-    /// <summary>Silences everything for a while, such as when the window is minimised; what plays goes on.</summary>
+    /// <summary>Mutes everything, for example while the window is minimised. All clips continue silently.</summary>
     public bool Hushed { set => device.Volume = value ? 0 : 1; }
 
     public CrossFade Fade(string one, string other)
@@ -31,7 +31,7 @@ public sealed class SoundMixer(ISoundDevice device, Random? random = null) : IDi
 
     public void Prepare(IEnumerable<SoundClip> clips) => device.Prepare(clips);
 
-    /// <summary>Moves the fades; called once a frame with its length.</summary>
+    /// <summary>Advances the cross-fades; called once per frame with its length in seconds.</summary>
     public void Update(double seconds)
     {
         foreach (var fade in fades) fade.Update((float)seconds);

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Data;
 
-/// <summary>One folder belongs to one running server; two would overwrite each other's players.</summary>
+/// <summary>Reserves a data folder for one running server. Two servers would overwrite each other's players.</summary>
 sealed class FolderClaim : IDisposable
 {
     readonly FileStream claim;
@@ -16,14 +16,14 @@ sealed class FolderClaim : IDisposable
         LastAddress = AddressIn(addressFile);
     }
 
-    /// <summary>Where the folder's server was reached the last time.</summary>
+    /// <summary>Address of the server that used the folder last.</summary>
     public Uri? LastAddress { get; }
 
-    /// <summary>Null for a damaged file, and for an address that names no port: no server ever wrote that.</summary>
+    /// <summary>Reads a server's address. Returns null for a damaged file and for an address without a port, which no server writes.</summary>
     static Uri? AddressIn(string file) =>
         File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address is { Scheme: "http", IsDefaultPort: false } ? address : null;
 
-    /// <summary>Tells others where the server is.</summary>
+    /// <summary>Writes the server's address into the folder, so that other programs find it.</summary>
     public void Publish(Uri address) => SafeFile.Write(addressFile, address.ToString());
 
     /// <summary>The address of the server that uses a folder now, if there is one.</summary>

@@ -6,7 +6,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Tells who comes back what became of his ranked match: it ended without him, or never, because the server ended first.</summary>
+/// <summary>Tells returning players what became of their last ranked match: it ended without them, or never, because the server was stopped first.</summary>
 sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtResult, IAroundMatch
 {
     public void Sit(Player player)
@@ -16,7 +16,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
         realm.Players.Save(player);
     }
 
-    /// <summary>Who is here sees the result, and who has left knows.</summary>
+    /// <summary>Notes the player's place in the match. Players who are online don't need it later: they see the result, or have left on purpose.</summary>
     public void Book(Player player, MatchResult result)
     {
         if (player.Match is not { } match) return;
@@ -24,7 +24,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
         if (realm.Where(player) is not null) player.Match = null;
     }
 
-    /// <summary>Who comes back in time still finds his match, or its result.</summary>
+    /// <summary>Tells a returning player about the last match, unless he is still in it and sees it or its result himself.</summary>
     public void Greet(Call call)
     {
         var player = call.Player;
@@ -32,7 +32,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
         else if (player.Match?.Place > 0) player.Match = null;
     }
 
-    /// <summary>He has left its last screen. A match that has failed had none.</summary>
+    /// <summary>Tells a player about a match that has failed, which had no result screen.</summary>
     public void Return(Player player)
     {
         if (realm.Where(player) is not null) Tell(player);

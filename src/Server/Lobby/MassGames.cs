@@ -6,7 +6,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Two teams of any size: somebody opens the game, the others join by its three digits.</summary>
+/// <summary>Matches between two teams of any size. One player opens the match, the others join with its three-digit code.</summary>
 sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting, QuestionChoice questions)
 {
     const int LongestName = 20;
@@ -41,7 +41,7 @@ sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting,
         hall.Open(plan);
         return "";
 
-        // Everybody in the match gets to see these words, so only what they can mean goes through.
+        // Everybody in the match receives these texts, so only valid ones are passed on.
         (string, string, string) Team(int number) =>
             (ask.Text($"p{number}name").Trim(), Skin().IsMatch(ask.Text($"p{number}skin")) ? ask.Text($"p{number}skin") : "", Colors().IsMatch(ask.Text($"p{number}cols")) ? ask.Text($"p{number}cols") : "");
     }
@@ -52,7 +52,7 @@ sealed partial class MassGames(Realm realm, MatchHall hall, WaitingLine waiting,
     [GeneratedRegex("^[0-9A-Fa-f]{8}(,[0-9A-Fa-f]{8}){2}$")]
     private static partial Regex Colors();
 
-    /// <summary>Whoever can't choose sends no topics: he gets them all.</summary>
+    /// <summary>Chooses the questions. Clients without a choice of topics send none and get all of them.</summary>
     string Choose(Player player, Request ask, out QuestionSource source)
     {
         var wish = new Wish(ask.Number("themes")) { Own = ask.Flag("private_questions"), List = ask.Number("public_questions"), Weight = ask.Number("listweight") };

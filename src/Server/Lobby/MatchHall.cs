@@ -11,10 +11,10 @@ using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Where matches are played: brings the players' moves in, their pictures out, and books the results.</summary>
+/// <summary>Runs the matches: passes on the players' actions, sends them the match's messages, and books the results.</summary>
 sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 {
-    // Somebody who is new hears the advisor in practice matches until he has played a few.
+    // In practice matches, the advisor helps new players until they have played this many.
     const int MatchesAsNewcomer = 3;
 
     static readonly Lazy<IReadOnlyDictionary<string, GameMap>> Maps =
@@ -25,7 +25,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     readonly MatchHost host;
     readonly ITimer clock;
 
-    /// <summary>Who has heard that his match is closed.</summary>
+    /// <summary>Ids of players whose match has just closed.</summary>
     readonly Queue<int> back = [];
 
     public MatchHall(Realm realm, RewardDesk rewards, QuestionPool pool)
@@ -35,7 +35,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         clock = realm.Timer(() => Go(host.Tick));
     }
 
-    /// <summary>Where the flat pictures of the maps are served.</summary>
+    /// <summary>Address of the folder with the 2D images of the maps.</summary>
     public Uri Pictures
     {
         set => host.Pictures = value;
@@ -51,7 +51,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         return match;
     }
 
-    /// <summary>What comes back is the code by which others join.</summary>
+    /// <summary>Opens a match between two teams. Returns the code with which others join.</summary>
     public int Open(MassPlan plan)
     {
         var code = 0;
@@ -60,10 +60,9 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         return code;
     }
 
-    /// <summary>The match in which a player sits.</summary>
     public Match? Find(Player player) => host.Find(host.MatchOf(player.Id));
 
-    /// <summary>The client's word for why somebody can't join, empty when he is in.</summary>
+    /// <summary>Adds a player to a match by its code. Returns an error word for the client, or an empty text on success.</summary>
     public string Join(Player player, string code)
     {
         var error = "";
@@ -90,7 +89,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         realm.Modules.At<IAroundMatch>(module => module.Sit(player));
     }
 
-    /// <summary>Whatever happens in a match may change when the next thing is due.</summary>
+    /// <summary>Runs a step of a match and then sets the timer again, because any step can change when the next event is due.</summary>
     void Go(Action step)
     {
         try
@@ -108,7 +107,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         }
     }
 
-    /// <summary>Holds on to the player as long as the match, so that its end never waits for the disk.</summary>
+    /// <summary>Keeps the player's document in memory during the match, so that the end of the match never waits for the disk.</summary>
     sealed record Seated(Player Whole) : Portrait(Whole.Id, Whole.Name);
 
     Portrait IMatchHouse.Player(int userId)

@@ -6,19 +6,19 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Rooms for whoever wants to see them.</summary>
+/// <summary>Orders that create sample rooms.</summary>
 sealed class RoomOrders(FriendlyRooms rooms, Residents residents)
 {
     const int Strangers = 100_000_000;
 
-    /// <summary>So many open rooms ("count") of all kinds and languages.</summary>
+    /// <summary>Opens as many public rooms as "count" says, of all kinds and languages.</summary>
     [Order("rooms")]
     public void Open(Order order)
     {
         int[] kinds = [32, 22, 12, 42];
         foreach (var number in Enumerable.Range(0, order.Number("count")))
         {
-            // There are only so many residents; the others have just a name.
+            // If there are more rooms than residents, the other hosts only have a resident's name.
             var like = residents.All[number % residents.All.Count];
             var host = number < residents.All.Count ? like
                 : new Player { Id = Strangers + number, Name = like.Name, Language = like.Language, Soldier = like.Soldier, Season = like.Season };

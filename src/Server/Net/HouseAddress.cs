@@ -5,10 +5,10 @@ using System.Net.Sockets;
 
 namespace Vexillora.Server.Net;
 
-/// <summary>The address at which other computers in the house find this one.</summary>
+/// <summary>Finds the address at which other computers in the house reach this one.</summary>
 static class HouseAddress
 {
-    /// <summary>Understands an address of this computer, or its name. Throws an IOException that tells the player what would do.</summary>
+    /// <summary>Finds an address of this computer, given as address or name. Throws an IOException that tells the player which ones are possible.</summary>
     public static IPAddress Find(string text)
     {
         if (Named(text).FirstOrDefault(IsOurs) is { } found) return found;
@@ -17,7 +17,8 @@ static class HouseAddress
     }
 
     /// <summary>
-    /// Some systems know their own name as an address that nobody else can use. Foreign letters in it are written as other games ask for them.
+    /// Resolves a name, without the loopback address that some systems give for their own name. Foreign letters are written as other
+    /// computers look them up (Punycode).
     /// </summary>
     static IEnumerable<IPAddress> Named(string text)
     {
@@ -32,7 +33,10 @@ static class HouseAddress
         }
     }
 
-    /// <summary>Only an address of this computer can be listened at. "Any" is none, and at the usual one the game listens already.</summary>
+    /// <summary>
+    /// Whether the server can listen at this address, which must be one of this computer. "Any" isn't allowed, and at the loopback address
+    /// the server listens already.
+    /// </summary>
     static bool IsOurs(IPAddress address)
     {
         if (address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any) || address.Equals(IPAddress.Loopback)) return false;

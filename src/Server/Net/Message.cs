@@ -5,7 +5,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Net;
 
-/// <summary>One message on its way out: its JSON text, written once however many receive it.</summary>
+/// <summary>An outgoing message as JSON text, which is written only once for all its recipients.</summary>
 public sealed class Message
 {
     static readonly JsonWriterOptions Plainly = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -27,7 +27,7 @@ public sealed class Message
         Text = Write(tree, static (writer, tree) => tree.WriteTo(writer));
     }
 
-    /// <summary>The answer to a command that says no more than how it went. Most do, and they need no tree.</summary>
+    /// <summary>Creates the reply to a command that has nothing but an error word. Most replies are like this, and they need no JSON tree.</summary>
     public Message(string command, string error) => Text = Write((command, error), static (writer, answer) =>
     {
         writer.WriteStartObject();
@@ -40,7 +40,7 @@ public sealed class Message
     static byte[] Write<T>(T what, Action<Utf8JsonWriter, T> write)
     {
         var (text, writer) = pen ?? NewPen();
-        // What fails halfway leaves it stained, and a long list makes it bigger than anybody needs again.
+        // The writer isn't used again after an error, which leaves half a text in it, or after a long text, which makes it too large.
         pen = null;
         write(writer, what);
         writer.Flush();
@@ -54,6 +54,6 @@ public sealed class Message
 
     public ReadOnlyMemory<byte> Text { get; }
 
-    /// <summary>A public list, the same for everybody: it needs no cipher.</summary>
+    /// <summary>Whether the message is a public list, the same for everybody. It is sent without encryption.</summary>
     public bool Everybodys { get; }
 }

@@ -4,8 +4,8 @@ using Vexillora.Server.Data;
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// The key pair that opens every line. It is made at the first start and stays in the data folder;
-/// clients are given the public half as a file.
+/// The RSA key pair for the handshake of every connection. It is created at the first start and stays in the data folder; clients get
+/// the public key as a file.
 /// </summary>
 sealed class ServerKey : IDisposable
 {
@@ -22,12 +22,12 @@ sealed class ServerKey : IDisposable
 
     public string PublicText => rsa.ExportSubjectPublicKeyInfoPem();
 
-    /// <summary>By it clients elsewhere know the key. Nobody finds another key for half a hash, and links stay short.</summary>
+    /// <summary>By this fingerprint, clients on other computers check the key. Half a hash is safe enough, and links stay short.</summary>
     public string Fingerprint => Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
 
     /// <summary>
-    /// A damaged key is put aside and its copy taken, or a new one made: this game reads the public half anew at each start,
-    /// others join with the new file.
+    /// Loads the keys or creates them. A damaged key is put aside and replaced by its backup or a new one: this game reads the public key
+    /// at each start, other clients need the new file.
     /// </summary>
     public static ServerKey Open(string folder)
     {
@@ -54,7 +54,7 @@ sealed class ServerKey : IDisposable
         try
         {
             rsa.ImportFromPem(File.ReadAllText(file));
-            // Half a pair opens no line.
+            // Throws if the private key is missing.
             rsa.ExportParameters(includePrivateParameters: true);
             return rsa;
         }
@@ -65,12 +65,12 @@ sealed class ServerKey : IDisposable
         }
     }
 
-    /// <summary>The client's key for what the server sends, or null when the text was not made with this key.</summary>
+    /// <summary>Decrypts the client's key for what the server sends; null if it wasn't encrypted with this server's public key.</summary>
     public byte[]? Decrypt(ReadOnlySpan<byte> enciphered)
     {
         try
         {
-            // RSA objects are not promised to be safe for several threads.
+            // RSA objects aren't guaranteed to be thread-safe.
             lock (rsa) return rsa.Decrypt(enciphered, RSAEncryptionPadding.OaepSHA1) is { Length: > 0 } key ? key : null;
         }
         catch (CryptographicException)

@@ -1,34 +1,37 @@
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// What one line may ask of the server. One thing happens at a time, so whoever asks without end would keep everybody waiting:
-/// he lets the others go first, and while somebody is here who asks for much less, he isn't listened to for most of the time.
-/// Talk without a pause is slowed down, too, for all others have to hear it.
+/// Rate limit of one connection. The server does one thing at a time, so a client that sends requests without end would keep all others
+/// waiting: it lets them go first, and is paused most of the time while a client is online that asks for much less. Constant chatting
+/// is slowed down, too, because everybody receives it.
 /// </summary>
 sealed class Share(TimeProvider time)
 {
-    /// <summary>What it costs to take any message, in seconds.</summary>
+    /// <summary>Cost of reading any message, in seconds.</summary>
     const double Reading = 0.0001;
 
-    /// <summary>From so many seconds of work on he lets the others go first.</summary>
+    /// <summary>From this many seconds of work on, a client lets the others go first.</summary>
     const double Much = 0.05;
     const double LongestRest = 2;
     static readonly TimeSpan Glance = TimeSpan.FromMilliseconds(10);
 
-    /// <summary>In seconds of the server's time. A command takes a thousandth, so nobody who plays comes near it.</summary>
+    /// <summary>Seconds of the server's time that the client has used. A command takes a thousandth, so nobody who plays comes near the limit.</summary>
     readonly Measure work = new(time, Free: 0.1, Part: 0.05, Most: 1);
 
-    /// <summary>In messages to others.</summary>
+    /// <summary>Number of chat messages that the client has sent lately.</summary>
     readonly Measure words = new(time, Free: 10, Part: 1, Most: 15);
 
     public bool IsBusy => work.Used > Much;
 
-    /// <summary>Somebody is here who would wait for him.</summary>
+    /// <summary>Whether a client is online that would have to wait for this one.</summary>
     public bool MustWait { get; set; }
 
     long? looked;
 
-    /// <summary>Finds out whether somebody is here who asks for much less. Who asks without end doesn't look at everybody each time.</summary>
+    /// <summary>
+    /// Finds out whether a client is online that asks for much less. The result is kept for a moment, so that a busy client doesn't cause
+    /// this search each time.
+    /// </summary>
     public void LookAround(IEnumerable<Share> others)
     {
         var now = time.GetTimestamp();
@@ -37,7 +40,7 @@ sealed class Share(TimeProvider time)
         (looked, MustWait) = (now, others.Any(other => other.work.At(now) < half));
     }
 
-    /// <summary>Of the last three, the middle one counts: a single slow one may be the machine's fault.</summary>
+    /// <summary>Adds the time that some messages took. The median of the last three times counts, because a single slow one may be the machine's fault.</summary>
     public void Use(TimeSpan took, int messages = 1)
     {
         var seconds = took.TotalSeconds / messages;
@@ -50,10 +53,10 @@ sealed class Share(TimeProvider time)
 
     public void Speak() => words.Add(1);
 
-    /// <summary>How long the line isn't listened to now.</summary>
+    /// <summary>How long the server now waits before it reads from the connection again.</summary>
     public TimeSpan Rest => TimeSpan.FromSeconds(Math.Min(LongestRest, Math.Max(MustWait ? work.Rest : 0, words.Rest)));
 
-    /// <summary>Something of which so much is free, and then so much in a second. More than the most isn't remembered.</summary>
+    /// <summary>A leaky bucket: one amount is free, then another amount per second. Anything above the maximum is forgotten.</summary>
     sealed record Measure(TimeProvider Time, double Free, double Part, double Most)
     {
         long last = Time.GetTimestamp();

@@ -24,10 +24,10 @@ public sealed class StreamCipher
         Transform(discarded, discarded);
     }
 
-    /// <summary>Takes the next bytes of the stream; <paramref name="output"/> may be the input itself.</summary>
+    /// <summary>Encrypts or decrypts the next bytes of the stream; <paramref name="output"/> may be the input itself.</summary>
     public void Transform(ReadOnlySpan<byte> input, Span<byte> output)
     {
-        // What stands in variables of its own goes through the loop twice as fast.
+        // Local variables make this loop twice as fast as fields.
         var (box, i, j) = (this.box, first, second);
         for (var n = 0; n < input.Length; n++)
         {

@@ -3,8 +3,8 @@ using Microsoft.AspNetCore.Http.Features;
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// What lies below a line's WebSocket. While more is to follow, frames wait here and then leave together:
-/// to send them costs the system far more than to make them, and the client wakes up only once.
+/// The stream below a connection's WebSocket. It collects frames while more are to follow and sends them together: sending costs the
+/// system far more than creating them, and the client wakes up only once.
 /// </summary>
 sealed class Wire(IHttpUpgradeFeature upgrade) : Stream, IHttpUpgradeFeature
 {
@@ -13,7 +13,7 @@ sealed class Wire(IHttpUpgradeFeature upgrade) : Stream, IHttpUpgradeFeature
     readonly MemoryStream waiting = new();
     Stream inner = Null;
 
-    /// <summary>Another frame follows at once, whatever happens.</summary>
+    /// <summary>Whether another frame is certain to follow at once.</summary>
     public bool HasMore { get; set; }
 
     public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;
@@ -37,7 +37,7 @@ sealed class Wire(IHttpUpgradeFeature upgrade) : Stream, IHttpUpgradeFeature
 
     public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken stopping = default) => inner.ReadAsync(buffer, stopping);
 
-    /// <summary>What is written has left already, or waits on purpose.</summary>
+    /// <summary>Does nothing: what was written has been sent already, or waits on purpose.</summary>
     public override Task FlushAsync(CancellationToken stopping) => Task.CompletedTask;
 
     protected override void Dispose(bool disposing) => inner.Dispose();

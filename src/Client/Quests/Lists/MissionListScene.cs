@@ -3,7 +3,7 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>All quests of the player's data by categories, with what the chosen one asks for and pays.</summary>
+/// <summary>Lists the quests in the player's data by category, with the task and reward of the selected one.</summary>
 [FromPanel]
 public sealed class MissionListScene : Component
 {
@@ -17,7 +17,7 @@ public sealed class MissionListScene : Component
 
     public int category, selected;
 
-    /// <summary>For who opens it without quests of this kind.</summary>
+    /// <summary>Sets sample quests, for developers who open the screen without real ones.</summary>
     static void Sample() => Main.ChangeMyData("quests", JsonValue.Parse("""
         {"items":[{"name":"play10","counter":4,"target":10},{"name":"get14stars","counter":15,"target":14},{"name":"questionboost","bits":true,"counter":13,"target":5},
         {"name":"comeback","counter":0,"target":1},{"name":"wolforder","counter":1,"target":1},{"name":"joinclan30","counter":-1,"target":1},{"name":"tourtop3","counter":0,"target":0}]}

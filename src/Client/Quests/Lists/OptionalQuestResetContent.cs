@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>What new quests of one's own choice cost: a save card, or gold. The server takes it; the window of those quests asks for that.</summary>
+/// <summary>
+/// Asks whether the player pays for new optional quests, with a save card or gold. <see cref="OptionalQuestWindow"/> then sends the
+/// request, and the server takes the payment.
+/// </summary>
 [AdviserPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
 {

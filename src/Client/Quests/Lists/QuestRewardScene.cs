@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows the gold and the boosters of a reward, and takes them.</summary>
+/// <summary>Shows the gold and boosters of a reward, and collects them when the player clicks the button.</summary>
 [FromPanel]
 public sealed class QuestRewardScene : Component
 {
-    /// <summary>Each slot shows the picture and the count of the same word.</summary>
+    /// <summary>What a reward can contain, named as in the server's message.</summary>
     static readonly string[] names = ["gold", "half", "answ", "aver", "rang", "build", "wings"];
 
     readonly JsonValue reward = Main.rewardData;

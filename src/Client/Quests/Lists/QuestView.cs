@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>The player's quests in any order; the first three rows open one after the other, so that each is read once.</summary>
+/// <summary>Lists the player's quests in random order. The first three rows expand one after the other, so that the player reads each of them once.</summary>
 [FromPanel]
 public sealed class QuestView : Component
 {
@@ -9,7 +9,7 @@ public sealed class QuestView : Component
 
     public JsonValue items_data = JsonValue.Missing;
 
-    /// <summary>Where the round of openings stands, in seconds.</summary>
+    /// <summary>Seconds since the first row began to expand in the current round.</summary>
     public float timer = -1;
 
     Element rows = null!;

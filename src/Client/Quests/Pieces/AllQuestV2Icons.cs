@@ -1,17 +1,19 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>The picture of a quest by its name, of one of its levels, or of a custom quest; template "questicon".</summary>
+/// <summary>Icon of a quest, of one of its levels, or of a custom quest. Template "questicon".</summary>
 public sealed class AllQuestV2Icons : Component
 {
     const string Folder = "quests/", Fallback = Folder + "none";
 
     public Icon img => Node.Need<Icon>(nameof(img));
 
-    /// <summary>A ring around the picture and the check mark that goes with it; not everywhere.</summary>
+    /// <summary>Ring around the icon; null in templates without one.</summary>
     public Element? outline => Node.Find<Element>(nameof(outline));
+
+    /// <summary>Check mark beside the ring; null in templates without one.</summary>
     public Element? pipe => Node.Find<Element>(nameof(pipe));
 
-    /// <summary>Names without a picture get a common one; without a name there is nothing to see.</summary>
+    /// <summary>Shows the icon with this id, a common icon if there is none, or nothing if the id is empty.</summary>
     public void Draw(string id, bool needOutline)
     {
         img.SetActive(id != "");
@@ -21,7 +23,7 @@ public sealed class AllQuestV2Icons : Component
     }
 }
 
-/// <summary>Shows the one of its pictures that bears a name, with a green glow if wanted.</summary>
+/// <summary>Shows the child element with the given name and hides the others; can add a green glow.</summary>
 public sealed class AllQuestV2BackgroundStars : Component
 {
     const string Glow = "outline";

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>What is drawn by code for quests.</summary>
+/// <summary>Draws the artwork of the quest screens, which layouts refer to by name.</summary>
 [ForLayouts]
 static class QuestPaintings
 {
@@ -66,7 +66,7 @@ static class QuestPaintings
         static SKColor Blend(SKColor colour, float dark) => new((byte)(colour.Red * (1 - dark)), (byte)(colour.Green * (1 - dark)), (byte)(colour.Blue * (1 - dark)));
     }
 
-    /// <summary>Where a shield has hung: the wood is pale there, and the nail is left.</summary>
+    /// <summary>Draws the spot where a shield has hung: paler wood, and the nail that is left.</summary>
     static void Nail(SKCanvas canvas, SKPoint at, float radius)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = new(0x14ffe9c0) };
@@ -81,7 +81,7 @@ static class QuestPaintings
         }
     }
 
-    /// <summary>Iron links from one point to another: one seen from the front, the next from its side.</summary>
+    /// <summary>Draws an iron chain between two points. Its links are seen from the front and from the side in turn.</summary>
     static void Chain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
     {
         var (length, link) = (SKPoint.Distance(from, to), wide * 1.15f);
@@ -102,7 +102,7 @@ static class QuestPaintings
         canvas.Restore();
     }
 
-    /// <summary>A small banner whose tip points up at something, or a label that points down.</summary>
+    /// <summary>Draws a small banner whose tip points up, or a label whose tip points down.</summary>
     static void Pointer(SKCanvas canvas, SKRect place, Painter painter, bool up)
     {
         const float Tip = 7, Radius = 8;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>A little banner with a number on it, beside a bar of the season panel.</summary>
 public sealed class QuestsV2PointBubble : Component
 {
-    /// <summary>"up" and "down" tell where it points; "icon" or "shield" what stands beside the number. Other words change nothing.</summary>
+    /// <summary>Shows a score. The direction is "up" or "down", the icon type "icon", "shield" or empty for neither; other values change nothing.</summary>
     public void Draw(int score, string iconType, string iconName, int shieldLvl, string direction)
     {
         if (direction is "up" or "down")

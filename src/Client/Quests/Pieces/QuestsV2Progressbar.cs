@@ -1,20 +1,20 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// The way through one tier of the season, cut at the levels. Season points walk along it with a banner; the next goal stands
-/// at its own place. Leagues and legends also see the time of the season run.
+/// Progress bar of a season tier, with one segment for each level. Banners mark the player's points and the next goal; in the league
+/// and legend tiers, a countdown also moves along with the season's time.
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
-    /// <summary>How long each bar takes to fill, and how much later the next one begins.</summary>
+    /// <summary>Seconds that each bar takes to fill, and by which the next bar begins later.</summary>
     public const double pDuration = .3, pDelay = .3;
 
-    /// <summary>So near, points and time are level.</summary>
+    /// <summary>Points and season time count as equal if their marks on the bar are closer than this.</summary>
     const float Level = 10;
 
     const int LastWeek = 4;
 
-    /// <summary>The season levels between which a tier's segments lie.</summary>
+    /// <summary>First level and number of segments of each season tier.</summary>
     static readonly Dictionary<string, (int First, int Segments)> tiers = new()
     {
         ["bronze"] = (1, 3), ["silver"] = (4, 3), ["gold"] = (7, 3), ["league"] = (10, 4), ["legend"] = (14, 8),
@@ -32,7 +32,7 @@ public sealed class QuestsV2Progressbar : Component
 
     static int Points => Main.myData["scores"]["season_points"].Int;
 
-    /// <summary>In whole percent.</summary>
+    /// <summary>The player's progress from one number of points to another: 0 to 1, in steps of whole percent.</summary>
     static float Fill(int from, int to) => to == from ? 0 : Math.Clamp((Points - from) * 100L / (to - from) / 100f, 0, 1);
 
     public void Draw()
@@ -66,7 +66,7 @@ public sealed class QuestsV2Progressbar : Component
         World.Tweens.Number(bar, 0, share, pDuration, now => bar.Value = now).After(after).Id(id);
     }
 
-    /// <summary>Returns where on the bar the season's time will stand.</summary>
+    /// <summary>Animates the season's time along the bar and returns its final position.</summary>
     float DrawSeasonTime()
     {
         if (seasonStart == 0 || seasonEnd == 0) (seasonStart, seasonEnd) = (CoopUtil.GetSeasonStart(), CoopUtil.GetSeasonEnd());
@@ -84,7 +84,7 @@ public sealed class QuestsV2Progressbar : Component
         foreach (var other in (Element[])[Tc.bgBrown, Tc.bgGreen, Tc.bgRed]) other.SetActive(other.Name == (isLevel ? "bgBrown" : background));
     }
 
-    /// <summary>Moves something from one place of the bar to another.</summary>
+    /// <summary>Animates an element from one position on the bar to another.</summary>
     void Walk(Element who, string id, float from, float to, double seconds)
     {
         World.Tweens.Stop(id);
@@ -92,7 +92,7 @@ public sealed class QuestsV2Progressbar : Component
         World.Tweens.Number(who, from, to, seconds, x => who.ShiftX = x).Id(id);
     }
 
-    /// <summary>Returns where on the bar the player's points will stand.</summary>
+    /// <summary>Draws one segment for each level and returns the final position of the player's points on the bar.</summary>
     float DrawSegments()
     {
         var (first, count) = tiers[actRange.id];
@@ -107,9 +107,9 @@ public sealed class QuestsV2Progressbar : Component
             var (from, to) = (CoopUtil.PointsOfLevel(first + k - 1), CoopUtil.PointsOfLevel(first + k));
             row.Width = length;
             row.Say("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
-            row.Show("Text", actRange.id == "legend" || k == current); // numbers only where he is
+            row.Show("Text", actRange.id == "legend" || k == current); // except for legends, only the current segment has numbers
             row.Show("Pipe", actRange.id == "league" && Fill(from, to) == 1);
-            row.Need<Bar>("Line").Tint = k == current ? "teal" : "gold"; // light words can be read on it
+            row.Need<Bar>("Line").Tint = k == current ? "teal" : "gold"; // the light text is readable on teal
             Fill(row.Need<Bar>("Line"), $"lvl{k}Bar", Fill(from, to), k * pDelay);
         });
 
@@ -125,7 +125,10 @@ public sealed class QuestsV2Progressbar : Component
         return place;
     }
 
-    /// <summary>The next level, or in the league the mark of this week. The chest stands for the last one.</summary>
+    /// <summary>
+    /// Marks the next level, or in the league the level of this week. Except for legends, the last goal has no mark, because the chest
+    /// stands for it.
+    /// </summary>
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {
         var goal = Node.Need<QuestsV2PointBubble>("pBubble");

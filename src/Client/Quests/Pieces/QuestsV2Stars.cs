@@ -12,7 +12,7 @@ public sealed class QuestsV2Stars : Component
         if (stars.Length == 0) stars = [.. ((Element)Node).Elements.Select(star => star.Get<AllQuestV2Icons>()).OfType<AllQuestV2Icons>()];
     }
 
-    /// <summary>Fills the row from the left; what doesn't fit is left out.</summary>
+    /// <summary>Shows the group's quests from left to right, as many as fit.</summary>
     public void Draw(GroupQuestsData? actData)
     {
         Collect();

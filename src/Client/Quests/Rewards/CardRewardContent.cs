@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>The card of the day, and whatever else a messenger brings: after a match all that was earned in it, on one table.</summary>
+/// <summary>Hands over the daily card and other rewards from the messenger. After a match, all its rewards are shown together.</summary>
 [AdviserPage("cardreward")]
 public sealed class CardRewardContent : TakenCardsContent
 {

@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>What several rewards that came as one are for. The server lists them in "data", in the order of their cards.</summary>
+/// <summary>Reads what a combined reward is for. The server lists its parts in "data", in the order of their cards.</summary>
 static class Earnings
 {
     static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
 
-    /// <summary>A word for each, and how many cards it has; none for a reward that came alone.</summary>
+    /// <summary>Title and number of cards of each part; empty for a single reward.</summary>
     public static IReadOnlyList<(string Word, int Cards)> Words(JsonValue reward) => [.. Parts(reward).Select(part => (Word(part), RewardText.Read(part["description"].Text).Count))];
 
     static string Word(JsonValue part) => part["reward"].Text switch
@@ -15,7 +15,7 @@ static class Earnings
         _ => QuestWords.Of(part).Title,
     };
 
-    /// <summary>The yard has things that stand for quests, and shows which of them were done.</summary>
+    /// <summary>Tells the yard which quests were completed, so that it marks the objects that stand for them.</summary>
     public static void TellYard(JsonValue reward)
     {
         foreach (var quest in Parts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));
@@ -24,7 +24,7 @@ static class Earnings
     public static string IconOf(JsonValue quest) => quest["icon"].Text is { Length: > 0 } icon ? icon : quest["info"].Text;
 }
 
-/// <summary>A finished quest in words.</summary>
+/// <summary>Texts and icon of a completed quest.</summary>
 static class QuestWords
 {
     public static (string Title, string Info, string Icon) Of(JsonValue reward)
@@ -34,7 +34,7 @@ static class QuestWords
             ? (Text(quest["title"].Text), Text(quest["description"].Text), quest["icon"].Text)
             : (QuestsV2Manager.GetLang("quest_title_" + info, quest["target"].Int), QuestsV2Manager.GetLang("quest_info_" + info, quest["target"].Int), info);
 
-        // A quest of its own brings its words along, or keys for them.
+        // Custom quests bring their own texts, or language keys for them.
         static string Text(string key) => Lang.Get(key) is var text && text.Contains("missing") ? key : text;
     }
 }

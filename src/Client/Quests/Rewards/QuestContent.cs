@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>A finished quest: what was asked, then what it brings. The yard hears of it.</summary>
+/// <summary>Announces a completed quest: first the task, then the reward. The yard is told when the page closes.</summary>
 [AdviserPage("quest")]
 public class QuestContent : StepsContent
 {
@@ -24,7 +24,7 @@ public class QuestContent : StepsContent
     }
 }
 
-/// <summary>The quest of registering: a fox becomes a wolf.</summary>
+/// <summary>Announces the reward for registering, which raises the account's rank from fox to wolf.</summary>
 [AdviserPage("quest_wolforder")]
 public sealed class QuestWolforderContent : StepsContent
 {

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>The choice of the screen that announces a reward.</summary>
+/// <summary>Chooses the screen that announces a reward.</summary>
 public static class RewardNotices
 {
-    /// <summary>Rewards that the screens show by themselves.</summary>
+    /// <summary>Kinds of reward without a screen of their own.</summary>
     static readonly string[] silentRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 
-    /// <summary>A reward waits while one of these is shown.</summary>
+    /// <summary>Screens that a reward doesn't interrupt; it waits until they close.</summary>
     static readonly string[] undisturbedScenes =
         ["AccountManagement", Main.MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
@@ -32,11 +32,11 @@ public static class RewardNotices
             return true;
         }
 
-        /// <summary>No screen announces it: the advisor hands it over.</summary>
+        /// <summary>Whether the advisor hands the reward over, instead of a screen of its own.</summary>
         public static bool IsSilent(JsonValue reward) =>
             !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (silentRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
 
-        /// <summary>Tells the server that the player has seen a reward. One that came later still waits.</summary>
+        /// <summary>Tells the server that the player has seen a reward. A newer reward stays pending.</summary>
         public static void TakeReward(JsonValue shown)
         {
             if (!shown.Exists) return;

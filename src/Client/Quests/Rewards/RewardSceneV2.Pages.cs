@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>What each kind tells before its cards, and after them.</summary>
+/// <summary>Fills the pages that a kind of reward shows before and after its cards.</summary>
 public sealed partial class RewardSceneV2
 {
     /// <summary>The levels at which a player enters the league, and the legends.</summary>
@@ -34,7 +34,7 @@ public sealed partial class RewardSceneV2
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPost(),
     };
 
-    /// <summary>Pictures of gifts by the words that the server sends.</summary>
+    /// <summary>Icons of gifts by the names that the server sends.</summary>
     static readonly Dictionary<string, string> gifts = new()
     {
         [""] = "gift",
@@ -84,7 +84,7 @@ public sealed partial class RewardSceneV2
         actPre.Need<TopBadge>("TopBadge").Draw(Number(2));
     }
 
-    /// <summary>Grows out of nothing with a little too much swing.</summary>
+    /// <summary>Scales a level shield up from zero, with a slight overshoot.</summary>
     static ShieldLvL ScaleIn(Element page, string name)
     {
         var shield = page.Need<Element>(name);
@@ -94,7 +94,7 @@ public sealed partial class RewardSceneV2
         return shield.Get<ShieldLvL>()!;
     }
 
-    /// <summary>The points of a season or week, the place in its list, and whose list it is.</summary>
+    /// <summary>Shows the points of a season or week, the rank in its list, and a flag if the list is a local one.</summary>
     void DrawResult()
     {
         DrawFlag(Part(2) != "0");
@@ -141,7 +141,7 @@ public sealed partial class RewardSceneV2
         ScaleIn(actPre!, hasRisen ? "bg1/SHIELD_LVL" : "bg2/SHIELD_LVL_CIRCLE").Draw(Number(0));
     }
 
-    /// <summary>The levels of the league have titles of their own.</summary>
+    /// <summary>Sets the title for a level of the league; each has its own.</summary>
     void NameLeague(int level, string when)
     {
         if (level is >= League and <= Legends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{when}");
@@ -215,7 +215,7 @@ public sealed partial class RewardSceneV2
         foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.Picture = Number(0) > 0 ? "star" : "star-empty";
     }
 
-    /// <summary>Who has a clan, but no news of it yet, sees its arms as soon as they are there.</summary>
+    /// <summary>Draws the coat of arms of the player's clan, or requests the clan's data first if it is missing.</summary>
     public void DrawClanRanklistShield()
     {
         var clan = ClanV2Helper.myClanData;
@@ -247,7 +247,7 @@ public sealed partial class RewardSceneV2
         actPost!.Say("Text", Lang.Get("daily_gold_post_" + Part(0)));
     }
 
-    /// <summary>So many stars of the day, and the marks at those that pay.</summary>
+    /// <summary>Fills this number of daily stars and shows the marks that fit.</summary>
     static void DrawStars(Element page, int count, Func<string, bool> isMarked)
     {
         foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Asks how the player likes the game: five stars lead to its page, fewer ask what should be better.</summary>
+/// <summary>Asks the player to rate the game. Five stars open its store page, fewer stars ask for a comment.</summary>
 public sealed partial class RewardSceneV2
 {
     const int Stars = 5;
@@ -40,7 +40,7 @@ public sealed partial class RewardSceneV2
         SayRating(star);
     }
 
-    /// <summary>OK waits for stars, and for the words that belong to few of them.</summary>
+    /// <summary>Keeps OK disabled until stars are chosen and, if a comment is needed, written.</summary>
     protected override void Frame()
     {
         HangOutlook();
@@ -74,7 +74,7 @@ public sealed partial class RewardSceneV2
         else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
     }
 
-    /// <summary>A question that the server has asked needs no other answer.</summary>
+    /// <summary>Closes the request for a rating, which needn't be confirmed to the server as other rewards are.</summary>
     void ForgetRating()
     {
         Main.ForgetReward(reward);

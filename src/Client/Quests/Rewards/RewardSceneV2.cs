@@ -6,18 +6,15 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>
-/// Announces a reward in the player's yard, in the evening: first what it is for, then its cards, then what comes next. It stays with the
-/// reward that it was opened for; a newer one waits.
-/// </summary>
+/// <summary>Announces a reward in the player's yard: first what it is for, then its cards, then what comes next. A reward that arrives meanwhile waits.</summary>
 public sealed partial class RewardSceneV2 : Component, ITakesTime
 {
-    /// <summary>Where the player goes from there.</summary>
+    /// <summary>Screen that opens after this one.</summary>
     public static string landingScene = "HomeScene";
 
-    /// <summary>What is shown of a kind of reward, and where it leads.</summary>
-    /// <param name="Pages">"pre", "cards" and "post", as far as there are such pages.</param>
-    /// <param name="Icon">Stands above the cards of those that have no page of their own.</param>
+    /// <summary>Pages, title, next screen and icon for a kind of reward.</summary>
+    /// <param name="Pages">The pages that this kind has: "pre", "cards" and "post".</param>
+    /// <param name="Icon">Icon above the cards, for kinds without a page of their own.</param>
     sealed record Kind(string Pages, string Ribbon = DefaultTitle, string Landing = "", string Icon = "gift");
 
     const string DefaultTitle = "reward_scene_default_title";
@@ -75,14 +72,14 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     {
         reward = Main.rewardData;
         foreach (var part in (Element[])[pre, post, cards, rating, (Element)okBtn.Node]) part.SetActive(false);
-        // A new best is danced in front of the sun; who left early stands in the rain.
+        // The background is a golden sun for a new season record, and rain for leaving a match early.
         var isBest = RewardKind == "SEASONCHANGE" && Number(0) >= Scores["season_best"].Int;
         if (RewardKind == "EARLYLEAVE") BuildYard(new GreyWall(), "grey");
         else if (isBest) BuildYard(new GoldenWall(), "golden");
         else BuildYard(new HeraldsWall(), "evening");
     }
 
-    /// <summary>His own yard, in the light of the herald's wall and with its signpost and chest.</summary>
+    /// <summary>Builds the player's own yard with the light, signpost and chest of a wall.</summary>
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));
@@ -99,7 +96,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         CallLater(nameof(Draw), .3);
     }
 
-    /// <summary>The next levels of the season, and what they need.</summary>
+    /// <summary>Writes the next season levels, and the points they need, on the signpost's boards.</summary>
     void DrawOutlook()
     {
         var next = Level(Scores["season_points"].Int) + 1;
@@ -112,7 +109,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         }
     }
 
-    /// <summary>The signs stay on their boards, whatever shape the window has.</summary>
+    /// <summary>Keeps the labels on the signpost's boards, whatever shape the window has.</summary>
     void HangOutlook()
     {
         foreach (var (i, board) in outlook.Elements.Index())
@@ -123,7 +120,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         }
     }
 
-    /// <summary>Where a point of the yard is seen.</summary>
+    /// <summary>Projects a point of the yard to the page's coordinates.</summary>
     SKPoint OnPage(Vector3 point)
     {
         var page = ((Element)Node).Bounds;
@@ -186,7 +183,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     public void DrawPost()
     {
         Show("post");
-        GameClient.Interface.LetRead(); // what follows is read, too, by those who press twice
+        GameClient.Interface.LetRead(); // so that a double click doesn't skip this page
         actPost ??= MakePage(post, "Post");
         postDrawers.GetValueOrDefault(PageName, _ => { })(this);
         post.Appear(24);
@@ -196,7 +193,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
 
     Element MakePage(Element place, string when) => place.Add(GameClient.Layouts.Get("RewardPages").Make(when + PageName));
 
-    /// <summary>The cards fly out of the chest.</summary>
+    /// <summary>Deals the cards, which fly out of the chest.</summary>
     public void DrawCards()
     {
         Show("cards");
@@ -251,14 +248,16 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         if (jump) Main.ChangeScene(landingScene);
     }
 
-    /// <summary>At the end of a season the soldier can't stop rejoicing.</summary>
+    /// <summary>Repeats the soldier's victory animation at the end of a season.</summary>
     void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent told)
     {
         if (rejoices) told.control?.CrossFadeAnimation("Victory");
     }
 
-    /// <summary>Shows the screen in place of all others that are loaded, and gives them back.</summary>
+    /// <summary>Shows this screen and hides all others that are loaded.</summary>
     public static void OpenRewardScene() => ShowOnly(isReward: true);
+
+    /// <summary>Hides this screen and shows the others again.</summary>
     public static void CloseRewardScene() => ShowOnly(isReward: false);
 
     static void ShowOnly(bool isReward)

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>The cards for a new level, and all others that the match has brought. The first one in the league and the first one of the legends have a story of their own.</summary>
+/// <summary>Hands over the cards for a new level, with the match's other rewards. The first level of the league and of the legends also tells a story.</summary>
 [AdviserPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {

@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// The captain's desk with seven sealed letters: one is chosen, with its level and its pay, and sealed anew. Nothing is settled
-/// before that; every visit begins without a choice.
+/// Page on which the player chooses one of seven optional quests, with its level and reward. They are letters on the captain's desk,
+/// and the choice is final when its letter is sealed. Each visit begins without a choice.
 /// </summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
@@ -23,7 +23,6 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     Signet? signet;
     bool isSealing;
 
-    /// <summary>The choice, as it will be sent.</summary>
     public SetOptionalQuests setOptionalQuests = new();
 
     protected override void Created()
@@ -34,7 +33,6 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     public static void DrawStatic() => instance?.Draw();
 
-    /// <summary>How many can be chosen at a time.</summary>
     public static int GetOptionalQuestMax() => 1;
 
     public void Draw()
@@ -50,7 +48,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>The camera is never quite still, and the slots belong to the letters.</summary>
+    /// <summary>Moves each slot to its letter in the 3D scene, because the camera is never quite still.</summary>
     protected override void Frame()
     {
         activateBtn.Usable = setOptionalQuests.quests.Count > 0 && !isSealing;
@@ -82,7 +80,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     void OnActivateBtnClick()
     {
-        if (setOptionalQuests.quests.Count == 0) return; // pressed before the first frame
+        if (setOptionalQuests.quests.Count == 0) return; // clicked before the first frame disabled the button
         var quest = QuestsV2Manager.SearchOptionalQuestFromId(setOptionalQuests.quests[0].questid);
         var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
         lastCheckWindow.SetActive(true);
@@ -95,7 +93,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     void OnLastCheckWindowOnCloseClick() => lastCheckWindow.SetActive(false);
 
-    /// <summary>The choice goes out at once; the seal is for the eye.</summary>
+    /// <summary>Sends the choice at once; the sealing animation is only for show.</summary>
     void OnLastCheckWindowOnOkClick()
     {
         if (isSealing) return;
@@ -113,7 +111,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 /// <summary>One letter on the desk: a family of quests at one of its levels.</summary>
 public sealed class QuestV2HubSlotForOptionalSelector : Component
 {
-    /// <summary>The levels of the family; none in an empty place.</summary>
+    /// <summary>The levels of the quest family; null in an empty slot.</summary>
     public List<OptionalQuestItemData>? actItem;
 
     public int lvlIndex;

@@ -2,10 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>
-/// The herald blows his horn, and a banner tells that a row of quests begins or is over. The notice stays with the reward that
-/// it was opened for; a newer one waits.
-/// </summary>
+/// <summary>Announces on a banner that a quest group begins or has ended. A reward that arrives meanwhile waits.</summary>
 public sealed class QuestGroupNotificationReward : Component, IQuestPage
 {
     const string Closes = "QUEST-GROUP-CLOSE-";
@@ -28,7 +25,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         SoundManager.Play(SoundManager.instance.hornSound);
     }
 
-    /// <summary>What stands on the banner comes down with it, once there is a wall for it; before that there is nothing to say OK to.</summary>
+    /// <summary>Unrolls the banner and shows OK once the background has loaded, and keeps the notice on the banner.</summary>
     protected override void Frame()
     {
         if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall), IsReady: true } place) return;
@@ -44,7 +41,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         (notice.Width, notice.Height) = (MathF.Round(sheet.Width), MathF.Round(sheet.Height));
     }
 
-    /// <summary>The banner makes room for what is shown in front of it.</summary>
+    /// <summary>Rolls up the banner to make room for what is shown in front of it.</summary>
     public void RollUp()
     {
         if (banner is { } cloth) World.Tweens.Number(Node, cloth.Unrolled, 0, .7, share => cloth.Unrolled = share);
@@ -56,7 +53,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         Main.ChangeScene(Main.LandingScene);
     }
 
-    /// <summary>The one button: goes on while there is more to see.</summary>
+    /// <summary>Handles the OK button: shows the quests of an ended group first, then takes the reward and closes.</summary>
     void Next()
     {
         if (shown?.Get<QuestGroupClose>() is { phase: 1, HasQuests: true } closing)
@@ -65,7 +62,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             Node.Add(closing.TakeBoard());
             closing.OnNextClick();
             Node.Need<Element>("OkButton").MoveToFront();
-            GameClient.Interface.LetRead(); // a double click doesn't take the board away at once
+            GameClient.Interface.LetRead(); // so that a double click doesn't take the board away at once
             return;
         }
         shown?.Get<QuestGroupStart>()?.OnCloseClick();
@@ -73,7 +70,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     }
 }
 
-/// <summary>Tells of a new row of quests, or that one's own can be chosen.</summary>
+/// <summary>Notice that a quest group begins, or that an optional quest can be chosen.</summary>
 public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string Starts = "QUEST-GROUP-START-";
@@ -86,22 +83,22 @@ public sealed class QuestGroupStart : Component, IQuestPage
         for (var line = 1; line <= 4; line++) Node.Say("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
-    /// <summary>The new quests are shown at once; only who has just begun sees his castle first.</summary>
+    /// <summary>Opens the quest hub next, so that the player sees the new quests. Only new players see their castle first.</summary>
     public void OnCloseClick()
     {
         if (Node.Name.StartsWith(Starts, StringComparison.Ordinal)) HomeSceneV2.needToOpenQuestHub = Node.Name != Starts + "1";
     }
 }
 
-/// <summary>Tells that a row of quests is over: first in words, then with its shields, which are taken down one by one.</summary>
+/// <summary>Notice that a quest group has ended: first a text, then its quests as shields, which are taken down one by one.</summary>
 public sealed class QuestGroupClose : Component, IQuestPage
 {
     const int OwnChoice = 5, Done = 2;
 
-    /// <summary>By the last digit of the notice.</summary>
+    /// <summary>Names of the chest icons, by the last digit of the notice.</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
-    /// <summary>The quests of the row, as they ended.</summary>
+    /// <summary>The quests of the group in their final state.</summary>
     [Belongs(Of.Login)] public static QuestsData? questsData;
 
     Element phase1 = null!, phase2 = null!;
@@ -110,7 +107,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public bool HasQuests => questsData is { items.Count: > 0 };
 
-    /// <summary>The board is as large as the page, not as the banner.</summary>
+    /// <summary>The quest board, which the caller moves out of the banner because it fills the whole page.</summary>
     public Element TakeBoard() => phase2;
 
     public void Draw()
@@ -167,7 +164,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
         }
     }
 
-    /// <summary>What was done shines, the rest leaves its nail.</summary>
+    /// <summary>Lets a completed quest sparkle; any other drops and fades.</summary>
     void TakeDown(QuestV2HubSlot slot, int place)
     {
         if (slot.actItem is not { } quest) return;

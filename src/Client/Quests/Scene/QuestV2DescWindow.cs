@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Tells what one quest asks for, how far it is, and what it pays.</summary>
+/// <summary>Shows a quest's task, progress and reward.</summary>
 public sealed class QuestV2DescWindow : Component, IQuestPage
 {
     const int Finished = 4;
 
-    /// <summary>Whoever opens the window puts the quest here first.</summary>
+    /// <summary>The quest to show; set before the window is opened.</summary>
     [Belongs(Of.Login)] public static QuestItem? actItem;
 
     Text title = null!, scrollText = null!, plabel = null!;
@@ -48,7 +48,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         pBar.FillTo(isCounted ? QuestV2HubSlot.Share(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
     }
 
-    /// <summary>Custom quests have keys of texts, or the texts themselves.</summary>
+    /// <summary>Text for a language key. Custom quests may bring the text itself, which is returned unchanged.</summary>
     public static string Words(string key) => QuestsV2Manager.IsMissing(key) ? key : Lang.Get(key);
 
     void OnClose()

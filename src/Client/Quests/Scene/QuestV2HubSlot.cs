@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>One quest as a round shield on the board; its rim fills as the player gets on. Template "questslot".</summary>
+/// <summary>One quest as a round shield on the board, with its progress along the rim. Template "questslot".</summary>
 public sealed class QuestV2HubSlot : Component
 {
     const int Ready = 2, Halted = 3, Finished = 4;
@@ -10,7 +10,7 @@ public sealed class QuestV2HubSlot : Component
 
     Element Place => (Element)Node;
 
-    /// <summary>Without a quest there is only its nail in the wood.</summary>
+    /// <summary>Shows a quest, or only the nail in the wood if there is none.</summary>
     public void Draw(QuestItem? quest)
     {
         actItem = quest is { name: not "" } ? quest : null;
@@ -34,7 +34,7 @@ public sealed class QuestV2HubSlot : Component
 
     void Say(string title) => Node.Say("Label/Text", title);
 
-    /// <summary>The picture of the level that is played for, and how much of it is done. Most quests have no levels.</summary>
+    /// <summary>Icon and progress of the current level, or of the quest itself if it has no levels.</summary>
     static (string Icon, float Fill) Progress(QuestItem quest)
     {
         if (quest.levels.Count == 0) return (quest.name, Share(quest.extvalue, quest.target));
@@ -44,10 +44,10 @@ public sealed class QuestV2HubSlot : Component
         return (quest.IconOf(quest.levels[next].level), Share(quest.value - before, quest.levels[next].target - before));
     }
 
-    /// <summary>Nothing out of nothing is nothing.</summary>
+    /// <summary>Fraction that is done, from 0 to 1. Without a target it is 1 as soon as anything is done.</summary>
     public static float Share(int done, int whole) => whole == 0 ? done > 0 ? 1 : 0 : Math.Clamp((float)done / whole, 0, 1);
 
-    /// <summary>The shield swings open and shows what was earned.</summary>
+    /// <summary>Replaces the shield with the card that the quest has earned.</summary>
     void Open()
     {
         foreach (var child in Place.Elements) child.SetActive(child.Name is "State" or "Label");
@@ -57,7 +57,7 @@ public sealed class QuestV2HubSlot : Component
         card.TurnFrontSide(false);
     }
 
-    /// <summary>A place that the Order of the Dragon would have filled.</summary>
+    /// <summary>Shows the sign of the Dragon Order, in a slot that stayed empty because only its members could fill it.</summary>
     public void DrawDragon()
     {
         actItem = null;
@@ -66,7 +66,7 @@ public sealed class QuestV2HubSlot : Component
         Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw("dragon", false);
     }
 
-    /// <summary>Where quests are only looked at.</summary>
+    /// <summary>Makes the slot read-only.</summary>
     public void RemoveButton() => Node.Get<Button>()?.Remove();
 
     void OnSlotClick()

@@ -2,10 +2,10 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>The board with the quests of one package. It comes down on its chains over the yard.</summary>
+/// <summary>The board with the quests of one group. It slides down on its chains in front of the yard.</summary>
 public sealed class QuestV2QuestHub : Component, IQuestPage
 {
-    /// <summary>From the middle of a slot up to that of its shield, and from there to the place above it.</summary>
+    /// <summary>Distance from the centre of a slot up to that of its shield, and from there up to the countdown.</summary>
     const float Shield = 30, AboveSlot = 58;
 
     static readonly string[] marks = ["sapphire", "ruby", "master", "legend1"];
@@ -91,7 +91,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         foreach (var slot in slots.Concat(optionalSlots)) slot.Node.SetActive(false);
     }
 
-    /// <summary>The week's end hangs over the mark that it is about.</summary>
+    /// <summary>Draws the group's quests and puts the week's countdown above the weekly quest that is active.</summary>
     public void DrawSlots(GroupQuestsData group)
     {
         for (var i = 0; i < slots.Length; i++)
@@ -104,7 +104,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         (Week.X, Week.Y) = (place.X, place.Y - Shield - AboveSlot);
     }
 
-    /// <summary>There is one at a time, in the middle.</summary>
+    /// <summary>Draws the optional quest in the middle; there is only one at a time.</summary>
     public void DrawOptionalSlots(GroupQuestsData group)
     {
         for (var i = 0; i < optionalSlots.Length; i++) optionalSlots[i].Node.SetActive(i == 1);

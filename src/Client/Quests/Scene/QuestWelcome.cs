@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>What the quest screen shows when nobody has said what it was opened for.</summary>
+/// <summary>Default page of the quest screen, for when it is opened without a chosen page.</summary>
 public sealed class QuestWelcome : Component, IQuestPage
 {
     QuestsV2ProgressTreasureChest chest = null!;

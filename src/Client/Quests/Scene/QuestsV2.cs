@@ -2,22 +2,22 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>One of the things that the quest screen shows.</summary>
+/// <summary>A page or window of the quest screen.</summary>
 interface IQuestPage
 {
     void Draw();
 }
 
 /// <summary>
-/// The quest screen: packages, the hub with its board, the choice of one's own quest, and what the herald has to say. Mostly it
-/// lies over the home screen. Each thing is made when it is first needed, so that a quest of the yard opens at once.
+/// The quest screen: quest groups, the board of the hub, the choice of an optional quest, and notices. It usually lies over the home
+/// screen. Each page is created when it is first needed, so that a quest clicked in the yard opens at once.
 /// </summary>
 public sealed class QuestsV2 : Component
 {
-    /// <summary>How long an offer of new quests may take before the quests that there are appear.</summary>
+    /// <summary>Seconds to wait for the offer of optional quests before the current quests are shown.</summary>
     const double Patience = 3;
 
-    /// <summary>What each page shows, from back to front: "background" is a place, "bg_black" dims what lies below, all others are layouts.</summary>
+    /// <summary>What each page shows, from back to front: "background" is a 3D scene, "bg_black" dims what lies below, all others are layouts.</summary>
     static readonly Dictionary<string, string[]> pages = new()
     {
         [""] = ["background", nameof(QuestWelcome)],
@@ -35,34 +35,33 @@ public sealed class QuestsV2 : Component
 
     static QuestsV2? current;
 
-    /// <summary>The page that is shown; whoever opens the screen sets it before.</summary>
+    /// <summary>Name of the page that is shown; set before the screen is opened.</summary>
     public static string state = "";
 
-    /// <summary>The package that the hub shows: "general", "tutorial", "league" or "optional".</summary>
+    /// <summary>The quest group that the hub shows: "general", "tutorial", "league" or "optional".</summary>
     public static string questHubSelected = "general";
 
-    /// <summary>An offer that comes after the player has stopped waiting for it is only kept, until this time.</summary>
+    /// <summary>World time until which a late offer is only stored, because the player has stopped waiting for it.</summary>
     [Belongs(Of.Login)] static double unwantedUntil;
 
     bool closing;
 
-    /// <summary>The place behind the page.</summary>
+    /// <summary>The 3D scene behind the page.</summary>
     public PlaceView background = null!;
 
-    /// <summary>The open quest screen.</summary>
     public static QuestsV2? instance => current is { Gone: false, closing: false } && current.World == World.Current ? current : null;
 
-    /// <summary>The screen holds still until the offer is there.</summary>
+    /// <summary>Whether the screen waits for the offer of optional quests.</summary>
     public bool AwaitsOffer => IsCallPending(nameof(ShowChosenPage));
 
-    /// <summary>Whether the player has asked for an offer that has just come, and still stands where he did.</summary>
+    /// <summary>Whether an offer that has just arrived may open its selection: the player has asked for it and is still on the same screen.</summary>
     public static bool WantsOffer => instance is { } open ? open.AwaitsOffer || state == "OpenOptionalQuestsSelector" : World.Current.ActiveScene.Name == "HomeScene" && World.Current.Time >= unwantedUntil;
 
     protected override void Created() => current = this;
 
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Turns to the page that was chosen.</summary>
+    /// <summary>Shows the page that <see cref="state"/> names, if the screen is open.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     public void Draw()
@@ -86,14 +85,14 @@ public sealed class QuestsV2 : Component
         ShowAssets(pages.GetValueOrDefault(state, []));
     }
 
-    /// <summary>Who has one package only needn't choose.</summary>
+    /// <summary>First page of the hub: the choice of a quest group, or its board at once if there is only one group.</summary>
     static string ChoosePage()
     {
         var (tutorial, league, general, optional) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.leagueQuestsData, QuestsV2Manager.generalQuestsData, QuestsV2Manager.optionalQuestsData);
         return !tutorial.active && general.active && (league.active || optional.active) ? "questPackageSelector" : "QuestHub";
     }
 
-    /// <summary>Asks which quests can be chosen. The answer opens the choice; without one the page chosen before appears.</summary>
+    /// <summary>Requests the offer of optional quests. The answer opens their selection; without an answer, the page chosen before appears.</summary>
     public void AskForOffer()
     {
         unwantedUntil = 0;
@@ -118,7 +117,7 @@ public sealed class QuestsV2 : Component
 
     void ShowAssets(string[] names)
     {
-        // Opened alone, a page of the home screen has no yard behind it.
+        // Without the home screen below, the page needs a background of its own.
         if (names.Contains("bg_black") && World.Scenes.Count == 1) names = ["background", .. names];
         if (names.Contains("background")) (background.Place, background.View) = state.Contains("Optional") ? (nameof(CaptainsTable), "letters") : (nameof(HeraldsWall), "notice");
         var before = ((Element)Node).Elements.Where(asset => asset.ActiveSelf).Select(asset => asset.Name).ToHashSet();
@@ -126,12 +125,12 @@ public sealed class QuestsV2 : Component
         foreach (var name in names)
         {
             var asset = Node.Children.FirstOrDefault(asset => asset.Name == name) ?? Node.Add(GameClient.Layouts.Make(name));
-            // What lies behind a window stays as it was.
+            // A page behind a window isn't drawn again.
             if (!before.Contains(name) || name == names[^1]) asset.Components.OfType<IQuestPage>().FirstOrDefault()?.Draw();
         }
     }
 
-    /// <summary>The quests on the board follow what the server says.</summary>
+    /// <summary>Draws the board again when the server has sent new quests.</summary>
     void OnQuestsChanged2()
     {
         if (state is "QuestHub" or "questPackageSelector" && !AwaitsOffer) Draw();
@@ -149,6 +148,5 @@ public sealed class QuestsV2 : Component
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");
     }
 
-    /// <summary>For the exits of all pages.</summary>
     public static void Close() => instance?.CloseAndUnload();
 }

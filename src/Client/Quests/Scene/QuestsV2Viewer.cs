@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>The quests that matter most now, small and only to look at: for who waits for a match.</summary>
+/// <summary>Compact, read-only view of the most important quests, for a player who waits for a match.</summary>
 public sealed class QuestsV2Viewer : Component
 {
     Element slots = null!, optionalSlot = null!;
@@ -27,7 +27,7 @@ public sealed class QuestsV2Viewer : Component
     public void DrawSlots(GroupQuestsData group)
     {
         slots.SetActive(true);
-        foreach (var (i, slot) in slots.GetAll<QuestV2HubSlot>().ToList().Index()) // drawing adds parts
+        foreach (var (i, slot) in slots.GetAll<QuestV2HubSlot>().ToList().Index()) // a copy, because drawing adds elements
         {
             slot.RemoveButton();
             slot.Draw(group.items.ElementAtOrDefault(i));

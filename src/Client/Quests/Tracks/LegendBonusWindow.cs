@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// The legends' path up the mountain: a card at each milestone, and one more on the ledge above for members of the Dragon Order.
-/// The lowest one that was reached can be taken.
+/// Window with the bonus cards of the legends: one card at each milestone along a mountain path, and a second one for members of the
+/// Dragon Order. The player takes the lowest card that was reached.
 /// </summary>
 public sealed class LegendBonusWindow : Component
 {
@@ -39,7 +39,7 @@ public sealed class LegendBonusWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Another season's steps may come while the window is open.</summary>
+    /// <summary>Draws the track again: a new season may begin while the window is open.</summary>
     void OnLegendBonusListData(JsonValue list) => DrawScroller();
 
     public void DrawScroller()
@@ -48,7 +48,7 @@ public sealed class LegendBonusWindow : Component
         HorizontalCardScroller.ClearAll();
         drawn = Taken;
         var (points, steps) = (Scores["season_points"].Int, Main.legendBonusList["data"].ToArray());
-        // Before the first one nothing is taken yet, and after the last one nothing is left.
+        // The next milestone to take from each row of cards; 0 if none is left.
         var nextNormal = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Normal);
         var nextVip = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Vip);
         var (aim, reached, hasVip) = (-1, 0, false);
@@ -73,7 +73,7 @@ public sealed class LegendBonusWindow : Component
         HorizontalCardScroller.ScrollTo(aim < 0 ? reached : aim, false);
     }
 
-    /// <summary>One of a milestone's two cards. What was taken lies on its face, below a flag.</summary>
+    /// <summary>Draws one of a milestone's two cards. A card that was taken lies face down below a banner.</summary>
     void DrawCard(Element item, string kind, string reward, bool isTaken, bool canBeTaken)
     {
         var card = item.Need<Card>(kind + "Card");
@@ -88,7 +88,7 @@ public sealed class LegendBonusWindow : Component
         if (canBeTaken) light.GetOrAdd<Button>().OnClick(() => OnCardClick(light));
     }
 
-    /// <summary>The server chooses the card; it is the one that was pressed.</summary>
+    /// <summary>Requests the next card and shakes the clicked one until it arrives. Both are the same, because only the next card can be clicked.</summary>
     void OnCardClick(Element item)
     {
         item.Get<Button>()!.OnClick(() => { });
@@ -100,7 +100,7 @@ public sealed class LegendBonusWindow : Component
 
     void OnRewardData() => World.Tweens.Stop(Shaking);
 
-    /// <summary>The card is still there, and can be pressed again.</summary>
+    /// <summary>Makes the card clickable again.</summary>
     void OnLegendBonusRefused() => DrawScroller();
 
     void OnMyDataChanged()

@@ -3,7 +3,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>The quest of the player's own choice: its levels along a path, the way to the next one, and how to give it up.</summary>
+/// <summary>Window with the player's optional quest: its levels along a path, the progress to the next one, and a button to give it up.</summary>
 public sealed class OptionalQuestWindow : Component
 {
     HorizontalCardScroller HorizontalCardScroller = null!;
@@ -20,7 +20,7 @@ public sealed class OptionalQuestWindow : Component
         Draw();
     }
 
-    /// <summary>A name with a level behind it shares the words of its family.</summary>
+    /// <summary>Text of the quest. A level without a text of its own uses that of its family.</summary>
     static string Words(string prefix) =>
         QuestsV2Manager.IsMissing(prefix + Quest.name) && Quest.name.Length > 2 ? Lang.Get(prefix + Quest.name[..^2]) : Lang.Get(prefix + Quest.name);
 

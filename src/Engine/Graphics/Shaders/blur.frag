@@ -1,6 +1,6 @@
 in vec2 place;
 uniform sampler2D picture;
-uniform vec2 texel;              // one step along the row or the column
+uniform vec2 texel;              // size of a texel, along the row or the column
 out vec4 result;
 
 vec3 both(vec2 uv, float away) { return texture(picture, uv + texel * away).rgb + texture(picture, uv - texel * away).rgb; }

@@ -1,4 +1,4 @@
-// Keeps only what is brighter than paper in the sun.
+// Keeps only the brightest parts of the picture, which will glow.
 in vec2 place;
 uniform sampler2D picture;
 uniform vec2 texel;

@@ -1,4 +1,4 @@
-// One light for everything; its colours come from the mood of the place.
+// The light for all surfaces; its colours come from the mood of the place.
 #include "eye.glsl"
 uniform vec3 keyDirection;       // towards the light that throws the shadows
 uniform vec3 keyLight;
@@ -49,7 +49,7 @@ vec3 inHaze(vec3 c, vec3 p)
     return mix(c, mix(hazeColour, hazeGlow, towards), thick);
 }
 
-// Soft shoulder that keeps colours rich, then a little contrast. Every surface ends here, so that smoothed edges mix final colours.
+// Tone mapping with a soft shoulder that keeps colours rich, then a little contrast. Every surface ends here, so that smoothed edges mix final colours.
 vec3 toScreen(vec3 c)
 {
     c *= exposure;

@@ -1,4 +1,4 @@
-// Specks that face the viewer, lie on the ground, or run along a line of the world.
+// Particles that face the camera, lie on the ground, or run along a line of the world.
 layout(location = 0) in vec3 vertexAt;
 layout(location = 1) in vec3 vertexLine;
 layout(location = 2) in vec2 vertexBill;

@@ -1,4 +1,4 @@
-// Where a vertex lands in the picture. Things drawn twice must land on the very same depth.
+// Projects a vertex to the screen. Objects that are drawn twice must get exactly the same depth.
 #include "eye.glsl"
 uniform mat4 viewProjection;
 invariant gl_Position;
