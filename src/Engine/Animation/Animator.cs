@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Plays the clips of a rig on a node, fades from one to the next and tells their events once per loop.</summary>
+/// <summary>Plays animation clips on a figure, cross-fades between them, and raises their events.</summary>
 public sealed class Animator : Component
 {
     Vector3[] from = [], pose = [];
@@ -12,30 +12,34 @@ public sealed class Animator : Component
 
     public ClipBook Clips { get; set; } = null!;
 
-    /// <summary>1 is normal; slower clips also tell their events later.</summary>
+    /// <summary>Playback speed, also for the events; 1 is normal.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>What follows after a clip that leads on to "idle".</summary>
+    /// <summary>Name of the clip to play when the data of a finished clip names "idle" as the next one.</summary>
     public string IdleClip { get; set; } = "";
 
-    /// <summary>The clip that plays now; empty before the first.</summary>
+    /// <summary>Name of the current clip; empty before the first one.</summary>
     public string Playing => clip?.Name ?? "";
 
-    /// <summary>Seconds since the clip began.</summary>
+    /// <summary>Seconds for which the current clip has played, including all repetitions.</summary>
     public float Time => time;
 
+    /// <summary>The current pose: one vector for each handle of the <see cref="Rig"/>.</summary>
     public IReadOnlyList<Vector3> Pose => pose;
 
-    /// <summary>An event of a clip, by its own time.</summary>
+    /// <summary>Raised when the clip reaches one of its events, with the event's id.</summary>
     public event Action<string>? Told;
 
-    /// <summary>The pose was renewed, with the seconds since the last one.</summary>
+    /// <summary>Raised after the pose has changed, with the seconds since the last change.</summary>
     public event Action<float>? Posed;
 
-    /// <summary>For lots, so that a test can know them.</summary>
+    /// <summary>Chooses one of several possible next clips. Tests can replace it to know the result.</summary>
     public Random Random { get; set; } = Random.Shared;
 
-    /// <summary>Switches at once, or from a share of the clip's length on. A clip that plays already goes on from where it is.</summary>
+    /// <summary>
+    /// Switches to a clip without a transition, starting at a fraction of its length. If the clip is already playing, a call without a fraction
+    /// changes nothing.
+    /// </summary>
     public void Play(string name, float share = 0)
     {
         if (clip?.Name == name && share == 0) return;
@@ -44,7 +48,7 @@ public sealed class Animator : Component
         fadeLength = 0;
     }
 
-    /// <summary>Blends from the present pose over a share of the new clip's length.</summary>
+    /// <summary>Switches to a clip with a transition from the current pose, which takes a fraction of the clip's length.</summary>
     public void CrossFade(string name, float share = .1f)
     {
         var next = Clips[name];
@@ -58,7 +62,7 @@ public sealed class Animator : Component
         fadeLength = first ? 0 : next.Length * share;
     }
 
-    /// <summary>Moves on; a shown animator does so by itself before every picture.</summary>
+    /// <summary>Advances the animation. A shown animator does so by itself before each drawn frame.</summary>
     public void Advance(float seconds)
     {
         if (clip is null) return;
@@ -82,7 +86,7 @@ public sealed class Animator : Component
 
     void Glide(float seconds)
     {
-        // The first pose of a clip is always taken: nobody rests in that of the one before.
+        // Idle clips may pause at the lowest quality, but only after the transition from the clip before.
         var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade > fadeLength;
         if ((onlyBreathes ? breath.Take(World, seconds) : seconds) is > 0 and var due) Advance(due);
     }
@@ -108,7 +112,7 @@ public sealed class Animator : Component
         for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, from[h], pose[h], t, Blend.Fade);
     }
 
-    /// <summary>Raises the events since a moment; false when a listener has started another clip.</summary>
+    /// <summary>Raises the clip's events since a time. Returns false if a listener has started another clip.</summary>
     bool Tell(Clip now, float was)
     {
         foreach (var e in now.Events)

@@ -1,8 +1,8 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// The pace of what only breathes. Where the processor draws, it moves six times a second, all of it in the same picture, and
-/// rests when nobody has touched anything for half a minute.
+/// Slows down endless decorative animations, such as idle figures, at the lowest quality: they move only six times a second, and pause after 30
+/// seconds without input.
 /// </summary>
 public struct Breath
 {
@@ -11,11 +11,11 @@ public struct Breath
     long beat;
     float owed;
 
-    /// <summary>By how many seconds it moves on now; 0 when it is to stay as it is.</summary>
+    /// <summary>Returns the seconds by which the animation must advance now; 0 if it stays as it is.</summary>
     public float Take(World world, float seconds)
     {
         if (Quality.Current.MovesByItself) return seconds;
-        owed = MathF.Min(owed + seconds, .25f); // who was at rest goes on from where he was
+        owed = MathF.Min(owed + seconds, .25f); // after a pause, the animation continues where it stopped
         var now = (long)(world.Time * Pace);
         if (now == beat || world.Time - world.Touched > Patience) return 0;
         beat = now;

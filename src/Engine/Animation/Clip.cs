@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Something that a clip says at a moment of its own time, such as that a blow lands.</summary>
+/// <summary>Marks a moment of a clip, in seconds, such as the one in which a sword hits.</summary>
 public sealed record ClipEvent(float Time, string Id);
 
-/// <summary>One animation: for every handle that moves, a row of keys with easing; all other handles keep the stance.</summary>
+/// <summary>An animation clip. It has keyframes for those handles (named vectors of a <see cref="Rig"/>) that it moves; all others keep the initial pose.</summary>
 public sealed class Clip
 {
     internal readonly record struct Key(float Time, Vector3 Value, Func<float, float> Ease);
@@ -18,19 +18,19 @@ public sealed class Clip
     public string Name { get; }
     public float Length { get; internal init; }
 
-    /// <summary>Where the clip goes on from its end; below 0 it stays there.</summary>
+    /// <summary>Time in seconds from which a looping clip repeats; negative if it doesn't loop.</summary>
     public float LoopFrom { get; internal init; } = -1;
     public bool Loops => LoopFrom >= 0;
 
-    /// <summary>Feet on the ground slide, as while running on the spot.</summary>
+    /// <summary>Whether feet may slide over the ground, as when running on the spot. Otherwise they are lifted for each step.</summary>
     public bool Glides { get; internal init; }
 
-    /// <summary>What follows by itself; of several one is drawn by lot.</summary>
+    /// <summary>Names of the clips that can follow automatically; one is chosen at random.</summary>
     public IReadOnlyList<string> Next { get; internal init; } = [];
 
     public IReadOnlyList<ClipEvent> Events { get; internal init; } = [];
 
-    /// <summary>Where all handles start.</summary>
+    /// <summary>Initial pose: one vector for each handle.</summary>
     public Vector3[] Stance { get; }
 
     public void Read(float time, Vector3[] pose)
@@ -56,7 +56,7 @@ public sealed class Clip
         track.Add(key);
     }
 
-    /// <summary>Leads every handle that has moved so far back to a stance.</summary>
+    /// <summary>Adds a keyframe that returns all handles moved so far to a pose.</summary>
     internal void Return(Vector3[] stance, float time, Func<float, float> ease)
     {
         for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, stance[h], ease));

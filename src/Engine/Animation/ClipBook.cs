@@ -3,10 +3,10 @@ using System.Text.Json;
 
 namespace Vexillora.Engine;
 
-/// <summary>All animations of one rig, read from a file and shared by everybody who has it.</summary>
+/// <summary>All animation clips for one kind of figure, loaded from a JSON file.</summary>
 public sealed class ClipBook
 {
-    /// <summary>Stands in the data for the idle clip that fits the moment.</summary>
+    /// <summary>Stands in the data for the figure's current idle clip, <see cref="Animator.IdleClip"/>.</summary>
     public const string Idle = "idle";
 
     readonly Dictionary<string, Vector3[]> stances = [];
@@ -14,7 +14,7 @@ public sealed class ClipBook
     readonly Dictionary<string, Clip> clips = [];
     readonly Rig rig;
 
-    /// <summary>Says what is wrong with its place when the file has a fault.</summary>
+    /// <summary>Loads the file. If it has a mistake, the exception names the faulty entry.</summary>
     public ClipBook(string file, Rig rig)
     {
         this.rig = rig;
@@ -72,7 +72,7 @@ public sealed class ClipBook
         return clip;
     }
 
-    /// <summary>The handles that an entry moves itself, after those of the gestures it uses.</summary>
+    /// <summary>Reads the vectors that an entry sets: first those of the gestures (named partial poses) that it uses, then its own.</summary>
     IEnumerable<(int, Vector3)> Handles(JsonElement entry)
     {
         if (entry.TryGetProperty("use", out var use))
@@ -87,7 +87,7 @@ public sealed class ClipBook
         }
     }
 
-    /// <summary>A key may stand at several times: [0, 2.4] closes a loop.</summary>
+    /// <summary>Reads the time of a keyframe, or several times: [0, 2.4] puts the same keyframe at the start and the end of a loop.</summary>
     static IEnumerable<float> Times(JsonElement e) => e.ValueKind == JsonValueKind.Array ? e.EnumerateArray().Select(t => t.GetSingle()) : [e.GetSingle()];
 
     static Func<float, float> Ease(string name) => name switch

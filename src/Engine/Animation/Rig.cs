@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Between what a value travels: keys of a clip, keys of one whose feet slide, or two clips.</summary>
+/// <summary>What is interpolated: two keyframes, two keyframes of a clip whose feet may slide, or the poses of two clips.</summary>
 public enum Blend { Keys, Gliding, Fade }
 
 /// <summary>
-/// What an animator moves: a row of short vectors with names. A pose is one value for each; blending two poses is blending
-/// the vectors.
+/// Defines the handles of a kind of figure: named vectors that animations change, such as the position of a hand. A pose has one vector for each
+/// handle.
 /// </summary>
 public abstract class Rig
 {
     public abstract IReadOnlyList<string> Handles { get; }
 
-    /// <summary>The way from one value of a handle to the next.</summary>
+    /// <summary>Interpolates between two values of a handle.</summary>
     public virtual Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend) => Vector3.Lerp(a, b, amount);
 
-    /// <summary>Prepares an old pose for fading into a clip, such as taking off whole turns that must not unwind.</summary>
+    /// <summary>Adjusts the old pose before the transition to a new clip. Full turns are removed, for example, or the figure would spin back.</summary>
     public virtual void Leave(Vector3[] pose, Clip next)
     {
     }

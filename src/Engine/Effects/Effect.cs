@@ -3,10 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Particles around a node: they begin when it is shown and vanish when it is hidden. On a blade or a body they follow its
-/// path.
-/// </summary>
+/// <summary>Particle effect that starts when its node is shown and disappears when it is hidden.</summary>
 public sealed class Effect : Component
 {
     static readonly Material Surface = MakeSurface();
@@ -16,26 +13,29 @@ public sealed class Effect : Component
     bool isOver;
     Breath breath;
 
-    /// <summary>What it is made of.</summary>
+    /// <summary>The sources of its particles.</summary>
     public IReadOnlyList<Emitter> Emitters { get; set; } = [];
 
-    /// <summary>Where it happens, in the world: from 0 at the guard to 1 at the tip of a blade. The node's own place unless told otherwise.</summary>
+    /// <summary>
+    /// Line along which particles appear, such as the blade of a sword: gives the position in the world for 0 (start) to 1 (end). Null for the node's
+    /// position.
+    /// </summary>
     public Func<float, Vector3>? Path { get; set; }
 
-    /// <summary>Turns the effect's own "ahead" (z) into a direction of the world.</summary>
+    /// <summary>Direction in the world that the emitters' z axis points to. Zero leaves their directions unchanged.</summary>
     public Vector3 Aim { get; set; }
 
     public float Size { get; set; } = 1;
 
-    /// <summary>Colours it, as for a player's confetti.</summary>
+    /// <summary>Colour for particles whose data gives only one colour, such as a player's colour for confetti.</summary>
     public Vector4 Tint { get; set; } = Vector4.One;
 
-    /// <summary>Destroys its node once the last particle is gone, or when it is hidden: it never begins anew.</summary>
+    /// <summary>Whether the effect plays only once. Its node is destroyed after the last particle, or when it is hidden.</summary>
     public bool Once { get; set; }
 
     public Random Random { get; set; } = new();
 
-    /// <summary>Plays an effect once at a place and clears up after it. What happens out of sight is never seen.</summary>
+    /// <summary>Plays an effect once at a position relative to the parent, then removes it. Nothing is played if the parent is hidden.</summary>
     public static Effect Play(Node parent, IReadOnlyList<Emitter> emitters, Vector3 at, Vector3 aim = default, float size = 1, Vector4? tint = null)
     {
         var node = new Node3D("effect");
@@ -76,7 +76,7 @@ public sealed class Effect : Component
         if (Once && swarm.IsOver) Node.Destroy();
     }
 
-    /// <summary>A glow or a torch belongs to the breathing of a scene; a blow or a burst doesn't.</summary>
+    /// <summary>Whether the effect never ends, such as a torch. Such effects move less often at the lowest quality.</summary>
     bool IsEndless => !Once && Emitters.All(emitter => emitter is { Count: 0, For: 0 });
 
     void Draw(List<Particle> particles)

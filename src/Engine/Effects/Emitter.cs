@@ -6,24 +6,24 @@ using System.Text.Json.Serialization;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// One source of particles as read from the data. Every pair is "at birth" and "at death", or "least" and "most"; lengths
-/// in metres, times in seconds.
+/// Settings of a particle source, as read from JSON. Size is given at a particle's birth and death; all other pairs are minimum and maximum. Lengths
+/// are in metres, times in seconds.
 /// </summary>
 public sealed class Emitter
 {
     public string Sprite { get; init; } = "glow";
-    public string Icon { get; init; } = "";               // or a sign of the icon set, on the interface only
+    public string Icon { get; init; } = "";               // an icon instead of the sprite, for the user interface only
 
     // how many
-    public int Count { get; init; }                       // all at once
-    public float Rate { get; init; }                      // or so many a second
-    public float For { get; init; }                       // how long a rate lasts; 0 without end
-    public float After { get; init; }                     // waits before it begins
+    public int Count { get; init; }                       // number of particles that appear at once
+    public float Rate { get; init; }                      // or particles per second
+    public float For { get; init; }                       // seconds for which the rate lasts; 0 for endless
+    public float After { get; init; }                     // delay before the first particle
 
     // where they are born
     public float[] Area { get; init; } = [0, 0, 0];
-    public float[] Share { get; init; } = [0, 1];         // part of the source's path
-    public float Round { get; init; }                     // or on a circle of this radius
+    public float[] Share { get; init; } = [0, 1];         // part of the effect's path, from 0 to 1
+    public float Round { get; init; }                     // radius of a horizontal circle around that point
 
     // how they move
     public float[] Aim { get; init; } = [0, 1, 0];
@@ -34,27 +34,27 @@ public sealed class Emitter
     public float Drag { get; init; }
     public float[] Wind { get; init; } = [0, 0, 0];
     public float Sway { get; init; }
-    public float Orbit { get; init; }                     // turns a second around the upright through the source
-    public float Hold { get; init; }                      // how much of its source's own way a particle goes along
-    public float Floor { get; init; } = -100;             // height at which it comes to rest
+    public float Orbit { get; init; }                     // turns per second around the vertical axis through the source
+    public float Hold { get; init; }                      // how far particles follow a moving source, from 0 to 1
+    public float Floor { get; init; } = -100;             // height in the world at which particles land
 
     // how they look
     public float[] Size { get; init; } = [.1f, .1f];
-    public string[] Colours { get; init; } = ["#ffffff"]; // "#rrggbbaa" along the life
-    public string[] Mix { get; init; } = [];              // or one of these for each particle
-    public float Add { get; init; }                       // 1 shines, 0 covers
-    public float Stretch { get; init; }                   // length gained by speed
-    public float Spin { get; init; }                      // turns a second
-    public bool Flutter { get; init; }                    // thin sheets that turn over
+    public string[] Colours { get; init; } = ["#ffffff"]; // "#rrggbbaa", from birth to death
+    public string[] Mix { get; init; } = [];              // each particle takes one of these at random
+    public float Add { get; init; }                       // 1 adds light, 0 covers the background
+    public float Stretch { get; init; }                   // metres of length added per m/s of speed
+    public float Spin { get; init; }                      // turns per second, at most
+    public bool Flutter { get; init; }                    // turns over while falling, like paper
     public bool Flat { get; init; }                       // lies on the ground
-    public bool Along { get; init; }                      // as long as the blade it sits on
-    public bool Lit { get; init; }                        // takes the light of the place, as dust does
+    public bool Along { get; init; }                      // one long strip on the effect's path, such as a blade
+    public bool Lit { get; init; }                        // lit by the scene, like dust
 
     internal Vector4[] LifeColours { get; private set; } = [];
     internal Vector4[] MixColours { get; private set; } = [];
     internal (Vector2 Corner, Vector2 Size) Place { get; private set; }
 
-    /// <summary>Reads effects by name, each a list of emitters. An unknown word is an error.</summary>
+    /// <summary>Loads a JSON file of effects by name, each with a list of emitters. Unknown properties are an error.</summary>
     public static Dictionary<string, Emitter[]> LoadAll(string file)
     {
         var form = new JsonSerializerOptions

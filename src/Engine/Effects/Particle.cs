@@ -4,7 +4,6 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>One speck of an effect and how it moves and looks.</summary>
 struct Particle
 {
     public Emitter Of;
@@ -33,7 +32,7 @@ struct Particle
         if (e.Flutter) Seed = 0;
     }
 
-    /// <summary>Writes its four corners.</summary>
+    /// <summary>Writes the particle's four vertices.</summary>
     public readonly void Draw(Span<ParticleVertex> corners, Func<float, Vector3> path)
     {
         var e = Of;
@@ -43,7 +42,7 @@ struct Particle
         var colour = Vector4.Lerp(e.LifeColours[step], e.LifeColours[Math.Min(step + 1, e.LifeColours.Length - 1)], place - step) * Tint;
         var half = (e.Size[0] + (e.Size[1] - e.Size[0]) * (1 - (1 - t) * (1 - t))) * Size / 2;
 
-        // Either a picture that faces the viewer, one that lies on the ground, or a strip along a line in the world.
+        // A particle is a square that faces the camera, a square on the ground, or a strip along a line in the world.
         var (x, y) = (new Vector2(half, 0), new Vector2(0, half));
         var (line, side) = (Vector3.Zero, 0f);
         if (e.Along) (line, side) = ((path(1) - path(0)) * .62f, half);
@@ -80,9 +79,9 @@ struct Particle
 [StructLayout(LayoutKind.Sequential)]
 struct ParticleVertex : IVertex
 {
-    public Vector3 At, Line;      // a strip runs along a line of the world
-    public Vector2 Bill, Picture; // the way to the corner as the viewer sees it; its place on the sheet
-    public uint Colour, Manner;   // Manner: shines instead of covering, takes the light of the place
+    public Vector3 At, Line;      // position; direction of a strip, or zero for other particles
+    public Vector2 Bill, Picture; // offset from the centre as the camera sees it; texture coordinates
+    public uint Colour, Manner;   // Manner holds the emitter's Add and Lit
 
     public static IReadOnlyList<VertexPart> Parts { get; } =
         [new(3, PartType.Float), new(3, PartType.Float), new(2, PartType.Float), new(2, PartType.Float), new(4, PartType.Byte, true), new(4, PartType.Byte, true)];

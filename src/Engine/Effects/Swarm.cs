@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>The particles of some emitters: born, moved and gone, whoever draws them. "path" tells where they come from.</summary>
+/// <summary>
+/// Simulates the particles of some emitters, but doesn't draw them. "path" returns where they appear, for 0 (start) to 1 (end) of the effect's line.
+/// </summary>
 sealed class Swarm(IReadOnlyList<Emitter> emitters, Random random, Func<float, Vector3> path)
 {
     sealed class Source(Emitter of)
@@ -64,7 +66,7 @@ sealed class Swarm(IReadOnlyList<Emitter> emitters, Random random, Func<float, V
             var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
             aim = right * aim.X + Vector3.Cross(ahead, right) * aim.Y + ahead * aim.Z;
         }
-        // evenly over the cap of a ball
+        // random direction, evenly distributed within the cone
         float cos = 1 - random.NextSingle() * (1 - MathF.Cos(e.Spread * MathF.PI / 180)), sin = MathF.Sqrt(1 - cos * cos), around = random.NextSingle() * MathF.Tau;
         var a = Vector3.Normalize(Vector3.Cross(aim, MathF.Abs(aim.Y) < .9f ? Vector3.UnitY : Vector3.UnitX));
         var way = aim * cos + (a * MathF.Cos(around) + Vector3.Cross(aim, a) * MathF.Sin(around)) * sin;

@@ -3,10 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>
-/// The OpenGL functions that our own drawing calls, looked up by name in the driver of this system.
-/// They belong to the thread and the window that raylib opened; nothing outside this folder calls them.
-/// </summary>
+/// <summary>The OpenGL functions that the engine calls directly, looked up by name in the graphics driver. Only the window's thread may call them.</summary>
 static unsafe class Gl
 {
     public const uint
@@ -145,7 +142,7 @@ static unsafe class Gl
     {
         if (OperatingSystem.IsWindows())
         {
-            // functions of OpenGL 1.1 are exports of the library itself, all others come from the driver
+            // functions of OpenGL 1.1 are exported by opengl32.dll, all others come from the driver
             var address = WglGetProcAddress(name);
             return address is 0 or 1 or 2 or 3 or -1 ? Export("opengl32.dll", name) : address;
         }

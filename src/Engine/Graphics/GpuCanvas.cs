@@ -2,17 +2,14 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Rectangle within a picture, in pixels from its lower left corner.</summary>
+/// <summary>Part of a camera's view, in pixels from the lower left corner.</summary>
 public readonly record struct PicturePart(int Left, int Bottom, int Right, int Top)
 {
     public int Width => Right - Left;
     public int Height => Top - Bottom;
 }
 
-/// <summary>
-/// Render target with depths and several samples per pixel, because not every driver smooths the window itself. It is only as large as
-/// the part that is drawn, and many pictures can use it one after the other.
-/// </summary>
+/// <summary>Multisampled render target with a depth buffer. It has memory only for the part of a view that is drawn.</summary>
 public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
 {
     /// <summary>
@@ -28,7 +25,7 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
     long lastNeeded;
     bool hasDepths;
 
-    /// <summary>Begins a new picture, or the next part of one. The previous content is lost.</summary>
+    /// <summary>Prepares for drawing a part of a view of this size. The previous content is lost.</summary>
     public void Open(int width, int height, PicturePart area)
     {
         (picture, part) = ((width, height), area);
@@ -42,8 +39,8 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
     public void Open(int width, int height) => Open(width, height, new(0, 0, width, height));
 
     /// <summary>
-    /// Allocates memory for a part of this size: the colours in one call, the depths in the next. Software renderers clear new memory,
-    /// which takes a whole frame for each.
+    /// Allocates the colour buffer in one call and the depth buffer in the next. Software renderers clear new memory, which takes a whole frame for
+    /// each.
     /// </summary>
     /// <returns>True if there was enough memory already, or if the step has no time limit.</returns>
     internal bool MakeRoom(int width, int height, Engine.Step step)
@@ -67,16 +64,16 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
         return step.IsEndless;
     }
 
-    /// <summary>Whether the canvas has exactly the memory that a whole picture of this size needs.</summary>
+    /// <summary>Whether the allocated memory has exactly the size of this view.</summary>
     internal bool Suits(int width, int height) => hasDepths && room == (width, height);
 
-    /// <summary>Frees the memory if no picture has needed at least half of it for this many milliseconds.</summary>
+    /// <summary>Frees the memory if less than half of it was needed during this many milliseconds.</summary>
     public void LetGo(int after)
     {
         if (room != default && Environment.TickCount64 - lastNeeded > after) Free();
     }
 
-    /// <summary>Makes the canvas the render target for everything that is drawn next.</summary>
+    /// <summary>Makes this the render target for everything that is drawn next.</summary>
     public void Begin()
     {
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
@@ -106,10 +103,10 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
         Gl.Clear(Gl.DepthBit);
     }
 
-    /// <summary>Copies the result into a picture with one colour per pixel.</summary>
+    /// <summary>Copies the colours to a render target that has only one sample per pixel.</summary>
     public void CopyTo(GpuPicture finished) => Copy(part, finished.Framebuffer, 0, 0, Gl.ColourBit);
 
-    /// <summary>Copies colours and depths into the open part of another canvas, so that moving objects can be drawn before a still background.</summary>
+    /// <summary>Copies colours and depths to another render target, where moving objects are then drawn in front of the still ones.</summary>
     public void CopyTo(GpuCanvas other) => Copy(other.part, other.framebuffer, other.shown.Left, other.shown.Bottom, Gl.ColourBit | Gl.DepthBit);
 
     public void Dispose()
@@ -120,7 +117,7 @@ public sealed unsafe class GpuCanvas(int samplesPerPoint = 4) : IDisposable
 
     ~GpuCanvas() => Free();
 
-    /// <param name="left">Left edge of the target within the picture.</param>
+    /// <param name="left">Left edge, within the view, of the part for which the target has memory.</param>
     void Copy(PicturePart what, uint target, int left, int bottom, uint values)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);

@@ -50,7 +50,7 @@ public sealed unsafe class GpuMesh : IDisposable
         return mesh;
     }
 
-    /// <summary>Replaces the content, for shapes that change every frame. The vertices must be of the type it was made from.</summary>
+    /// <summary>Replaces the content, for shapes that change every frame. The vertices must be of the same type as before.</summary>
     public void Replace<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles) where T : unmanaged, IVertex
     {
         Fill(vertices, triangles, Gl.StreamDraw);

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>A finished picture as a texture, to be shown again without drawing the scene. Anything that needs no depths can be drawn directly into it.</summary>
+/// <summary>Render target for finished views and 2D effects. It is a texture, without a depth buffer.</summary>
 public sealed unsafe class GpuPicture : IDisposable
 {
     internal readonly uint Framebuffer;
@@ -14,10 +14,10 @@ public sealed unsafe class GpuPicture : IDisposable
         Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
     }
 
-    /// <summary>Texture with the picture, lowest row first.</summary>
+    /// <summary>Texture with the content, lowest row first.</summary>
     public GpuTexture Texture { get; }
 
-    /// <summary>Makes the picture the render target for everything that is drawn next.</summary>
+    /// <summary>Makes this the render target for everything that is drawn next.</summary>
     public void Begin()
     {
         Gl.BindFramebuffer(Gl.FramebufferBoth, Framebuffer);
@@ -25,7 +25,7 @@ public sealed unsafe class GpuPicture : IDisposable
         Gl.Disable(Gl.ScissorTest);
     }
 
-    /// <summary>Reads the pixels (red, green, blue, alpha), lowest row first. Slow: for tests and saved pictures.</summary>
+    /// <summary>Reads the pixels (red, green, blue, alpha), lowest row first. Slow: only for tests and screenshots.</summary>
     public byte[] Read()
     {
         var points = new byte[Texture.Width * Texture.Height * 4];

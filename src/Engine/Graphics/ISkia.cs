@@ -2,19 +2,16 @@ using SkiaSharp;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Where the interface is painted: on the graphics card, or in memory where there is none.</summary>
+/// <summary>Draws the user interface with Skia: on the graphics card, or in main memory if there is none.</summary>
 public interface ISkia : IDisposable
 {
-    /// <summary>Creates a transparent surface that is drawn once and shown often. Draw on it within <see cref="Use"/>.</summary>
+    /// <summary>Creates a transparent surface that is drawn once and shown often. It may only be drawn on within <see cref="Use"/>.</summary>
     SKSurface CreateLayer(int width, int height);
 
     /// <summary>Runs an action that draws on layers; nothing else may draw on them. Calls can be nested.</summary>
     void Use(Action draw);
 
-    /// <summary>
-    /// Draws these parts of a window-sized layer over the window's content, and calls <paramref name="above"/> once for each part to draw
-    /// what lies above.
-    /// </summary>
+    /// <summary>Draws parts of a window-sized surface into the window. <paramref name="above"/> runs once for each part, to draw what lies on top.</summary>
     void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> above);
 
     /// <summary>Wraps a texture as an image that Skia can draw. It shows what the texture holds at that time and must be disposed of before the texture.</summary>

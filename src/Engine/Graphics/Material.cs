@@ -1,17 +1,15 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>
-/// How a kind of surface is drawn. Shaders are named by their files; the engine's own need no folder.
-/// </summary>
+/// <summary>How a kind of surface is drawn: its shader files, blend mode and shadows. The engine's own shaders are given without a folder.</summary>
 public sealed class Shading(string vertex, string fragment)
 {
     public string Vertex => vertex;
     public string Fragment => fragment;
 
-    /// <summary>Blend mode. Anything but <see cref="Mix.Cover"/> is drawn after all opaque objects, the farthest first.</summary>
+    /// <summary>Blend mode. Surfaces with any other mode than <see cref="Mix.Cover"/> are drawn after all opaque objects, from far to near.</summary>
     public Mix Mix { get; init; } = Mix.Cover;
 
-    /// <summary>Seen from both sides, such as cloth and leaves.</summary>
+    /// <summary>Whether the surface is visible from both sides, like cloth and leaves.</summary>
     public bool BothSides { get; init; }
 
     public bool CastsShadow { get; init; } = true;
@@ -29,7 +27,7 @@ public sealed class Shading(string vertex, string fragment)
     public IReadOnlyList<string> Words { get; init; } = [];
 }
 
-/// <summary>A surface: its shading and the values that everything made of it shares.</summary>
+/// <summary>A kind of surface, with the shader values that all objects made of it share.</summary>
 public sealed class Material(Shading shading)
 {
     public Shading Shading => shading;

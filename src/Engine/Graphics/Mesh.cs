@@ -17,18 +17,18 @@ public abstract class Mesh
 
     public abstract Vector3 Point(int vertex);
 
-    /// <summary>Bounding sphere, used to skip what no camera sees.</summary>
+    /// <summary>Bounding sphere, by which objects outside a camera's view are skipped.</summary>
     public (Vector3 Middle, float Radius) Around => Everywhere ? (Vector3.Zero, float.PositiveInfinity) : ((Box.Low + Box.High) / 2, Vector3.Distance(Box.Low, Box.High) / 2);
 
     /// <summary>Axis-aligned bounding box.</summary>
     public (Vector3 Low, Vector3 High) Box => box ??= FindBox();
 
-    /// <summary>Grows whenever the content is replaced.</summary>
+    /// <summary>Increases whenever the content is replaced.</summary>
     internal int Version { get; private set; }
 
     /// <summary>
-    /// Marks meshes that will only be drawn: their vertices and triangles are freed once they are on the graphics card. Not for meshes that
-    /// are clicked, coloured or broken later.
+    /// Marks meshes that will only be drawn: their vertices are freed after the upload to the graphics card. Not for meshes that are clicked or
+    /// changed later.
     /// </summary>
     public static T[] OnlyToSee<T>(params T[] meshes) where T : Mesh
     {
@@ -49,7 +49,8 @@ public abstract class Mesh
         }
     }
 
-    /// <returns>Whether it is on the graphics card and there is time left.</returns>
+    /// <summary>Uploads the mesh to the graphics card if necessary.</summary>
+    /// <returns>Whether it is uploaded and there is time left.</returns>
     internal bool Load(Step step)
     {
         if (onCard is not null) return true;
@@ -83,7 +84,7 @@ public abstract class Mesh
     }
 }
 
-/// <param name="everywhere">Seen whichever way the camera looks, such as a sky.</param>
+/// <param name="everywhere">Whether the mesh is in view wherever the camera looks, like a sky.</param>
 public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = false) : Mesh where T : unmanaged, IVertex
 {
     T[]? vertices = vertices;

@@ -34,7 +34,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         FindValues();
     }
 
-    /// <summary>Makes this the program for the next triangles, with the textures that it was given last.</summary>
+    /// <summary>Makes this the program for everything that is drawn next, and binds the textures that were set before.</summary>
     public void Use()
     {
         Gl.UseProgram(id);
@@ -73,7 +73,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         fixed (Vector4* first = values) Gl.Uniform4fv(place, values.Length, (float*)first);
     }
 
-    /// <summary>Sets a texture. Each texture of a program has a unit of its own, so that none can appear under another name.</summary>
+    /// <summary>Sets the texture for a sampler. Each sampler of a program has its own texture unit.</summary>
     public void Set(string name, GpuTexture texture)
     {
         if (!units.TryGetValue(name, out var unit)) return;

@@ -23,7 +23,7 @@ sealed class ShaderText
 
     public string Source => text.ToString();
 
-    /// <summary>The files with their numbers, by which the driver's error messages name them.</summary>
+    /// <summary>Numbers and names of the included files. The driver's error messages contain only the numbers.</summary>
     public string Legend => string.Join(", ", files.Select((file, i) => $"{i} = {Path.GetFileName(file)}"));
 
     void Add(string file)

@@ -18,7 +18,7 @@ public sealed class ShaderValues
     Value[] values = [];
     int count;
 
-    /// <summary>Grows with every change, so that a picture without changes needn't be drawn again.</summary>
+    /// <summary>Increases with every change. While it stays the same, the object needn't be drawn again.</summary>
     public int Version { get; private set; }
 
     public IEnumerable<string> Names => values.Take(count).Select(v => v.Name);
@@ -29,7 +29,7 @@ public sealed class ShaderValues
     public void Set(string name, Vector4 value) => Put(name, Kind.Vector4, value);
     public void Set(string name, Matrix4x4 value) => Put(name, Kind.Matrix, default, value);
 
-    /// <summary>Sets an array. It isn't copied: later changes in it show with the next drawing.</summary>
+    /// <summary>Sets an array without copying it, so that later changes in it have an effect.</summary>
     public void Set(string name, Vector4[] value) => Put(name, Kind.Row, default, value);
 
     public void Set(string name, Texture value) => Put(name, Kind.Texture, default, value);

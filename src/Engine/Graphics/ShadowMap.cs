@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>A shadow map: depths as seen from a light, by which shaders find out whether a point is in the shade.</summary>
+/// <summary>A shadow map: depths as seen from a light, by which shaders find out whether a point is in shadow.</summary>
 public sealed unsafe class ShadowMap : IDisposable
 {
     readonly uint framebuffer;

@@ -3,11 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>
-/// Runs Skia in the window's own OpenGL context, and is the only place that switches between Skia and Raylib. Before Skia draws,
-/// Raylib's pending triangles are drawn and Skia's cached state is reset. Afterwards the OpenGL state is restored, so that 2D drawing
-/// can't affect the 3D picture.
-/// </summary>
+/// <summary>Draws the user interface on the graphics card. Skia and Raylib share one OpenGL context, so its state is reset before and after each use.</summary>
 public sealed class SkiaContext : ISkia
 {
     readonly GRGlInterface functions;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Vexillora.Engine.Graphics;
 
 /// <summary>
-/// Paints the interface in memory and draws it over the window as one texture. With a software renderer, OpenGL would need many more steps, a copy
-/// of each picture, and two megabytes for each way of painting.
+/// Draws the user interface in main memory, then copies it to the window as a texture. With a software renderer, this needs less time and memory than
+/// drawing by OpenGL.
 /// </summary>
 public sealed class SkiaInMemory : ISkia
 {
@@ -29,7 +29,7 @@ public sealed class SkiaInMemory : ISkia
         using SKPixmap below = layer.PeekPixels(), painted = sheet.PeekPixels();
         foreach (var part in parts)
         {
-            using (var same = painted.ExtractSubset(part)) below.ReadPixels(same!, part.Left, part.Top); // as an image it would be copied whole
+            using (var same = painted.ExtractSubset(part)) below.ReadPixels(same!, part.Left, part.Top); // drawn as an image, the whole layer would be copied
             sheet.Canvas.Save();
             sheet.Canvas.ClipRect(part);
             above(sheet.Canvas);

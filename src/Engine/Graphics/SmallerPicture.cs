@@ -3,14 +3,14 @@ using System.Runtime.CompilerServices;
 
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Scales pictures down to half their size, for mipmaps.</summary>
+/// <summary>Scales bitmaps down to half their size, for mipmaps.</summary>
 static class SmallerPicture
 {
-    /// <summary>The weight that stands for 1.</summary>
+    /// <summary>Weights are integers; this one stands for 1.</summary>
     const int One = 256;
 
-    /// <param name="layers">Number of pictures in <paramref name="points"/>; each is scaled on its own.</param>
-    /// <param name="width">Width of a picture; receives the new width, as the height does.</param>
+    /// <param name="layers">Number of bitmaps in <paramref name="points"/>; each is scaled on its own.</param>
+    /// <param name="width">Width of a bitmap; receives the new width. The height works in the same way.</param>
     /// <param name="parts">Bytes per pixel.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] Of(ReadOnlySpan<byte> points, int layers, ref int width, ref int height, int parts)

@@ -26,6 +26,6 @@ static unsafe class TextureUnits
         Gl.BindTexture(texture.Target, texture.Id);
     }
 
-    /// <summary>Clears the remembered bindings, because other code has drawn.</summary>
+    /// <summary>Clears the remembered bindings, which are wrong after other code, such as Skia, has drawn.</summary>
     public static void Forget() => Array.Clear(Bound);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>A ground blade with crisp facets: two bevels and a flat on each side, along +y, its edges along ±z.</summary>
+/// <summary>Creates the mesh of a sword's blade along +y, with its edges towards +z and -z. Both sides have a flat middle between two bevels.</summary>
 public static class Blade
 {
     public static Shape Build(float from, float to, float wide, float thick, float curve, float belly = 0)

@@ -20,19 +20,16 @@ public readonly record struct Box3(Vector3 Min, Vector3 Max)
     public float Distance(Vector3 p) => Vector3.Max(Vector3.Max(Min - p, p - Max), Vector3.Zero).Length();
 }
 
-/// <summary>One slice of a loft: an oval at a height, with its half width, half depth and forward shift.</summary>
+/// <summary>An oval cross-section at height Y, for <see cref="Clay.Loft"/>: half its width and depth, and how far its centre is shifted.</summary>
 public readonly record struct Slice(float Y, float Wide, float Deep, float Z = 0, float X = 0);
 
-/// <summary>
-/// A solid given by its signed distance. Solids are pressed together, cut and bent like clay,
-/// then turned into a mesh by <see cref="ClayMesher"/>.
-/// </summary>
+/// <summary>A solid, described by a signed distance function. Solids can be joined, cut and turned, then converted to a mesh by <see cref="ClayMesher"/>.</summary>
 public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
 {
     public readonly Func<Vector3, float> Distance = distance;
     public readonly Box3 Bounds = bounds;
 
-    /// <summary>Fills no space.</summary>
+    /// <summary>An empty solid.</summary>
     public static readonly Clay Nothing = new(_ => 10, new(new(90), new(91)));
 
     public static Vector3 V(float x, float y, float z) => new(x, y, z);
@@ -52,7 +49,7 @@ public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
         }, Box3.Around(c - radii, c + radii));
     }
 
-    /// <summary>A rounded bone between two points with its own radius at each end.</summary>
+    /// <summary>Creates a rounded cone between two points, with a radius for each end.</summary>
     public static Clay Limb(Vector3 a, Vector3 b, float ra, float rb)
     {
         var ba = b - a;
@@ -69,7 +66,7 @@ public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
         }, Box3.Around(a - new Vector3(ra), a + new Vector3(ra), b - new Vector3(rb), b + new Vector3(rb)));
     }
 
-    /// <summary>A rope through points; the radius of each point is given beside it.</summary>
+    /// <summary>Creates a rope through several points, each with its own radius.</summary>
     public static Clay Rope(float soft, params (Vector3 at, float r)[] points)
     {
         var parts = new List<Clay>();
@@ -99,7 +96,7 @@ public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
         }, new(c - V(wide + thick, tall, deep + thick), c + V(wide + thick, tall, deep + thick)));
     }
 
-    /// <summary>Ovals stacked along the height; power 2 is round, 3 and more is boxy.</summary>
+    /// <summary>Creates a solid from oval cross-sections at several heights. Power 2 gives ellipses; from 3 on they look like rounded rectangles.</summary>
     public static Clay Loft(float round, float power, params Slice[] s)
     {
         float widest = s.Max(i => MathF.Abs(i.X) + i.Wide), z0 = s.Min(i => i.Z - i.Deep), z1 = s.Max(i => i.Z + i.Deep);
@@ -110,7 +107,7 @@ public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
                 i++;
             var (a, b) = (s[i], s[i + 1]);
             float t = Math.Clamp((p.Y - a.Y) / (b.Y - a.Y), 0, 1);
-            // cubic through the neighbours keeps the outline smooth
+            // cubic interpolation keeps the outline smooth
             var before = s[Math.Max(i - 1, 0)];
             var after = s[Math.Min(i + 2, s.Length - 1)];
             float wide = Curve(before.Wide, a.Wide, b.Wide, after.Wide, t);
@@ -130,21 +127,21 @@ public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
         }, new(V(-widest, s[0].Y, z0), V(widest, s[^1].Y, z1)));
     }
 
-    /// <summary>A flat outline (x, y) given a thickness along z, with rounded edges.</summary>
+    /// <summary>Creates a plate from a polygon (x, y), with rounded edges and half its thickness on each side of z = 0.</summary>
     public static Clay Plate(float half, float round, params Vector2[] outline)
     {
         float x0 = outline.Min(v => v.X), x1 = outline.Max(v => v.X), y0 = outline.Min(v => v.Y), y1 = outline.Max(v => v.Y);
         return new(p => Rounded(Outline(outline, new(p.X, p.Y)), MathF.Abs(p.Z) - half, round), new(V(x0, y0, -half), V(x1, y1, half)));
     }
 
-    /// <summary>An outline (radius, height) turned around the upright axis.</summary>
+    /// <summary>Creates a solid of revolution: a polygon (radius, height) that is rotated around the vertical axis.</summary>
     public static Clay Turned(float round, params Vector2[] outline)
     {
         float r = outline.Max(v => v.X) + round, y0 = outline.Min(v => v.Y) - round, y1 = outline.Max(v => v.Y) + round;
         return new(p => Outline(outline, new(MathF.Sqrt(p.X * p.X + p.Z * p.Z), p.Y)) - round, new(V(-r, y0, -r), V(r, y1, r)));
     }
 
-    /// <summary>Joins solids; a soft seam of the given width flows between them.</summary>
+    /// <summary>Joins solids, with a smooth transition of the given width between them.</summary>
     public static Clay Press(float soft, params Clay[] parts)
     {
         if (parts.Length == 1) return parts[0];
@@ -164,11 +161,13 @@ public sealed class Clay(Func<Vector3, float> distance, Box3 bounds)
     public Clay Cut(Clay tool, float soft = 0) =>
         new(p => -SoftMin(-Distance(p), tool.Distance(p), soft), Bounds);
 
+    /// <summary>Returns the intersection with another solid.</summary>
     public Clay Keep(Clay form, float soft = 0) =>
         new(p => -SoftMin(-Distance(p), -form.Distance(p), soft), Bounds);
 
     public Clay Swell(float r) => new(p => Distance(p) - r, Bounds.Grow(r));
 
+    /// <summary>Lowers the surface by a depth that depends on the position.</summary>
     public Clay Carve(Func<Vector3, float> depth, float most) => new(p => Distance(p) + depth(p), Bounds.Grow(most));
 
     public Clay BothSides() =>

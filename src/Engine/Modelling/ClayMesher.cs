@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>Smooth triangles of one solid; Edge is 1 on sharp outer edges, where paint catches the light.</summary>
+/// <summary>Mesh of a solid. Edge is 1 at vertices on sharp outer edges, which are drawn lighter, and 0 on smooth surfaces.</summary>
 public sealed class Shape
 {
     public required Vector3[] Points;
@@ -11,7 +11,7 @@ public sealed class Shape
     public required int[] Triangles;
 }
 
-/// <summary>Turns clay into a mesh: one vertex per grid cell that the surface crosses, then pulled exactly onto the surface.</summary>
+/// <summary>Converts a solid to a mesh by the surface nets method: one vertex for each grid cell that the surface crosses.</summary>
 public static class ClayMesher
 {
     const int BlockCells = 4;
@@ -26,7 +26,7 @@ public static class ClayMesher
         int At(int x, int y, int z) => (z * ny + y) * nx + x;
         Vector3 Point(float x, float y, float z) => origin + new Vector3(x, y, z) * cell;
 
-        // far from the surface one sample stands for a whole block
+        // far from the surface, one sample is enough for a whole block of cells
         float reach = cell * BlockCells * 1.9f;
         for (int bz = 0; bz < nz; bz += BlockCells)
             for (int by = 0; by < ny; by += BlockCells)

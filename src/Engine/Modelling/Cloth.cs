@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>A thin sheet: a surface over (u, v) with a front, a back and a rim.</summary>
+/// <summary>Creates the mesh of a thin sheet, such as a flag, from a function that gives the position for each (u, v).</summary>
 public static class Cloth
 {
     public static Shape Build(Func<float, float, Vector3> surface, int across, int down, float thick, float from = 0, float to = 1)

@@ -4,8 +4,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine.Modelling;
 
 /// <summary>
-/// Builds pieces out of softly edged solids. Normals are shared across small bevels: the light rounds them,
-/// and the shortened normal tells the shader where an edge is.
+/// Builds a mesh from blocks, poles and other solids with rounded edges. The shader finds the edges by their normals, which interpolation makes
+/// shorter than 1.
 /// </summary>
 public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
 {
@@ -13,7 +13,7 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
     readonly List<int> triangles = [];
     Matrix4x4 place = Matrix4x4.Identity;
 
-    /// <summary>The same recipe always gives the same piece.</summary>
+    /// <summary>Random numbers that are the same in each run, so that the same calls always build the same mesh.</summary>
     public Random Random { get; } = new(5);
 
     public Finish Finish(string name) => finishes.TryGetValue(name, out var f) ? f : throw new InvalidDataException($"There is no finish \"{name}\".");
@@ -45,7 +45,7 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
         return vertices.Count - 1;
     }
 
-    /// <summary>Turns the corners so that the triangle faces the way its normals point.</summary>
+    /// <summary>Adds a triangle. Its vertices are put in the order that makes it face the way its normals point.</summary>
     public void Triangle(int a, int b, int c)
     {
         var (p, q, r) = (vertices[a], vertices[b], vertices[c]);
@@ -60,12 +60,15 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
         Triangle(a, c, d);
     }
 
-    /// <summary>Stacks the outline along a profile of (wider, height); it runs upwards on the outside.</summary>
+    /// <summary>
+    /// Adds a solid whose outline changes with the height: each point of the profile gives a height and how much wider the outline is there. The
+    /// points run upwards on the outside.
+    /// </summary>
     public void Loft(Outline o, string finish, params ReadOnlySpan<(float Wider, float Y)> profile) => Loft(o, Finish(finish), .010f, profile);
 
     public void Loft(Outline o, Finish f, float bevel, params ReadOnlySpan<(float Wider, float Y)> profile)
     {
-        // a pole that ends in a point names its tip twice, and between two equal points there is no direction
+        // Equal neighbours, as at the tip of a pointed pole, are skipped, because there is no direction between them.
         var points = new List<Vector2>();
         foreach (var (wider, y) in profile)
             if (points.Count == 0 || points[^1] != new Vector2(wider, y)) points.Add(new(wider, y));
@@ -120,7 +123,7 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
             }
     }
 
-    /// <summary>A softly edged block standing on its foot; the top may be smaller.</summary>
+    /// <summary>Adds a block with rounded edges. "foot" is the centre of its base; "top" makes it narrower at the top.</summary>
     public void Block(string finish, Vector3 foot, Vector3 size, float turn = 0, float top = 1, float soft = .010f) =>
         Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot), () => Block(Finish(finish), size, top, soft));
 
@@ -169,10 +172,10 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
             Triangle(ids[c * 3], ids[c * 3 + 1], ids[c * 3 + 2]);
     }
 
-    /// <summary>A beam between two points.</summary>
+    /// <summary>Adds a rectangular beam between two points.</summary>
     public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(Stretch(a, b), () => Block(Finish(finish), new(wide > 0 ? wide : thick, (b - a).Length(), thick), 1, thick * .25f));
 
-    /// <summary>A round pole between two points.</summary>
+    /// <summary>Adds a round pole between two points; "end" is the radius at the second one.</summary>
     public void Pole(string finish, Vector3 a, Vector3 b, float r, float end = -1, int sides = 7) => Within(Stretch(a, b), () =>
     {
         float l = (b - a).Length(), e = (end < 0 ? r : end) - r;
@@ -199,7 +202,7 @@ public sealed class Mason(IReadOnlyDictionary<string, Finish> finishes)
         At(c.X, c.Y, c.Z, 0, () => Loft(Outline.Circle(r, sides), Finish(finish), .001f, profile));
     }
 
-    /// <summary>A flat shape (x, y) with a rim that bends back, facing the viewer.</summary>
+    /// <summary>Adds a flat polygon (x, y) that faces +z, with a bevelled edge.</summary>
     public void Plate(string finish, float thick, params ReadOnlySpan<Vector2> outline)
     {
         var f = Finish(finish);

@@ -3,16 +3,13 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>
-/// Thins what is only ever looked at from one side: triangles that nobody can see from there are left out. It looks the same
-/// and has a fraction of the triangles.
-/// </summary>
+/// <summary>Removes the triangles of a mesh that can't be seen from certain directions.</summary>
 public static class OneSided
 {
-    /// <summary>Points a metre in the picture in which triangles are looked for: finer than any window shows them.</summary>
+    /// <summary>Resolution, in pixels per metre, of the drawing that finds the visible triangles. Windows never show the mesh in more detail.</summary>
     const float Fineness = 300;
 
-    /// <param name="towardsViewer">From the thing to whoever looks at it from far away; several when it is shown in several ways.</param>
+    /// <param name="towardsViewer">Directions from the mesh to the viewer, one for each way in which it is shown.</param>
     public static Mesh<SolidVertex> Thin(Mesh<SolidVertex> mesh, params ReadOnlySpan<Vector3> towardsViewer)
     {
         var seen = new bool[mesh.Triangles.Length / 3];
@@ -35,7 +32,7 @@ public static class OneSided
         return new([.. vertices], [.. triangles]);
     }
 
-    /// <summary>Draws every triangle with its number; those whose number is left somewhere can be seen.</summary>
+    /// <summary>Draws the number of each triangle into a depth-tested image, and marks those whose number is visible in the end.</summary>
     static void Look(Mesh<SolidVertex> mesh, Matrix4x4 view, bool[] seen)
     {
         var p = Array.ConvertAll(mesh.Vertices, v => Vector3.Transform(v.At, view));
@@ -51,7 +48,7 @@ public static class OneSided
             Vector3 a = p[mesh.Triangles[t * 3]], b = p[mesh.Triangles[t * 3 + 1]], c = p[mesh.Triangles[t * 3 + 2]];
             seen[t] |= Moves(mesh.Vertices[mesh.Triangles[t * 3]]);
             var area = Cross(a, b, c);
-            if (area <= 0) continue; // it looks away
+            if (area <= 0) continue; // it faces away
             int left = (int)MathF.Min(a.X, MathF.Min(b.X, c.X)), right = (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1;
             int lower = (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y)), upper = (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1;
             for (var y = lower; y <= upper; y++)
@@ -70,7 +67,7 @@ public static class OneSided
             if (t > 0) seen[t - 1] = true;
     }
 
-    /// <summary>Flags and flames turn their other side when they move.</summary>
+    /// <summary>Whether a shader moves the vertex, as in flags and flames. Their hidden triangles can become visible and are kept.</summary>
     static bool Moves(SolidVertex v) => (Pattern)(v.Surface >> 24) is Pattern.Cloth or Pattern.Flame;
 
     static float Cross(Vector3 a, Vector3 b, Vector3 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>The plan of an upright solid. It can be drawn wider or narrower; corners stay softly rounded.</summary>
+/// <summary>Horizontal outline of a solid, such as a tower. It can be made wider or narrower; its corners stay rounded.</summary>
 public sealed class Outline
 {
     readonly record struct Corner(Vector2 At, Vector2 Facing, Vector2 Outward, Vector2 Slide, float Along);
     readonly Corner[] corners;
 
-    /// <summary>How far the plan can shrink until it closes.</summary>
+    /// <summary>How much narrower the outline can become until nothing is left.</summary>
     public readonly float Inner;
     public int Count => corners.Length;
 
@@ -48,7 +48,7 @@ public sealed class Outline
     public static Outline Rect(float wide, float deep, float soft = .012f) =>
         Polygon(soft, new(wide / 2, deep / 2), new(wide / 2, -deep / 2), new(-wide / 2, -deep / 2), new(-wide / 2, deep / 2));
 
-    /// <summary>Corners in the order front, right, back, left (x to the right, y towards the viewer).</summary>
+    /// <summary>Creates an outline from its corners in the order front, right, back, left. x points right, y towards the viewer.</summary>
     public static Outline Polygon(float soft, params Vector2[] p)
     {
         var c = new List<Corner>();

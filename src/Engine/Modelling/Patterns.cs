@@ -3,8 +3,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine.Modelling;
 
 /// <summary>
-/// Repeating patterns of stone, roof tiles, wood, thatch and turf, each with its height, two slopes and a tint per piece.
-/// Seen from afar they melt into a calm colour.
+/// Creates repeating textures of stone, roof tiles, wood, thatch and turf. Each pixel holds a height, two slopes, and a brightness that differs from
+/// stone to stone.
 /// </summary>
 public static class Patterns
 {
@@ -12,10 +12,10 @@ public static class Patterns
 
     static readonly Task<byte[]> Points = Task.Run<byte[]>(() => [.. Stone(), .. Tiles(), .. Wood(), .. Thatch(), .. Turf()]);
 
-    /// <summary>They are worked out from the first use on.</summary>
+    /// <summary>Task that computes the patterns in the background, from the first use of this class on.</summary>
     public static Task Ready => Points;
 
-    /// <summary>All of them in layers, in this order.</summary>
+    /// <summary>Array texture with the layers stone, roof tiles, wood, thatch and turf.</summary>
     public static Texture Layers { get; } = Texture.From(Points, Size, Size, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps, 5);
 
     static byte[] Stone() => Make(41, (x, y, noise) =>

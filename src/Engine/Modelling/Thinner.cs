@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>
-/// Removes vertices where the surface is calm: the cheapest edge (by quadric error) closes first,
-/// until closing would bend the surface or stretch an edge too far.
-/// </summary>
+/// <summary>Simplifies a mesh where its surface is smooth. It collapses the edge with the lowest quadric error first, as long as the shape hardly changes.</summary>
 public static class Thinner
 {
     readonly record struct Quadric(double A, double B, double C, double D, double E, double F, double G, double H, double I, double J)
@@ -67,7 +64,7 @@ public static class Thinner
             var (a, b, va, vb) = edge;
             if (version[a] != va || version[b] != vb) continue;
             var middle = (at[a] + at[b]) * 0.5f;
-            // the edge may only close when exactly two faces vanish and no face turns over
+            // an edge may only collapse if exactly two triangles vanish and none flips
             ringA.Clear();
             shared.Clear();
             foreach (int f in around[a])

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Short notices that the desktop shows beside or over all windows.</summary>
+/// <summary>Shows notifications of the desktop.</summary>
 public static class Notices
 {
-    /// <summary>Shows one; tests put a list in its place. What goes wrong is written down and troubles nobody.</summary>
+    /// <summary>Shows a notification in the background; errors are only logged. Tests replace this action to see the texts.</summary>
     public static Action<string, string> Show { get; set; } = (title, text) => Task.Run(() =>
     {
         try
@@ -20,7 +20,7 @@ public static class Notices
         }
     });
 
-    // The texts are arguments of the little script, never part of it.
+    // The texts are passed as arguments, so that they can't be run as a part of the script.
     static void ShowOnMac(string title, string text) => Process.Start("osascript",
         ["-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)", "-e", "end run", title, text]).Dispose();
 }

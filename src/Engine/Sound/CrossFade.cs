@@ -5,10 +5,10 @@ public sealed class CrossFade(SoundChannel current, SoundChannel previous)
 {
     public SoundChannel Current { get; private set; } = current;
 
-    /// <summary>The channel that has faded out. Its music continues silently, and would fade in again from where it is then.</summary>
+    /// <summary>The channel that fades out. Its music continues silently, and can fade in again.</summary>
     public SoundChannel Previous { get; private set; } = previous;
 
-    /// <summary>Whether new music can be heard. If not, it stays silent, while the old music still fades out.</summary>
+    /// <summary>Whether the current music fades in. If not, it plays silently.</summary>
     public bool On { get; set; } = true;
 
     public void To(SoundClip? clip)

@@ -1,16 +1,13 @@
 namespace Vexillora.Engine;
 
-/// <summary>
-/// A source of sound with its own volume: one looping clip, and any number of short ones over it. A change of volume
-/// is heard at once in all of them.
-/// </summary>
+/// <summary>A source of sound with its own volume. It plays one looping clip, and any number of short clips at the same time.</summary>
 public sealed class SoundChannel(ISoundDevice device, Random random)
 {
     readonly List<(SoundClip Clip, ISoundRun Run)> brief = [];
     ISoundRun? loop;
     float volume = 1;
 
-    /// <summary>The clip that loops here, or did last.</summary>
+    /// <summary>The looping clip, or the last one if the loop has ended.</summary>
     public SoundClip? Clip { get; private set; }
 
     public bool Playing => loop?.Playing ?? false;

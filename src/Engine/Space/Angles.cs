@@ -4,7 +4,7 @@ namespace Vexillora.Engine;
 
 public static class Angles
 {
-    /// <summary>Degrees: x leans forward, y turns to the left, z rolls.</summary>
+    /// <summary>Creates a rotation from three angles in degrees: x leans forward, y turns left, z rolls.</summary>
     public static Quaternion Quat(Vector3 degrees) =>
         Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees.Y * MathF.PI / 180) *
         Quaternion.CreateFromAxisAngle(Vector3.UnitX, degrees.X * MathF.PI / 180) *

@@ -3,7 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Draws models as one shot sees them, with the shadows of one map on them.</summary>
+/// <summary>Draws 3D models for one view of a camera, with shadows from one shadow map.</summary>
 sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
 {
     readonly HashSet<ShaderProgram> ready = [];
@@ -14,20 +14,20 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
     }
 
     /// <summary>
-    /// Solid things first, the nearest before the others, so that little is drawn in vain; then what is seen through, from
-    /// behind.
+    /// Returns the models in drawing order: opaque ones first, from near to far, because hidden pixels then cost little; then transparent ones, from
+    /// far to near.
     /// </summary>
     public static IEnumerable<Model3D> InOrder(IReadOnlyCollection<Model3D> things, Shot shot) =>
         things.Where(IsSolid).OrderBy(shot.Distance).Concat(things.Where(t => !IsSolid(t)).OrderByDescending(shot.Distance));
 
-    /// <summary>One thing with the line around it.</summary>
+    /// <summary>Draws a model, and the line around it if it has one.</summary>
     public void Draw(Model3D thing)
     {
         Draw(thing, Pass.Colour);
         if (thing.Outline.W > 0 && IsSolid(thing)) Draw(thing, Pass.Outline);
     }
 
-    /// <summary>What can't be drawn, such as for a shader with errors, is named once and left out.</summary>
+    /// <summary>Draws one render pass of a model. If that fails, for example because of a shader error, the model is reported and not drawn again.</summary>
     public void Draw(Model3D thing, Pass pass)
     {
         if (thing.IsBroken) return;
@@ -67,7 +67,7 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
         mesh.OnCard.Draw(from, count);
     }
 
-    /// <summary>From far away, and for shadows, a rougher shape does.</summary>
+    /// <summary>Chooses a simpler mesh, if there is one, for shadows and for distant models.</summary>
     Mesh Mesh(Model3D thing, Pass pass) =>
         pass == Pass.Depth && thing.ShadowMesh is { } rough ? rough
         : thing.FarMesh is { } far && shot.PixelsPerTriangle(thing, thing.Mesh!) < 1 ? far
@@ -88,7 +88,7 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
         }
     }
 
-    /// <summary>What is the same for everything in this shot.</summary>
+    /// <summary>Sets the uniforms that are the same for all models of this view, such as camera and light.</summary>
     void Introduce(ShaderProgram program)
     {
         program.Set("viewProjection", shot.View);
@@ -103,7 +103,10 @@ sealed class Brush(Programs programs, Shot shot, ShadowMap? shadows)
         program.Set("shadowBias", shadows.Bias);
     }
 
-    /// <summary>A value that only some objects have would stay on those drawn after them.</summary>
+    /// <summary>
+    /// Checks that the material has a default for each shader value that the model sets. Without one, the value would also apply to models drawn
+    /// later.
+    /// </summary>
     [Conditional("DEBUG")]
     static void CheckValues(Model3D thing, Material material)
     {

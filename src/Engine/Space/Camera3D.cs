@@ -3,10 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Looks along its own -z axis. An active camera fills the window, or draws into a picture that a page shows. Others
-/// may lie over it: each draws on top of the picture of the one below.
-/// </summary>
+/// <summary>Camera that looks along its own -z axis. It draws into the window, or into a texture that an element of the user interface shows.</summary>
 public sealed class Camera3D : Node3D
 {
     List<Camera3D> overlays = [];
@@ -15,61 +12,62 @@ public sealed class Camera3D : Node3D
     {
     }
 
-    /// <summary>A camera whose component is off takes no pictures, though its node and what stands below live on.</summary>
+    /// <summary>Whether the camera draws. Nodes below a disabled camera stay active.</summary>
     public bool Enabled { get; set; } = true;
 
-    /// <summary>The upright opening in degrees; a narrower window than 16:9 keeps the width and sees more above and below.</summary>
+    /// <summary>Vertical field of view in degrees. Windows narrower than 16:9 keep the width instead, and show more above and below.</summary>
     public float Angle { get; set; } = 30;
 
-    /// <summary>Half the height of what it sees, for a camera without perspective; 0 for one with perspective.</summary>
+    /// <summary>Half the height of the visible area in metres, for an orthographic camera; 0 for a perspective one.</summary>
     public float HalfHeight { get; set; }
 
     public float Near { get; set; } = .2f;
     public float Far { get; set; } = 120;
 
-    /// <summary>The layers it sees.</summary>
+    /// <summary>Layers of objects that the camera draws, as a bit mask.</summary>
     public uint Sees { get; set; } = Layers.All;
 
-    /// <summary>Light of its own. Without one it takes the first light that is on beside it, then any in the world.</summary>
+    /// <summary>Light for everything that the camera draws. If null, the first active light with the same parent is used, then any in the world.</summary>
     public Light3D? Light { get; set; }
 
-    /// <summary>The colour where nothing stands; transparent for pictures that a page shows.</summary>
+    /// <summary>Background colour, transparent by default.</summary>
     public Vector4 Background { get; set; }
 
-    /// <summary>The part of the window it fills, in shares of it: x, y, width, height.</summary>
+    /// <summary>Part of the window that the camera fills: left, top, width and height as fractions of the window's size.</summary>
     public Vector4 Frame { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>0 shows the scene in full colour, 1 dimmed, as for somebody who only watches.</summary>
+    /// <summary>How much the camera darkens the scene, from 0 to 1, for example while the player can only watch.</summary>
     public float Dim { get; set; }
 
-    /// <summary>Cameras that draw over this one's picture, in order.</summary>
+    /// <summary>Cameras that draw on top of this one, in drawing order.</summary>
     public IReadOnlyList<Camera3D> Overlays => overlays;
 
-    /// <summary>The element that shows its picture, while that is shown itself; none for a camera that fills the window.</summary>
+    /// <summary>Element of the user interface that shows the camera's texture; null for a camera that draws into the window.</summary>
     public Node? Page { get; set; }
 
-    /// <summary>The size of the picture for a page, in pixels.</summary>
+    /// <summary>Size in pixels of the texture that an element of the user interface shows.</summary>
     public (int Width, int Height)? PictureSize { get; set; }
 
-    /// <summary>What a camera for a page saw last, and how often it changed.</summary>
+    /// <summary>Texture that an element of the user interface shows; null until it has been drawn.</summary>
     public GpuTexture? Picture { get; private set; }
+    /// <summary>Increases whenever the content of <see cref="Picture"/> changes.</summary>
     public int PictureNumber { get; private set; }
 
-    /// <summary>Somebody draws what it sees; a world without a window has nobody who does.</summary>
+    /// <summary>Whether a window draws this camera. It stays false in tests without a window.</summary>
     public bool IsInUse { get; internal set; }
 
-    /// <summary>What it sees now is still being drawn, and the window shows what was there before.</summary>
+    /// <summary>Whether the camera's current view is still being drawn, while the window shows an older one.</summary>
     public bool IsComing { get; internal set; }
 
-    /// <summary>Something hangs before its first picture until that has come, so it may take its time.</summary>
+    /// <summary>Whether the user interface covers this camera's view until it is first finished. The drawing can then take several frames.</summary>
     public bool HasCurtain { get; init; }
 
-    /// <summary>Places that are still hidden and that it will show soon.</summary>
+    /// <summary>Hidden parts of the scene that the camera will soon show.</summary>
     internal List<Node> Expected { get; } = [];
 
     /// <summary>
-    /// It will show a place soon that is still hidden: in frames with nothing else to do, room is made for the picture, and the
-    /// things of that place go to the graphics card.
+    /// Announces a hidden part of the scene that the camera will soon show. Its meshes and textures are uploaded to the graphics card in idle
+    /// moments.
     /// </summary>
     public void Expect(Node place)
     {
@@ -78,7 +76,7 @@ public sealed class Camera3D : Node3D
         World?.TreeChanged();
     }
 
-    /// <summary>Lays a camera over this one; once is enough.</summary>
+    /// <summary>Adds a camera that draws on top of this one, if it isn't there already.</summary>
     public void AddOverlay(Camera3D camera)
     {
         if (!overlays.Contains(camera)) overlays.Add(camera);
@@ -92,13 +90,13 @@ public sealed class Camera3D : Node3D
         (Page, Picture) = (null, null);
     }
 
-    /// <summary>Points it at something.</summary>
+    /// <summary>Turns the camera towards a point in the world. Its parents must not be rotated.</summary>
     public void LookAt(Vector3 target)
     {
         if (Matrix4x4.Invert(Matrix4x4.CreateLookAt(WorldPosition, target, Vector3.UnitY), out var place)) Rotation = Quaternion.CreateFromRotationMatrix(place);
     }
 
-    /// <summary>Leads from the world to the picture.</summary>
+    /// <summary>Matrix from world coordinates to clip space.</summary>
     public Matrix4x4 View(float aspect)
     {
         Matrix4x4.Invert(Place, out var back);
@@ -107,14 +105,17 @@ public sealed class Camera3D : Node3D
             : Lens.Perspective(2 * MathF.Atan(MathF.Tan(Angle * MathF.PI / 360) * MathF.Max(1, 16f / 9 / aspect)), aspect, Near, Far));
     }
 
-    /// <summary>Where a point of the world is seen: 0 to 1 from the left and from the top; z below 0 lies behind the camera.</summary>
+    /// <summary>
+    /// Projects a point of the world: x and y run from 0 to 1, from the upper left corner of the view. If z is negative, the point is behind the
+    /// camera.
+    /// </summary>
     public Vector3 ToPicture(Vector3 point, float aspect)
     {
         var p = Vector4.Transform(new Vector4(point, 1), View(aspect));
         return new(p.X / p.W * .5f + .5f, .5f - p.Y / p.W * .5f, p.W);
     }
 
-    /// <summary>The ray behind a place of the picture, counted as in <see cref="ToPicture"/>.</summary>
+    /// <summary>Ray from the camera through a point of its view, which is given from 0 to 1 from the upper left corner.</summary>
     public (Vector3 From, Vector3 Way) Ray(Vector2 at, float aspect)
     {
         Matrix4x4.Invert(View(aspect), out var back);
@@ -128,7 +129,7 @@ public sealed class Camera3D : Node3D
         }
     }
 
-    /// <summary>Changes whenever the same scene would look different through it.</summary>
+    /// <summary>Hash of all settings that affect the camera's view.</summary>
     internal int Look
     {
         get
@@ -141,7 +142,7 @@ public sealed class Camera3D : Node3D
         }
     }
 
-    /// <summary>The cameras that fill the window now, in the order in which they draw.</summary>
+    /// <summary>Active cameras that draw into the window, in drawing order. Those that draw on top of another camera aren't included.</summary>
     internal static IEnumerable<Camera3D> OfWindow(World world)
     {
         var on = world.All<Camera3D>().Where(c => c.Active && c.Enabled && c.Page is null).ToList();
@@ -157,7 +158,7 @@ public sealed class Camera3D : Node3D
     Light3D? found;
     long foundIn = -1;
 
-    /// <summary>Its own light, or the nearest; many ask for it with each picture, but only a change of the tree brings another.</summary>
+    /// <summary>The light that the camera uses now. The search for it is only repeated when the scene tree has changed.</summary>
     internal Light3D? LightNow()
     {
         if (Light is { Destroyed: false } own) return own;

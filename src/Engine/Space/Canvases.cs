@@ -3,8 +3,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Hands on the canvases of pictures that are gone: where a match follows the home screen, both need the same large memory, and
-/// the system would clear it anew.
+/// Pool of render targets for reuse. When a match replaces the home screen, both need equally large ones, and new memory would have to be cleared
+/// first.
 /// </summary>
 sealed class Canvases(int samplesPerPoint) : IDisposable
 {
@@ -21,7 +21,7 @@ sealed class Canvases(int samplesPerPoint) : IDisposable
 
     public void Return(GpuCanvas canvas) => free.Add((canvas, Environment.TickCount64));
 
-    /// <summary>Gives back what nobody has wanted for so many milliseconds.</summary>
+    /// <summary>Frees the render targets that have been unused for this many milliseconds.</summary>
     public void LetGo(int after) => free.RemoveAll(one =>
     {
         if (Environment.TickCount64 - one.Since <= after) return false;

@@ -3,12 +3,12 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>The light that very bright places throw around themselves.</summary>
+/// <summary>Bloom effect: makes very bright parts of a view glow.</summary>
 sealed class Glow(Programs programs) : IDisposable
 {
     GpuPicture? a, b;
 
-    /// <summary>A small blurred picture of the bright places alone.</summary>
+    /// <summary>Returns a small, blurred texture that contains only the bright parts.</summary>
     public GpuTexture Of(GpuTexture picture)
     {
         int width = Math.Max(1, picture.Width / 4), height = Math.Max(1, picture.Height / 4);

@@ -4,26 +4,28 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>A corner that is nothing but a place.</summary>
+/// <summary>Vertex that has only a position.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct BareVertex(Vector3 Place) : IVertex
 {
     public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float)];
 }
 
-/// <summary>Simple meshes that are needed everywhere.</summary>
 public static class Meshes
 {
-    /// <summary>Covers the whole picture; a sky is drawn on it.</summary>
+    /// <summary>Rectangle that covers the whole render target, for skies and full-screen effects.</summary>
     public static readonly Mesh Screen = new Mesh<BareVertex>([new(new(-1, -1, 0)), new(new(1, -1, 0)), new(new(1, 1, 0)), new(new(-1, 1, 0))], [0, 1, 2, 0, 2, 3], everywhere: true);
 
-    /// <summary>A picture that faces the viewer, its middle at the origin.</summary>
+    /// <summary>Creates an upright rectangle for a texture, centred at the origin and facing +z.</summary>
     public static Mesh Upright(float width, float height) => Picture(new(width / 2, 0, 0), new(0, height / 2, 0));
 
-    /// <summary>A picture on the ground, its upper edge away from the viewer.</summary>
+    /// <summary>Creates a horizontal rectangle for a texture, whose upper edge points to -z.</summary>
     public static Mesh Flat(float width, float depth, float lift = 0) => Picture(new(width / 2, 0, 0), new(0, 0, -depth / 2), new(0, lift, 0));
 
-    /// <summary>A picture that faces the viewer, and its mirror image on either side; its colours go on above and below. No window is too wide or too tall for it.</summary>
+    /// <summary>
+    /// Creates an upright background for windows of any shape. Mirrored copies of the texture continue it to both sides, and its edge colours
+    /// continue above and below.
+    /// </summary>
     public static Mesh Panorama(float width, float height) => new Mesh<PictureVertex>(
         [.. Enumerable.Range(0, 4).SelectMany(i => new[] { 2, -1 }.Select(down => new PictureVertex(new((i - 1.5f) * width, (.5f - down) * height, 0), new((i + 1) % 2, down))))],
         [0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 7, 4, 7, 5]);

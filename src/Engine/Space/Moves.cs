@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Short ways to move things of the 3D world. Each returns its tween, for ease, id, delay and what follows.</summary>
+/// <summary>Extension methods that animate 3D objects. Each returns its tween, which can then get an easing, a name or a delay.</summary>
 public static class Moves
 {
     public static Tween MoveTo(this Node3D node, Vector3 place, double seconds) => Start(node, seconds, () =>
@@ -17,14 +17,14 @@ public static class Moves
         return t => node.Rotation = Quaternion.Slerp(from, rotation, t);
     });
 
-    /// <summary>Gives a solid thing another "tint".</summary>
+    /// <summary>Changes the model's colour (its shader value "tint") gradually.</summary>
     public static Tween TintTo(this Model3D model, Vector3 colour, double seconds) => Start(model, seconds, () =>
     {
         var from = model.Values.Get("tint") is { } now ? new Vector3(now.X, now.Y, now.Z) : colour;
         return t => model.Values.Set("tint", Vector3.Lerp(from, colour, t));
     });
 
-    /// <summary>Trembles around its place, less and less, and ends exactly there.</summary>
+    /// <summary>Shakes the node, less and less, and returns it to its original position.</summary>
     public static Tween Shake(this Node3D node, float strength = .05f, double seconds = .5, float waves = 5)
     {
         Vector3 place = default;

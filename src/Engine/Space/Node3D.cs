@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// An object with a place in the 3D world, seen from its parent: x to the right, y up, z towards the viewer, in metres.
-/// </summary>
+/// <summary>Object in the 3D world. Its position is relative to its parent, in metres: x points right, y up, z towards the viewer.</summary>
 public class Node3D : Node
 {
     static long moves;
@@ -24,7 +22,7 @@ public class Node3D : Node
     public Quaternion Rotation { get => rotation; set => Move(ref rotation, value); }
     public Vector3 Scale { get => scale; set => Move(ref scale, value); }
 
-    /// <summary>The turn about the upright axis alone, in degrees; growing numbers turn to the left.</summary>
+    /// <summary>Rotation around the vertical axis in degrees; a growing angle turns it left. Setting it removes any other rotation.</summary>
     public float Yaw
     {
         get
@@ -35,10 +33,10 @@ public class Node3D : Node
         set => Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, value * MathF.PI / 180);
     }
 
-    /// <summary>Turns it about its own axes, in degrees.</summary>
+    /// <summary>Rotates the node around its own axes, by angles in degrees.</summary>
     public void Turn(Vector3 degrees) => Rotation *= Angles.Quat(degrees);
 
-    /// <summary>Cameras choose by layer what they see. A node without one of its own has its parent's.</summary>
+    /// <summary>Layer of the node, by which cameras choose what they draw. By default, the parent's layer.</summary>
     public uint Layer
     {
         get => layer ?? Above(Parent)?.Layer ?? Layers.Default;
@@ -49,7 +47,7 @@ public class Node3D : Node
         }
     }
 
-    /// <summary>Leads from its own space to the world's.</summary>
+    /// <summary>Matrix from local to world coordinates.</summary>
     public Matrix4x4 Place
     {
         get
@@ -63,7 +61,6 @@ public class Node3D : Node
         }
     }
 
-    /// <summary>Where it stands in the world.</summary>
     public Vector3 WorldPosition
     {
         get => Place.Translation;
@@ -72,7 +69,7 @@ public class Node3D : Node
 
     public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, Place);
 
-    /// <summary>Nodes without a place may stand between: they hold things together, nothing more.</summary>
+    /// <summary>Finds the nearest 3D object from this node upwards. Plain nodes, which only group others, are skipped.</summary>
     static Node3D? Above(Node? node)
     {
         while (node is not null and not Node3D) node = node.Parent;
@@ -87,7 +84,7 @@ public class Node3D : Node
     }
 }
 
-/// <summary>Marks by which cameras choose; the game adds its own.</summary>
+/// <summary>Bit masks for <see cref="Node3D.Layer"/>. The game adds its own.</summary>
 public static class Layers
 {
     public const uint Default = 1, All = uint.MaxValue;

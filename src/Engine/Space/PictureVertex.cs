@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>A corner of a picture that stands or lies in the world: 0, 0 is the picture's upper left.</summary>
+/// <summary>Vertex of a flat image in the 3D world, with texture coordinates from the upper left corner.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct PictureVertex(Vector3 At, Vector2 Picture) : IVertex
 {

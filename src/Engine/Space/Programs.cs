@@ -3,10 +3,10 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>What a surface is drawn for.</summary>
+/// <summary>Render passes: visible colours, depths for a shadow map, shadows of moving models on still ones, and outlines.</summary>
 enum Pass { Colour, Depth, Shade, Outline }
 
-/// <summary>The compiled shaders: one for each kind of surface and purpose, made when it is first needed.</summary>
+/// <summary>Compiles shaders when they are first needed: one program for each kind of material and each render pass.</summary>
 sealed class Programs(Quality quality)
 {
     readonly Dictionary<(string, string, string), ShaderProgram> made = [];
@@ -15,17 +15,19 @@ sealed class Programs(Quality quality)
 
     public Quality Quality => quality;
 
-    /// <returns>Whether this surface is new here.</returns>
+    /// <summary>Remembers a material.</summary>
+    /// <returns>Whether the material is new.</returns>
     public bool Meet(Material material) => met.TryAdd(material, met);
 
-    /// <param name="corners">With the light worked out at the corners only.</param>
+    /// <summary>Returns the shader program for a kind of material and a render pass.</summary>
+    /// <param name="corners">Whether the light is computed per vertex instead of per pixel.</param>
     public ShaderProgram For(Shading shading, Pass pass, bool corners = false)
     {
         var known = found.GetValue(shading, _ => new ShaderProgram?[8]);
         return known[(int)pass * 2 + (corners ? 1 : 0)] ??= Make(shading, pass, corners);
     }
 
-    /// <summary>One of the engine's own shaders that fill a whole picture.</summary>
+    /// <summary>Returns a program that fills the whole render target with one of the engine's shaders.</summary>
     public ShaderProgram Screen(string fragment, params IEnumerable<string> words) => Get("screen.vert", fragment, words);
 
     ShaderProgram Make(Shading shading, Pass pass, bool corners)

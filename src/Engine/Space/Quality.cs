@@ -2,38 +2,38 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>How much work a picture may cost.</summary>
-/// <param name="Samples">In each point of the picture, for smooth edges.</param>
-/// <param name="ShadowSize">Points across a shadow map; 0 for no shadow pass.</param>
-/// <param name="Calm">How readily clay gives up triangles where its surface is calm.</param>
-/// <param name="FineTriangles">Below so many pixels a triangle the light is worked out at the corners only.</param>
+/// <summary>Quality level of the graphics.</summary>
+/// <param name="Samples">Samples per pixel, for smooth edges.</param>
+/// <param name="ShadowSize">Width and height of a shadow map; 0 for no shadows of moving objects.</param>
+/// <param name="Calm">Factor for how much soldiers' meshes are simplified where they are smooth.</param>
+/// <param name="FineTriangles">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
 public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm, float FineTriangles)
 {
-    /// <summary>Pleasant without a graphics card: lighter models, no shadow pass, still pictures are kept.</summary>
+    /// <summary>For machines without a graphics card: simpler models, no shadows of moving objects, and hardly any moving decoration.</summary>
     public static readonly Quality Low = new(0, 4, 0, 2.5f, 12);
 
     public static readonly Quality Middle = new(2, 4, 2048, 1, 1.5f);
 
-    /// <summary>Everything.</summary>
+    /// <summary>All effects.</summary>
     public static readonly Quality High = new(3, 8, 4096, 1, .5f);
 
-    /// <summary>What pictures are drawn with now, and shapes made for. It may be set at any time.</summary>
+    /// <summary>The current level, for drawing and for creating models. It can change at any time.</summary>
     public static Quality Current { get; set; } = Middle;
 
     public bool Shadows => ShadowSize > 0;
 
-    /// <summary>Very bright places throw light around themselves.</summary>
+    /// <summary>Whether very bright parts of the scene glow.</summary>
     public bool Glow => Level >= 3;
 
-    /// <summary>Things that move by themselves, such as flags and water, do so in every picture.</summary>
+    /// <summary>Whether decoration such as flags and water moves all the time.</summary>
     public bool MovesByItself => Level > 0;
 
-    /// <summary>Large painted surfaces have so many points less in each direction.</summary>
+    /// <summary>Factor by which the width and height of large textures are reduced.</summary>
     public int Coarseness => Level == 0 ? 2 : 1;
 
     public static Quality Of(int level) => level switch { <= 0 => Low, >= 3 => High, _ => Middle };
 
-    /// <summary>What suits this machine: a driver that draws with the processor gets the lowest level.</summary>
+    /// <summary>The best level for this machine: the lowest with a software renderer, otherwise the highest.</summary>
     public static Quality ForThisMachine()
     {
         var renderer = Gl.Text(Gl.Renderer);

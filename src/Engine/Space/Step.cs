@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace Vexillora.Engine;
 
-/// <summary>The time that drawing may take before the player would feel it.</summary>
-/// <param name="Milliseconds">Infinite for pictures that are wanted at once.</param>
+/// <summary>Time limit for work within a frame, so that the player doesn't notice a delay. The time runs from the creation of this value.</summary>
+/// <param name="Milliseconds">Infinite for work that must be finished at once.</param>
 readonly record struct Step(double Milliseconds)
 {
     public static readonly Step Endless = new(double.PositiveInfinity);

@@ -4,17 +4,17 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>A text that stands in the world, its middle at the origin, in any script.</summary>
+/// <summary>Text in the 3D world, centred at the position of the node.</summary>
 public sealed class Text3D : Model3D
 {
-    /// <summary>Pixels a line, enough for a name that fills the window.</summary>
+    /// <summary>Pixels per line of text, sharp enough for a name that fills the window.</summary>
     const int Resolution = 64;
 
     static readonly Lazy<Typesetter> Type = new(() => new Typesetter(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts")));
 
     string text = "";
 
-    /// <summary>From behind it isn't seen: nobody reads mirrored letters.</summary>
+    /// <summary>The text is invisible from behind, because its letters would be mirrored.</summary>
     public Text3D(string name = "") : base(name) => Material = Materials.Picture(Texture.White, bothSides: false);
 
     public string Text
@@ -28,18 +28,18 @@ public sealed class Text3D : Model3D
         }
     }
 
-    /// <summary>How high a line is, in metres.</summary>
+    /// <summary>Height of a line in metres.</summary>
     public float LineHeight { get; init; } = .2f;
 
-    /// <summary>A longer text is set smaller.</summary>
+    /// <summary>Maximum width in metres. Longer texts get a smaller font.</summary>
     public float MaxWidth { get; init; } = 2;
 
     public SKColor Colour { get; init; } = SKColors.White;
 
-    /// <summary>A line around the letters; none when transparent.</summary>
+    /// <summary>Colour of the line around the letters; transparent for none.</summary>
     public SKColor Edge { get; init; }
 
-    /// <summary>Shapes the surface it is written on, given its width and height; upright and flat unless told otherwise.</summary>
+    /// <summary>Creates the mesh that shows the text, from its width and height. By default, an upright rectangle.</summary>
     public Func<float, float, Mesh> Surface { get; init; } = Meshes.Upright;
 
     void Set()

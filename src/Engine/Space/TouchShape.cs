@@ -3,18 +3,18 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>What a pointer can touch, in the space of its node.</summary>
+/// <summary>Shape that reacts to the pointer, in the local coordinates of its node.</summary>
 public abstract class TouchShape
 {
-    /// <summary>How far along the ray it is touched; null for never.</summary>
+    /// <summary>Distance along a ray at which it hits the shape; null if it misses.</summary>
     public abstract float? Hit(Vector3 from, Vector3 way);
 
-    /// <summary>A piece of level ground inside some rings (x and z), at a height; a ring within another is a hole.</summary>
+    /// <summary>Creates a horizontal area at a height. It is bounded by polygons (x and z); a polygon within another one is a hole.</summary>
     public static TouchShape Ground(IReadOnlyList<Vector2[]> rings, float height) => new GroundShape(rings, height);
 
     public static TouchShape Box(Vector3 low, Vector3 high) => new BoxShape(low, high);
 
-    /// <summary>Every triangle counts, from both sides.</summary>
+    /// <summary>Creates a shape from a mesh, whose triangles can be hit from both sides.</summary>
     public static TouchShape Of(Mesh mesh) => new MeshShape(mesh);
 
     sealed class GroundShape(IReadOnlyList<Vector2[]> rings, float height) : TouchShape

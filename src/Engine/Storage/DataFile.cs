@@ -2,12 +2,12 @@ using System.Text.Json;
 
 namespace Vexillora.Engine;
 
-/// <summary>The game's own data: JSON that people write, with comments and commas as they like.</summary>
+/// <summary>Reads the game's own JSON files, which may contain comments and trailing commas.</summary>
 public static class DataFile
 {
     static readonly JsonDocumentOptions Form = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    /// <summary>A slip of the pen is told with its file and line.</summary>
+    /// <summary>Reads a file. If it has a syntax error, the exception names the file and the line.</summary>
     public static JsonDocument Read(string file)
     {
         try

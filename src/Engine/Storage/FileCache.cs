@@ -3,15 +3,12 @@ using System.Text;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Downloaded files by name and version. A new version takes the place of the old ones. Any text serves as a name, also an
-/// address: it can't lead out of the folder.
-/// </summary>
+/// <summary>Stores files by name and version. A new version replaces the old ones. A name can be any text, even a URL.</summary>
 public sealed class FileCache(string folder)
 {
     public string PathOf(string name, uint version) => Path.Combine(folder, $"{FileName(name)}_v{version}");
 
-    /// <summary>The file's bytes; null when that version isn't there.</summary>
+    /// <summary>Returns the content of a file; null if this version isn't stored.</summary>
     public byte[]? Read(string name, uint version)
     {
         try
@@ -32,7 +29,7 @@ public sealed class FileCache(string folder)
 
     public void Delete(string name, uint version) => File.Delete(PathOf(name, version));
 
-    /// <summary>Deletes all other versions and tells their file names.</summary>
+    /// <summary>Deletes all other versions and returns their file names.</summary>
     public IReadOnlyList<string> DeleteOthers(string name, uint version)
     {
         var deleted = new List<string>();
@@ -47,7 +44,7 @@ public sealed class FileCache(string folder)
         return deleted;
     }
 
-    // Escaping leaves letters, digits and "-._~"; what grows too long for a file system is cut and told apart by its hash.
+    // Escaping leaves only characters that are allowed in file names. Names that get too long are cut and completed by a hash.
     static string FileName(string name)
     {
         var safe = Uri.EscapeDataString(name);

@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Vexillora.Engine;
 
-/// <summary>The members of a JSON object, in order. Most objects are small and searched as they stand; big ones get an index.</summary>
+/// <summary>The members of a JSON object, in order. Only large objects get an index, because small ones are searched as fast without.</summary>
 sealed class JsonMembers(int capacity = 0) : List<KeyValuePair<string, JsonValue>>(capacity)
 {
     const int Small = 12;
 
-    // The same few hundred names come in every message: one text for each is enough. Losing a race costs a copy.
+    // Names are shared between objects, because each message has the same few hundred. Without a lock, a name is at worst created twice.
     static readonly string?[] Names = new string?[1024];
 
     Dictionary<string, int>? index;

@@ -5,16 +5,14 @@ using System.Reflection;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Plain classes as JSON objects: the public fields are the members, in the order in which they are declared. A record can
-/// be filled again and again: members that a message lacks keep their values, and nested records stay the same objects.
-/// Fields may be texts, numbers, switches, trees, other records, and arrays or lists of these. A record can't contain its
-/// own kind: it would never end.
+/// Converts plain classes to and from JSON objects, with one member for each public field. A class must not contain itself, because nested objects
+/// are always created.
 /// </summary>
 public static class JsonRecord
 {
     static readonly ConcurrentDictionary<Type, FieldInfo[]> Fields = new();
 
-    /// <summary>A new record with the defaults of its class, then filled.</summary>
+    /// <summary>Creates an object and fills it. Fields without a JSON member keep their default values.</summary>
     public static T Read<T>(JsonValue json) where T : class, new()
     {
         var record = new T();
@@ -22,7 +20,7 @@ public static class JsonRecord
         return record;
     }
 
-    /// <summary>Nested records that don't exist yet are made, also those that the message doesn't mention.</summary>
+    /// <summary>Fills an existing object. Fields without a JSON member keep their values; nested objects are created if they are null.</summary>
     public static void Fill(object record, JsonValue json)
     {
         foreach (var field in FieldsOf(record.GetType()))
@@ -45,7 +43,7 @@ public static class JsonRecord
         return json;
     }
 
-    /// <summary>The value as that type; null when it is of an entirely other kind and shall be passed over.</summary>
+    /// <summary>Converts a value to a type. Returns null if that isn't possible, such as from an object to a number.</summary>
     static object? Value(Type type, JsonValue json)
     {
         if (type == typeof(JsonValue)) return json;

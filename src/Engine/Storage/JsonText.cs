@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Vexillora.Engine;
 
-/// <summary>How JSON is written: compact, non-ASCII letters as they are; indented for people.</summary>
+/// <summary>Writes JSON text, compact or indented. Letters outside ASCII aren't escaped.</summary>
 static class JsonText
 {
     public static string Write(JsonValue value, bool indented)
@@ -80,8 +80,8 @@ static class JsonText
     }
 
     /// <summary>
-    /// The text between the quotation marks of a valid JSON string. Half a character, which a careless cut through an
-    /// emoji leaves behind, stays half a character instead of spoiling the message.
+    /// Decodes the content of a valid JSON string. Half a surrogate pair, which remains when a text is cut within an emoji, is kept and causes no
+    /// error.
     /// </summary>
     public static string Unescape(ReadOnlySpan<byte> utf8)
     {

@@ -9,23 +9,19 @@ namespace Vexillora.Engine;
 
 public enum JsonKind { Missing, Null, Switch, Number, Text, Array, Object }
 
-/// <summary>
-/// A JSON tree that forgives its readers: what isn't there reads as an empty value, never as a failure.
-/// Members keep their order, and whole numbers of 64 bits stay exact. Compare with == to tell an empty text, a 0 and a
-/// missing member apart: a missing one equals only null. Not for several threads at once.
-/// </summary>
+/// <summary>A JSON value with its members. Reading a member that doesn't exist gives an empty value instead of an exception. Not thread-safe.</summary>
 public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 {
-    /// <summary>What a missing member gives; also a good start for a slot that a message will fill.</summary>
+    /// <summary>The value of a member that doesn't exist.</summary>
     public static readonly JsonValue Missing = new(JsonKind.Missing, null);
 
     static readonly JsonDocumentOptions Options = new() { MaxDepth = 200 };
     static readonly List<JsonValue> Nothing = [];
 
-    // A parsed value is looked into when somebody first asks for it: most of a message is never read.
+    // Parsed values are only decoded when they are first read, because most of a message never is.
     JsonElement unread;
 
-    // Text, numbers and switches as written; a list for an array; named members for an object.
+    // A string for texts, numbers and booleans; a list for arrays; JsonMembers for objects.
     object? content;
 
     JsonValue(JsonKind kind, object? content) => (Kind, this.content) = (kind, content);
@@ -44,7 +40,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
         };
     }
 
-    /// <summary>An object without members.</summary>
+    /// <summary>Creates an object without members.</summary>
     public JsonValue() : this(JsonKind.Object, new JsonMembers()) { }
 
     public static JsonValue Array(params ReadOnlySpan<JsonValue> items) => new(JsonKind.Array, new List<JsonValue>([.. items]));
@@ -59,7 +55,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public static implicit operator JsonValue(float number) =>
         float.IsFinite(number) ? new(JsonKind.Number, number.ToString(CultureInfo.InvariantCulture)) : new(JsonKind.Null, null);
 
-    /// <summary>Reads JSON text; a <see cref="JsonException"/> tells where it stops making sense.</summary>
+    /// <summary>Parses JSON text. A <see cref="JsonException"/> gives the position of a syntax error.</summary>
     public static JsonValue Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
 
     public static JsonValue Parse(ReadOnlySpan<byte> utf8)
@@ -86,15 +82,15 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public JsonKind Kind { get; }
 
-    /// <summary>The value is there, be it null.</summary>
+    /// <summary>Whether the value exists. Null also counts as existing.</summary>
     public bool Exists => Kind != JsonKind.Missing;
 
-    /// <summary>The text; a number or a switch as it is written; "" for everything else.</summary>
+    /// <summary>The text, or a number or boolean as it is written in JSON; "" for everything else.</summary>
     public string Text => Kind is JsonKind.Text or JsonKind.Number or JsonKind.Switch ? (string)Content! : "";
 
     public bool Bool => Kind == JsonKind.Number ? Double != 0 : Text == "true";
 
-    /// <summary>The whole number, also out of a text; 0 when there is none. What is too big stops at the limit.</summary>
+    /// <summary>The value as an integer, also if it is a text; 0 if it is no number. Numbers beyond the range of the type are clamped.</summary>
     public int Int => (int)Math.Clamp(Long, int.MinValue, int.MaxValue);
 
     public long Long => long.TryParse(Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? whole : (long)Double;
@@ -107,15 +103,12 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     /// <summary>The number of items or members.</summary>
     public int Count => Kind switch { JsonKind.Array => Items.Count, JsonKind.Object => Named.Count, _ => 0 };
 
-    /// <summary>The members of an object with their names, in order; nothing for any other value.</summary>
+    /// <summary>The members of an object with their names, in order; none for any other value.</summary>
     public IEnumerable<KeyValuePair<string, JsonValue>> Members => Kind == JsonKind.Object ? Named : [];
 
     public bool Has(string name) => Kind == JsonKind.Object && Named.Find(name) >= 0;
 
-    /// <summary>
-    /// The member of that name. Setting replaces it where it stands or adds it at the end; setting it to a missing value
-    /// removes it.
-    /// </summary>
+    /// <summary>The member with this name. Setting it keeps its position, or adds it at the end. Setting it to <see cref="Missing"/> removes it.</summary>
     public JsonValue this[string name]
     {
         get => Kind == JsonKind.Object && Named.Find(name) is >= 0 and var at ? Named[at].Value : Missing;
@@ -138,13 +131,13 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public bool Remove(string name) => Kind == JsonKind.Object && Named.Remove(name);
 
-    /// <summary>The items of an array or the values of an object's members; nothing for any other value.</summary>
+    /// <summary>The items of an array, or the values of an object's members; none for any other value.</summary>
     public IEnumerator<JsonValue> GetEnumerator() =>
         Kind == JsonKind.Object ? Named.Select(member => member.Value).GetEnumerator() : (Kind == JsonKind.Array ? Items : Nothing).GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    /// <summary>Texts, numbers and switches are equal by value and kind, arrays and objects only to themselves.</summary>
+    /// <summary>Compares texts, numbers and booleans by kind and value, but arrays and objects by reference. Null and a missing value are equal.</summary>
     public static bool operator ==(JsonValue? a, JsonValue? b)
     {
         if (ReferenceEquals(a, b)) return true;
@@ -167,7 +160,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
         _ => 0,
     };
 
-    /// <summary>Compact JSON; for what a person shall read, take <see cref="Text"/>.</summary>
+    /// <summary>Returns compact JSON. For the plain text of a value, use <see cref="Text"/>.</summary>
     public override string ToString() => JsonText.Write(this, indented: false);
 
     public string ToString(bool indented) => JsonText.Write(this, indented);

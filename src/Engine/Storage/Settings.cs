@@ -3,8 +3,8 @@ using System.Text;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// What the game remembers between runs: texts and whole numbers by key. Changes reach the disk with <see cref="Flush"/>.
-/// Without a file they live in memory only.
+/// Texts and integers that the game keeps between runs, such as the player's options. <see cref="Flush"/> saves them; without a file they are only in
+/// memory.
 /// </summary>
 public sealed class Settings
 {
@@ -22,7 +22,7 @@ public sealed class Settings
         }
         catch (IOException e)
         {
-            // Whatever stands there must not be overwritten by an empty file.
+            // The unreadable file must not be overwritten by an empty one.
             this.path = null;
             Log.Warn($"The settings in {path} can't be read, so nothing will be remembered this time: {e.Message}");
         }
@@ -32,10 +32,10 @@ public sealed class Settings
 
     public bool Has(string key) => values.Has(key);
 
-    /// <summary>The stored text; "" when there is none.</summary>
+    /// <summary>The stored text; "" if there is none.</summary>
     public string Text(string key) => values[key].Text;
 
-    /// <summary>The stored number; 0 when there is none.</summary>
+    /// <summary>The stored number; 0 if there is none.</summary>
     public int Number(string key) => values[key].Int;
 
     public void Set(string key, string text) => Put(key, text);
@@ -43,7 +43,7 @@ public sealed class Settings
 
     public void Delete(string key) => changed |= values.Remove(key);
 
-    /// <summary>Saves what has changed. When that fails, the old file stays as it was and the next call tries again.</summary>
+    /// <summary>Saves changes. If that fails, the old file stays intact and the next call tries again.</summary>
     public bool Flush()
     {
         if (!changed || path is null) return true;

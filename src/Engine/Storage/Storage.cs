@@ -1,8 +1,8 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// The one data folder of the game with all that it keeps there. Until it is opened, settings and secrets live in memory
-/// only, so that tests leave nothing behind.
+/// The game's data folder, with settings, secrets and other files. Until it is opened, settings and secrets are only in memory, so that tests leave
+/// no files behind.
 /// </summary>
 public static class Storage
 {
@@ -20,7 +20,7 @@ public static class Storage
         Files = new FileCache(Path.Combine(Folder, "files"));
     }
 
-    /// <summary>Saves what has changed, and tries again what couldn't be saved before.</summary>
+    /// <summary>Saves changed settings and secrets, including those that couldn't be saved before.</summary>
     public static void Flush()
     {
         Settings.Flush();

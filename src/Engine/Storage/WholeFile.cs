@@ -1,11 +1,11 @@
 namespace Vexillora.Engine;
 
-/// <summary>Files that are there whole or not at all, also when the power goes or the disk is full.</summary>
+/// <summary>Replaces files atomically: after a crash, a power cut or with a full disk, there is either the old or the new file, never a part of one.</summary>
 public static class WholeFile
 {
     const string Copy = ".copy";
 
-    /// <summary>Writes beside the old file, down to the disk, and only then takes its place.</summary>
+    /// <summary>Writes the data to a temporary file, which then replaces the old one. "toDisk" waits until the disk has stored it.</summary>
     public static void Write(string path, ReadOnlySpan<byte> data, bool onlyForMe = false, bool toDisk = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -29,8 +29,8 @@ public static class WholeFile
         }
     }
 
-    /// <summary>What nobody could make again, such as the key to a castle, is written twice.</summary>
-    /// <param name="dataOf">What stands in the file of that name.</param>
+    /// <summary>Writes a file and a backup of it, for data that can't be restored otherwise, such as the player's login.</summary>
+    /// <param name="dataOf">Returns the data for a path. The backup can differ from the file, because each can be encrypted with its own key.</param>
     public static void WriteTwice(string path, Func<string, byte[]> dataOf, bool onlyForMe = false)
     {
         Write(path, dataOf(path), onlyForMe);
@@ -41,15 +41,15 @@ public static class WholeFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            File.Delete(copy); // none is better than an old one
+            File.Delete(copy); // no backup is better than an outdated one
         }
     }
 
     /// <summary>
-    /// Reads what was written twice, and tells whether both are well. What can't be understood is put aside, and the other one counts;
-    /// nothing when there is none.
+    /// Reads a file that was written with a backup, or the backup if the file is damaged. Also returns whether both are intact. Damaged files are
+    /// renamed.
     /// </summary>
-    /// <exception cref="IOException">All that may be left can't be opened just now, so nothing must take its place.</exception>
+    /// <exception cref="IOException">A file exists but can't be opened now, and there is no other. It must not be overwritten.</exception>
     public static (T? Found, bool IsTwice) ReadTwice<T>(string path, Func<string, T?> read) where T : class
     {
         var found = new List<T>();
@@ -71,7 +71,7 @@ public static class WholeFile
         return (found.FirstOrDefault(), found.Count == 2);
     }
 
-    /// <summary>Puts what can't be read, or a folder in a file's place, out of the way, under a name that is still free.</summary>
+    /// <summary>Renames a damaged file, or a folder that has the file's name, and returns the new name.</summary>
     static string SetAside(string path)
     {
         for (var n = 1; ; n++)

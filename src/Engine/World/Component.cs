@@ -1,8 +1,8 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Game code on a node. Its life: Created, Shown, FirstFrame, Frame after Frame, Hidden, Destroyed. Created and FirstFrame
-/// come once, Shown and Hidden each time. Hidden ones get no frames, but their timed calls and tweens run on.
+/// Game code that is attached to a node. The engine calls Created, Shown, FirstFrame, Frame, Hidden and Destroyed, in this order. A hidden component
+/// gets no frames, but its timed calls and tweens continue.
 /// </summary>
 public abstract class Component
 {
@@ -11,23 +11,28 @@ public abstract class Component
     public Node Node { get; internal set; } = null!;
     public World World => Node.World ?? World.Current;
 
-    /// <summary>Gone for good, by itself or with its node.</summary>
+    /// <summary>Whether the component was removed, or destroyed with its node.</summary>
     public bool Gone { get; private set; }
 
-    /// <summary>Shown together with its node.</summary>
+    /// <summary>Whether the component is shown, which means that its node is active.</summary>
     public bool IsShown => shown;
 
+    /// <summary>Runs once, before the component is first shown.</summary>
     protected virtual void Created() { }
+    /// <summary>Runs each time the node becomes active.</summary>
     protected virtual void Shown() { }
+    /// <summary>Runs once, at the start of the first frame in which the component is shown.</summary>
     protected virtual void FirstFrame() { }
+    /// <summary>Runs in each frame while the component is shown.</summary>
     protected virtual void Frame() { }
+    /// <summary>Runs each time the node stops being active.</summary>
     protected virtual void Hidden() { }
     protected virtual void Destroyed() { }
 
-    /// <summary>Runs on a fresh copy: drop what belongs to the original alone, such as handlers.</summary>
+    /// <summary>Runs on a new copy of the component, to drop what belongs only to the original, such as event handlers.</summary>
     protected virtual void Copied() { }
 
-    /// <summary>Calls the method of that name after a while, at the earliest in the next frame.</summary>
+    /// <summary>Calls the method with this name after a delay, at the earliest in the next frame.</summary>
     public void CallLater(string method, double seconds) => World.Calls.Add(this, method, seconds, 0);
 
     public void CallEvery(string method, double first, double interval) => World.Calls.Add(this, method, first, Math.Max(interval, 1e-3));
@@ -35,7 +40,7 @@ public abstract class Component
     public void CancelCalls() => World.Calls.Cancel(this, null);
     public bool IsCallPending(string method) => World.Calls.Pending(this, method);
 
-    /// <summary>Takes the component off its node.</summary>
+    /// <summary>Hides and destroys the component, and removes it from its node.</summary>
     public void Remove()
     {
         if (Gone) return;
@@ -44,7 +49,7 @@ public abstract class Component
         Node.Detach(this);
     }
 
-    /// <summary>Most components have no work in each frame; those that have are called.</summary>
+    /// <summary>Whether the class overrides <see cref="Frame"/>. Only such components are called in each frame.</summary>
     internal bool HasFrames => FrameKinds.GetOrAdd(GetType(), static type =>
         type.GetMethod(nameof(Frame), System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!.DeclaringType != typeof(Component));
 
@@ -96,7 +101,7 @@ public abstract class Component
         if (shown && started) Guard(Frame);
     }
 
-    /// <summary>One object's fault is written down and stops nobody else.</summary>
+    /// <summary>Runs an action and reports its exceptions, so that one faulty component doesn't stop the others.</summary>
     void Guard(Action action)
     {
         try

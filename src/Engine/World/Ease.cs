@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>How a value travels from 0 to 1.</summary>
+/// <summary>Easing functions, which determine how a value moves from 0 to 1.</summary>
 public enum Ease
 {
     Linear,
@@ -22,7 +22,7 @@ public static class Easing
         if (t <= 0) return 0;
         if (t >= 1) return 1;
         if (ease == Ease.Linear) return t;
-        // Each kind is written once, for "in"; "out" is its mirror image, "in-out" both halves.
+        // Each function is written once, for "in"; "out" is its mirror image, and "in-out" joins the two.
         var kind = ((int)ease - 1) / 3;
         return (((int)ease - 1) % 3) switch
         {
@@ -43,9 +43,7 @@ public static class Easing
         _ => -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1.075f) * 2 * MathF.PI / .3f),
     };
 
-    /// <summary>
-    /// There and back a number of times: an even number ends at the start, an odd one at the target.
-    /// </summary>
+    /// <summary>Moves back and forth between start and target. An even number of times ends at the start, an odd one at the target.</summary>
     public static float Flash(int times, float t)
     {
         if (t >= 1) return times % 2;

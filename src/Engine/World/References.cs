@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Vexillora.Engine;
 
-/// <summary>Fields that hold nodes or components: copies have to point to copies, not to the originals.</summary>
+/// <summary>Redirects the fields of copied nodes and components: those that refer to a copied object then refer to its copy.</summary>
 static class References
 {
     static readonly ConcurrentDictionary<Type, FieldInfo[]> Fields = new();

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>A loaded screen. Everything at its top level stands below Root.</summary>
+/// <summary>A loaded screen of the game. Its top-level nodes are the children of <see cref="Root"/>.</summary>
 public sealed class Scene
 {
     internal Scene(string name, World world)
@@ -12,15 +12,15 @@ public sealed class Scene
     public string Name { get; }
     public Node Root { get; }
 
-    /// <summary>Switched off, a scene keeps everything as it was: texts, scroll positions, waiting calls.</summary>
+    /// <summary>Whether the scene is shown. A hidden scene keeps its state, such as texts, scroll positions and timed calls.</summary>
     public bool Shown { get => Root.ActiveSelf; set => Root.SetActive(value); }
 }
 
 public enum SceneMode
 {
-    /// <summary>Replaces all others.</summary>
+    /// <summary>Replaces all other scenes.</summary>
     Single,
 
-    /// <summary>Lies on top; the scene underneath stays the active one.</summary>
+    /// <summary>Adds the scene on top of the others. The active scene stays the same.</summary>
     OnTop,
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>Calls by method name after a while, once or again and again; they end with their component.</summary>
+/// <summary>Calls methods of components by name after a delay, once or repeatedly. The calls end when the component is destroyed.</summary>
 sealed class TimedCalls(World world)
 {
     sealed record Call(Component On, string Method, Action Run, double Interval)
@@ -27,12 +27,12 @@ sealed class TimedCalls(World world)
 
     public bool Pending(Component on, string method) => calls.Any(c => !c.Off && ReferenceEquals(c.On, on) && c.Method == method);
 
-    /// <summary>Fires what is due, the earliest first; what is added meanwhile waits for the next frame.</summary>
+    /// <summary>Runs the calls that are due, the earliest first. Calls that are added meanwhile wait for the next frame.</summary>
     public void Step()
     {
         if (calls.Count == 0) return;
         calls.RemoveAll(c => c.Off || c.On.Gone);
-        // A frame's time can differ from the sum of waits in the last digits.
+        // The tolerance allows for rounding errors in the sum of frame times.
         var due = calls.Where(c => c.AddedIn < world.FrameNumber && c.Due <= world.Time + 1e-6).OrderBy(c => c.Due).ToList();
         foreach (var call in due)
         {
@@ -41,7 +41,7 @@ sealed class TimedCalls(World world)
             else
             {
                 call.Due += call.Interval;
-                if (call.Due < world.Time) call.Due = world.Time + call.Interval; // beats missed by a long frame are dropped
+                if (call.Due < world.Time) call.Due = world.Time + call.Interval; // calls missed during a long frame are dropped
             }
             try
             {

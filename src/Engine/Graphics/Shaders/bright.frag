@@ -1,4 +1,4 @@
-// Keeps only the brightest parts of the picture, which will glow.
+// Keeps only the brightest parts of a view, which will glow.
 in vec2 place;
 uniform sampler2D picture;
 uniform vec2 texel;

@@ -1,6 +1,6 @@
-// The light for all surfaces; its colours come from the mood of the place.
+// Lighting of all surfaces. The values come from the lighting settings of the scene (class Mood).
 #include "eye.glsl"
-uniform vec3 keyDirection;       // towards the light that throws the shadows
+uniform vec3 keyDirection;       // towards the main light, which casts the shadows
 uniform vec3 keyLight;
 uniform float keyStrength;
 uniform vec3 fillLight;
@@ -10,7 +10,7 @@ uniform vec3 rimLight;
 uniform vec3 hazeColour;
 uniform vec3 hazeGlow;
 uniform float hazeDensity;
-uniform vec3 sunSpot;            // where the sun stands in the sky
+uniform vec3 sunSpot;            // towards the sun
 uniform float exposure;
 uniform float contrast;
 
@@ -18,9 +18,9 @@ uniform float contrast;
 uniform sampler2DShadow shadowMap;
 uniform mat4 lightProjection;
 uniform float shadowSize;
-uniform float shadowBias;        // how much nearer something must be to throw a shadow
+uniform float shadowBias;        // how much nearer to the light an object must be to cast a shadow
 
-// Share of the light that arrives; the edge of a shadow is about twice "blur" texels wide.
+// Fraction of the main light that arrives at a point; the edge of a shadow is about twice "blur" texels wide.
 float lit(vec3 p, vec3 n, float blur)
 {
     vec3 c = (lightProjection * vec4(p + n * 0.014, 1)).xyz * 0.5 + 0.5;
@@ -40,7 +40,7 @@ float lit(vec3 p, vec3 n, float blur) { return 1.0; }
 
 vec3 toLinear(vec3 c) { return c * c * (c * 0.305 + 0.695); }
 
-// What is far away takes the colour of the air, warmer towards the sun.
+// Gives distant surfaces the colour of the haze, which is warmer towards the sun.
 vec3 inHaze(vec3 c, vec3 p)
 {
     vec3 way = p - eye;
@@ -49,7 +49,7 @@ vec3 inHaze(vec3 c, vec3 p)
     return mix(c, mix(hazeColour, hazeGlow, towards), thick);
 }
 
-// Tone mapping with a soft shoulder that keeps colours rich, then a little contrast. Every surface ends here, so that smoothed edges mix final colours.
+// Tone mapping and contrast. Done for each surface rather than the finished view, so that the smoothing of edges mixes final colours.
 vec3 toScreen(vec3 c)
 {
     c *= exposure;

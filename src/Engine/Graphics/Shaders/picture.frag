@@ -1,6 +1,6 @@
 in vec2 place;
 uniform sampler2D picture;
-uniform vec4 tint;               // its opacity fades the picture
+uniform vec4 tint;               // alpha: opacity of the whole texture
 out vec4 result;
 
 void main()

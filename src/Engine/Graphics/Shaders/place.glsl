@@ -11,7 +11,7 @@ void put(vec3 at, vec3 normal)
 {
     gl_Position = viewProjection * vec4(at, 1);
 #ifdef OUTLINE
-    // a little behind the thing, or lines would show between its own pieces
+    // a little behind the object, or there would be lines between its own parts
     vec4 behind = viewProjection * vec4(at + normalize(at - eye) * 0.15, 1);
     vec2 way = (viewProjection * vec4(normal, 0)).xy;
     gl_Position.xy += way / max(length(way), 1e-5) * outlineWidth * gl_Position.w;

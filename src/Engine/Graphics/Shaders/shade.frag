@@ -1,4 +1,4 @@
-// The shadows that moving things throw on still ground: the picture below is multiplied by alpha, then the colour is added.
+// Shadows of moving objects on the still ground: what is already drawn is multiplied by alpha, then the colour is added.
 in vec3 at;
 in vec3 normal;
 uniform vec3 shadeTint;

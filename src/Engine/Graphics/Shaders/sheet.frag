@@ -1,4 +1,4 @@
-// A picture of the window's size whose first row is the upper one.
+// Draws a texture of the window's size whose first row is the top one.
 in vec2 place;
 uniform sampler2D picture;
 out vec4 result;

@@ -1,4 +1,4 @@
-// The finished picture: bright places glow, and it gets a little darker towards its edges.
+// Draws a finished view into the window, with a glow around bright parts and slightly darker edges.
 in vec2 place;
 uniform sampler2D picture;
 uniform vec3 edgeTint;
