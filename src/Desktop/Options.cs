@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Vexillora.Desktop;
 
-/// <summary>What the player can say when starting the game.</summary>
+/// <summary>Command line options.</summary>
 public sealed record Options
 {
     public const string Help = """
@@ -23,12 +23,12 @@ public sealed record Options
     public string? Config { get; init; }
     public string? ServerKey { get; init; }
 
-    /// <summary>Where other computers reach the local server; empty when only this one may.</summary>
+    /// <summary>Address at which other computers reach the local server. Empty if only this computer may connect.</summary>
     public string Address { get; init; } = "";
 
     public string Data { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Vexillora");
 
-    /// <summary>Null for the usual one, or less where the screen is small.</summary>
+    /// <summary>Size of the window; null for 1280 x 720, or less on a small screen.</summary>
     public (int Width, int Height)? Size { get; init; }
 
     public bool Mute { get; init; }
@@ -38,7 +38,8 @@ public sealed record Options
     public bool ShowHelp { get; init; }
     public string? Link { get; init; }
 
-    /// <summary>Throws a FormatException whose message is meant for the player.</summary>
+    /// <summary>Reads the command line.</summary>
+    /// <exception cref="FormatException">An option is wrong. The message is meant for the player.</exception>
     public static Options Parse(IReadOnlyList<string> args)
     {
         var o = new Options();

@@ -3,20 +3,20 @@ using System.Runtime.InteropServices;
 namespace Vexillora.Desktop;
 
 /// <summary>
-/// What the program says before there is a window, and after. On Windows it has no console of its own: it speaks in the one
-/// it was called from, or in a small window.
+/// Shows messages to the player in the console, or in a message box if there is none. On Windows a game that was started by a click has none.
 /// </summary>
 static class Terminal
 {
     const int Input = 0, Output = -11, TheCallers = -1, ErrorSign = 0x10, InfoSign = 0x40;
 
-    /// <summary>Whether somebody reads what is written.</summary>
+    /// <summary>Whether there is a console to write to.</summary>
     public static bool IsThere { get; private set; } = true;
 
-    /// <summary>Whether somebody can press a key for this program. One in a terminal's background is stopped by the system when it asks for keys.</summary>
+    /// <summary>Whether the program can read keys from the console. The system would stop a background process that tries.</summary>
     public static bool HasKeys => !Console.IsInputRedirected && (OperatingSystem.IsWindows() || tcgetpgrp(Input) == getpgrp());
 
-    /// <summary>Finds the console. A server without one gets its own, where it can be read and ended.</summary>
+    /// <summary>Connects the program to a console, which it lacks at first on Windows.</summary>
+    /// <param name="own">Whether to open a new console, as for a server, instead of using the one that the program was started from.</param>
     public static void Open(bool own)
     {
         if (!OperatingSystem.IsWindows() || GetFileType(GetStdHandle(Output)) != 0) return;

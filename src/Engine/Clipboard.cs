@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>The system's clipboard; without a window a private one.</summary>
+/// <summary>The system clipboard. Without a window, as in tests, the text stays in the program.</summary>
 public static class Clipboard
 {
     static string own = "";

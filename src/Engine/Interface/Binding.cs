@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Fills the fields of a controller with the elements (or components on them) that bear the field's name.
-/// A field that may not be null must have its element.
+/// Fills the fields of a screen's code class (controller) with the elements of the same name in its layout, or with components on them. A
+/// missing element is an error unless the field is nullable.
 /// </summary>
 public static class Binding
 {

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Burns a drawing away along a cloudy pattern, with a glowing rim where the fire is. One of these can be given to many
-/// elements: all burn at the same places, as one sheet would. Redraw them when the cutoff has changed.
+/// Burns an element away in a cloudy pattern with a glowing edge. Elements that share one instance burn as a whole, and must be redrawn after a
+/// change of <see cref="Cutoff"/>.
 /// </summary>
 public sealed class Dissolve : LayerEffect
 {
@@ -13,19 +13,19 @@ public sealed class Dissolve : LayerEffect
 
     static readonly Lazy<SKShader> Pattern = new(MakePattern);
 
-    // The shade of the pattern becomes the opacity.
+    // Converts the pattern's brightness to opacity.
     static readonly SKColorFilter ToAlpha = SKColorFilter.CreateColorMatrix([1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 0]);
 
-    // From the fire inwards: white hot, orange, red, charred.
+    // Colours of the glowing edge, from the fire inwards: white hot, orange, red, charred.
     static readonly (float At, SKColor Color)[] Rim = [(0, new(255, 240, 170)), (.3f, new(255, 150, 24)), (.65f, new(200, 46, 8, 235)), (1, new(50, 14, 6, 0))];
 
-    /// <summary>How much is gone: 0 nothing, 1 everything.</summary>
+    /// <summary>Fraction of the element that is gone, from 0 to 1.</summary>
     public float Cutoff { get; set; }
 
-    /// <summary>How wide the rim glows, as a share of the pattern's depth.</summary>
+    /// <summary>Width of the glowing edge. At 1, the whole element would glow at once.</summary>
     public float BurnWidth { get; set; } = .12f;
 
-    /// <summary>Children carry the same effect or fade by themselves.</summary>
+    /// <summary>True, because children have this effect themselves or fade out.</summary>
     public override bool OnlyItself => true;
 
     public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(Around(bounds), null);
@@ -34,7 +34,7 @@ public sealed class Dissolve : LayerEffect
     {
         if (Cutoff > 0)
         {
-            // The fire is through only when the last of its rim is, at both ends of its way.
+            // The range is extended by the glowing edge, so that no glow is visible at 0 and at 1.
             var edge = Cutoff * (1 + BurnWidth) - BurnWidth;
             Lay(canvas, bounds, SKBlendMode.SrcATop, depth => Glow((depth - edge) / BurnWidth));
             Lay(canvas, bounds, SKBlendMode.DstIn, depth => SKColors.White.WithAlpha((byte)(255 * Math.Clamp((depth - edge) * 60, 0, 1))));
@@ -44,7 +44,7 @@ public sealed class Dissolve : LayerEffect
 
     static SKRect Around(SKRect bounds)
     {
-        bounds.Inflate(50, 50); // shadows burn too
+        bounds.Inflate(50, 50); // includes the shadow
         return bounds;
     }
 
@@ -70,7 +70,7 @@ public sealed class Dissolve : LayerEffect
         return Theme.Mix(from.Color, to.Color, Math.Clamp((depth - from.At) / (to.At - from.At), 0, 1));
     }
 
-    /// <summary>Clouds in which every shade covers the same area, so that the fire moves on evenly.</summary>
+    /// <summary>Creates a cloud pattern in which every brightness covers the same area, so that the fire spreads evenly.</summary>
     static SKShader MakePattern()
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(.022f, .022f, 4, 7, new SKPointI(Size, Size));

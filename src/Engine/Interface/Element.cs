@@ -2,12 +2,15 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>What an element takes over from those around it: colours, and the state of a button that has no box of its own.</summary>
+/// <summary>
+/// What an element inherits from its parent: accent colour (tint), text colour (ink), and the visual state, such as "pressed", of a parent
+/// without a style of its own.
+/// </summary>
 public readonly record struct Surroundings(string Tint, string Ink, string State);
 
 /// <summary>
-/// A piece of the interface: a box with a style that places its children. Text, icons, bars and the like are kinds of it.
-/// Sizes and places are in units; at least 1280 x 720 of them are always there.
+/// A rectangle of the user interface that arranges its children; the base class of texts, icons and controls. Sizes are in layout units, of
+/// which the window always has at least 1280 x 720.
 /// </summary>
 public class Element(string name = "") : Node(name)
 {
@@ -23,7 +26,9 @@ public class Element(string name = "") : Node(name)
     public Length Width { get => width; set => Reform(ref width, value); }
     public Length Height { get => height; set => Reform(ref height, value); }
 
-    /// <summary>The edges it keeps to inside a stack: "left top", "bottom"; centred when absent. X and Y move it from there.</summary>
+    /// <summary>
+    /// Position in a parent whose children lie on top of each other, such as "left top" or "bottom"; centred if empty. X and Y are added to it.
+    /// </summary>
     public string At { get => at; set => Reform(ref at, value); }
 
     public float X { get => x; set => Reform(ref x, value); }
@@ -31,42 +36,41 @@ public class Element(string name = "") : Node(name)
     public float Gap { get => gap; set => Reform(ref gap, value); }
     public Sides? Padding { get => padding; set => Reform(ref padding, value); }
 
-    /// <summary>Along the line: "start", "center", "end", "between".</summary>
+    /// <summary>Distribution of the children along a row or column: "start", "center", "end", or "between" for equal gaps.</summary>
     public string Pack { get => pack; set => Reform(ref pack, value); }
 
-    /// <summary>Across the line, and for texts: "start", "center", "end".</summary>
+    /// <summary>Alignment of the children across a row or column, or of a text's lines: "start", "center" or "end".</summary>
     public string Align { get => align; set => Reform(ref align, value); }
 
     public int Columns { get => columns; set => Reform(ref columns, value); }
     public string Style { get => style; set => Reform(ref style, value); }
 
-    /// <summary>A colour for itself and everything inside whose style asks for one.</summary>
+    /// <summary>Accent colour of the element and its children, for styles that use the colour name "tint".</summary>
     public string Tint { get => tint; set => Repaint(ref tint, value); }
 
-    /// <summary>"hover", "pressed", "selected", "disabled" or what else the style knows; also several, with blanks between.</summary>
+    /// <summary>Visual state, such as "hover", "pressed", "selected" or "disabled". Several are separated by spaces.</summary>
     public string State { get => state; set => Repaint(ref state, value); }
 
     public bool Is(string state) => State.Split(' ').Contains(state);
 
-    /// <summary>Lets presses through to what lies below, although it is visible.</summary>
+    /// <summary>Whether the element stops clicks. If false, they reach what lies behind it.</summary>
     public bool Solid { get; set; } = true;
 
-    /// <summary>Keeps its content away from the edges of the window that the system covers.</summary>
+    /// <summary>Whether the content stays in the safe area, which leaves out window edges that the system covers.</summary>
     public bool IsSafe { get; set { field = value; Arranging(); } }
 
-    /// <summary>Cuts off what stands over its edges.</summary>
+    /// <summary>Whether children are cut off at the element's edges.</summary>
     public bool Clips { get; set; }
 
     /// <summary>
-    /// Drawn above everything else each time the picture changes, without anything below being drawn again: for what moves
-    /// all the time.
+    /// Whether the element is drawn above everything else. Its changes then redraw nothing else, which suits elements that move all the time.
     /// </summary>
     public bool Floats { get; set { field = value; Changed(); } }
 
-    /// <summary>Top-level elements with a higher layer lie above others, whatever their scene.</summary>
+    /// <summary>Drawing order of top-level elements: those with a higher layer lie above others, even above those of other scenes.</summary>
     public int Layer { get; set; }
 
-    /// <summary>Free data of whoever uses it, such as the argument of its click.</summary>
+    /// <summary>Text for the game's own use, such as the argument that a click passes to its method.</summary>
     public string Argument { get; set; } = "";
 
     public float ShiftX { get => shiftX; set => Repaint(ref shiftX, value); }
@@ -74,38 +78,39 @@ public class Element(string name = "") : Node(name)
     public float ScaleX { get => scaleX; set => Repaint(ref scaleX, value); }
     public float ScaleY { get => scaleY; set => Repaint(ref scaleY, value); }
 
-    /// <summary>Degrees, clockwise, around the middle.</summary>
+    /// <summary>Rotation around the centre, in degrees clockwise.</summary>
     public float Turn { get => turn; set => Repaint(ref turn, value); }
     public float Opacity { get => opacity; set => Repaint(ref opacity, Math.Clamp(value, 0, 1)); }
 
-    /// <summary>Something that is done to the whole drawing of it and all inside, such as burning away.</summary>
+    /// <summary>Visual effect on the drawn element, such as burning away.</summary>
     public LayerEffect? Effect { get; set { field = value; Changed(); } }
 
     public float Scale { get => scaleX; set => (ScaleX, ScaleY) = (value, value); }
 
-    /// <summary>Its place in the arrangement, in units of the window.</summary>
+    /// <summary>Rectangle that the layout gives to the element, in layout units. Doesn't include scrolling, shift, scale and rotation.</summary>
     public SKRect Bounds { get; private set; }
 
     internal long Look { get; private set; }
+    // As last drawn: by which interface, in which pass, hash of the look, area in pixels, area with children, whether above everything else.
     internal Interface? Seen;
     internal long SeenIn;
     internal int SeenAs;
     internal SKRect SeenRect, SeenAll;
     internal bool SeenAfloat;
 
-    /// <summary>From the units of its arrangement to the pixels of the window, as last drawn.</summary>
+    /// <summary>Converts layout units to pixels of the window, as last drawn.</summary>
     internal SKMatrix ToWindow = SKMatrix.Identity;
 
-    /// <summary>The layout file it was made from; more rows of its templates can be made with it.</summary>
+    /// <summary>Layout file that the element was created from. Its templates are used to create rows.</summary>
     internal Layout? Source;
 
-    /// <summary>Its running motions by kind.</summary>
+    /// <summary>Running animations by their kind, such as "move" or "fade".</summary>
     internal Dictionary<string, Tween>? Motions;
 
     internal int Line;
     internal bool IsSlot;
 
-    /// <summary>The template whose row it is, when a list was filled with it.</summary>
+    /// <summary>Name of the template that the element was created from, if it is a row of a list.</summary>
     internal string RowOf = "";
 
     public IEnumerable<Element> Elements => Children.OfType<Element>();
@@ -127,7 +132,7 @@ public class Element(string name = "") : Node(name)
         return true;
     }
 
-    /// <summary>Its size may have changed: everything above it is arranged anew before the next drawing.</summary>
+    /// <summary>Marks the element and its parents to be arranged again before the next frame, because its size may have changed.</summary>
     protected internal void Arranging()
     {
         Changed();
@@ -138,7 +143,7 @@ public class Element(string name = "") : Node(name)
         }
     }
 
-    /// <summary>Its children are placed anew; its own size stays.</summary>
+    /// <summary>Marks the children to be arranged again before the next frame. The element's own size stays the same.</summary>
     protected void ArrangingInside()
     {
         Changed();
@@ -167,7 +172,7 @@ public class Element(string name = "") : Node(name)
         look = new StateLook();
     }
 
-    /// <summary>Takes an attribute of a layout file; false when this kind of element doesn't know it.</summary>
+    /// <summary>Sets an attribute of a layout file. Returns false if this kind of element doesn't have it.</summary>
     protected internal virtual bool Set(string attribute, string value)
     {
         switch (attribute)
@@ -208,7 +213,7 @@ public class Element(string name = "") : Node(name)
         return value;
     }
 
-    /// <summary>Complains about styles and colours that the theme doesn't have.</summary>
+    /// <summary>Checks the element's styles and colours. Throws an exception if the theme lacks one.</summary>
     protected internal virtual void Check(Painter painter)
     {
         if (Style != "") painter.Theme.Box(Style, "", Tint);
@@ -261,7 +266,7 @@ public class Element(string name = "") : Node(name)
         }
     }
 
-    /// <summary>The space between its edge and its content; a button's content sits in the middle of the face, not of the whole button.</summary>
+    /// <summary>Returns the distances from the element's edges to its content. Includes the visible lower side of a raised button.</summary>
     protected virtual Sides Inset(Painter painter)
     {
         var box = Style == "" ? null : painter.Theme.Box(Style);
@@ -280,7 +285,7 @@ public class Element(string name = "") : Node(name)
         Safely("arranging", () => ArrangeContent(painter, new SKRect(place.Left + p.Left, place.Top + p.Top, place.Right - p.Right, place.Bottom - p.Bottom)));
     }
 
-    /// <summary>What one element can't do is missing; everything around it works.</summary>
+    /// <summary>Runs an action and reports exceptions, so that a faulty element doesn't affect the others.</summary>
     void Safely(string what, Action act)
     {
         try
@@ -342,7 +347,9 @@ public class Element(string name = "") : Node(name)
         }
     }
 
-    /// <summary>How long each child of a line becomes: what has a size of its own first, then the shares of the rest.</summary>
+    /// <summary>
+    /// Returns the lengths of the children in a row or column. Those with a size of their own come first; the others divide the rest by weight.
+    /// </summary>
     float[] Divide(Painter painter, List<Element> children, bool row, float roomX, float roomY, out float rest)
     {
         var sizes = new float[children.Count];
@@ -381,22 +388,24 @@ public class Element(string name = "") : Node(name)
         if (Style != "") painter.Box(canvas, Bounds, look.Box(this, painter, around));
     }
 
-    /// <summary>Draws what lies over its children.</summary>
+    /// <summary>Draws what lies above the children, such as a scroll bar.</summary>
     protected internal virtual void DrawOver(SKCanvas canvas, Painter painter, Surroundings around) { }
 
-    /// <summary>How far its children are drawn from where they are arranged.</summary>
+    /// <summary>Offset at which the children are drawn, for scrolling.</summary>
     protected internal virtual SKPoint Scrolled => default;
 
-    /// <summary>A part of it that is pressed by itself although children may lie there, such as a scroll bar.</summary>
+    /// <summary>Returns the part of the element that handles a press at this point before the children do, such as a scroll bar.</summary>
     protected internal virtual IPointer? Grip(SKPoint at) => null;
 
-    /// <summary>Its children in the order in which keys walk through them.</summary>
+    /// <summary>The children in the order in which the Tab key reaches them.</summary>
     protected internal virtual IEnumerable<Element> InReadingOrder => Elements;
 
-    /// <summary>How far it may draw beyond its bounds.</summary>
+    /// <summary>Returns how far the drawing extends beyond the element's bounds, such as by its shadow.</summary>
     protected internal virtual float Reach(Painter painter) => Style == "" ? 0 : painter.Theme.Reach(Style);
 
-    /// <summary>What its children take over, and how far a pressed or lifted look moves them.</summary>
+    /// <summary>
+    /// Returns the colours and the state that the children inherit. <paramref name="moved"/> is how far scrolling or a pressed look moves them.
+    /// </summary>
     internal Surroundings Inside(Painter painter, Surroundings around, out SKPoint moved)
     {
         moved = Scrolled;
@@ -406,38 +415,38 @@ public class Element(string name = "") : Node(name)
         return around with { Ink = box.TextColor == "" ? around.Ink : box.TextColor, State = "" };
     }
 
-    /// <summary>Whether presses end here: everything that can be seen holds them, unless it isn't solid.</summary>
+    /// <summary>Whether the element stops clicks even if it doesn't react to them.</summary>
     protected internal virtual bool Blocks => Solid && Style != "";
 
-    /// <summary>The pixels of the window that it covers.</summary>
+    /// <summary>The element's rectangle in pixels of the window.</summary>
     public SKRect InWindow => ToWindow.MapRect(Bounds);
 
-    /// <summary>The pixel of the window where its middle was last drawn.</summary>
+    /// <summary>The element's centre in pixels of the window, as last drawn.</summary>
     public SKPoint Middle => ToWindow.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
 
-    /// <summary>Something that its drawing depends on has changed without its knowing.</summary>
+    /// <summary>Requests a redraw after a change that the element can't notice itself.</summary>
     public void Redraw() => Changed();
 
-    /// <summary>Scrolls whatever it lies in until it can be seen.</summary>
+    /// <summary>Scrolls all areas that contain the element until it is visible.</summary>
     public void Reveal()
     {
         for (var node = Parent; node is not null; node = node.Parent)
             if (node is ScrollArea area) area.Reveal(this);
     }
 
-    /// <summary>A point of the window, in pixels, told in the units of its arrangement.</summary>
+    /// <summary>Converts a point from pixels of the window to layout units.</summary>
     public SKPoint FromWindow(SKPoint pixels) => ToWindow.TryInvert(out var back) ? back.MapPoint(pixels) : pixels;
 }
 
-/// <summary>Something that is done to the drawing of a whole subtree.</summary>
+/// <summary>A visual effect on the drawing of an element and its children.</summary>
 public abstract class LayerEffect
 {
-    /// <summary>It holds for the element's own drawing, not for what lies inside.</summary>
+    /// <summary>Whether the effect leaves out the children.</summary>
     public virtual bool OnlyItself => false;
 
-    /// <summary>Called before the subtree is drawn; usually saves a layer.</summary>
+    /// <summary>Prepares the canvas before the element is drawn, usually by saving a layer.</summary>
     public abstract void Begin(SKCanvas canvas, SKRect bounds);
 
-    /// <summary>Called after it; must put the canvas back.</summary>
+    /// <summary>Applies the effect after the element was drawn, and restores the canvas.</summary>
     public abstract void End(SKCanvas canvas, SKRect bounds);
 }

@@ -4,19 +4,20 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// What is seen through is drawn on a sheet of its own first. Skia asks the system for a large one anew in each picture, and
-/// without a graphics card that takes longer than the drawing: here such sheets stay as long as something fades.
+/// This part of the class draws half-transparent elements, each on a surface of its own first. Without a graphics card, large surfaces are
+/// reused, because creating one takes longer than drawing on it.
 /// </summary>
 public sealed partial class Interface
 {
-    /// <summary>Points from which on a sheet is large.</summary>
+    /// <summary>Surfaces with at least this many pixels are reused.</summary>
     const int LargeSheet = 200_000;
 
     readonly Stack<SKSurface> sheets = [];
     bool hasFaded;
 
-    /// <param name="canvas">Becomes the one on which to draw until <see cref="EndFading"/>.</param>
-    /// <returns>The sheet, when it is one of ours.</returns>
+    /// <summary>Starts to draw a half-transparent element on a surface of its own.</summary>
+    /// <param name="canvas">Receives the canvas to draw on until <see cref="EndFading"/>.</param>
+    /// <returns>The reused surface, or null if Skia provides one.</returns>
     SKSurface? BeginFading(ref SKCanvas canvas, float opacity)
     {
         var area = canvas.DeviceClipBounds;
@@ -36,7 +37,8 @@ public sealed partial class Interface
         return sheet;
     }
 
-    /// <param name="canvas">The one below.</param>
+    /// <summary>Draws the finished surface with its opacity.</summary>
+    /// <param name="canvas">The canvas that was used before <see cref="BeginFading"/>.</param>
     void EndFading(SKCanvas canvas, SKSurface? sheet, float opacity)
     {
         if (sheet is null)
@@ -47,7 +49,7 @@ public sealed partial class Interface
         sheet.Canvas.RestoreToCount(1);
         using var paint = Faint(opacity);
         using var points = sheet.PeekPixels();
-        using var picture = SKImage.FromPixels(points); // the surface itself would be copied first
+        using var picture = SKImage.FromPixels(points); // drawing the surface itself would copy it first
         canvas.Save();
         canvas.ResetMatrix();
         canvas.DrawImage(picture, 0, 0, SKSamplingOptions.Default, paint);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>What lies above the kept picture of the interface and is drawn in every picture.</summary>
+/// <summary>This part of the class draws floating elements, which lie above everything else and are drawn anew in each frame.</summary>
 public sealed partial class Interface
 {
     readonly record struct Float(Element Element, Surroundings Around, SKRect Clip, float Opacity);
@@ -11,7 +11,7 @@ public sealed partial class Interface
     readonly Graphics.Areas floatDamage = [];
     Element? afloat;
 
-    /// <summary>Draws them over the finished picture.</summary>
+    /// <summary>Draws the floating elements over the finished interface.</summary>
     public void DrawFloats(SKCanvas canvas)
     {
         Prepare();
@@ -32,7 +32,7 @@ public sealed partial class Interface
 
     internal void Differs(Element e, SKRect where) => Damage(e.SeenAfloat ? floatDamage : damage, where);
 
-    /// <summary>What floats in something that was hidden isn't part of its picture, and may reach beyond it.</summary>
+    /// <summary>Marks the places where floating elements have disappeared for redrawing. They can be larger than the parent that was hidden.</summary>
     void LetGo(List<Float> before)
     {
         foreach (var (element, _, _, _) in before)

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>For elements that move on by themselves before every picture while they are shown.</summary>
+/// <summary>Implemented by elements that move in every frame while they are visible, such as particles.</summary>
 interface IGlides
 {
     void Glide(float seconds);

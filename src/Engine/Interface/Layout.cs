@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Vexillora.Engine;
 
-/// <summary>One layout file: what stands on a screen, and the templates it knows.</summary>
+/// <summary>An XML file that describes the elements of a screen. It can also have templates, from which code creates further elements.</summary>
 public sealed class Layout
 {
     readonly Layouts all;
@@ -29,12 +29,12 @@ public sealed class Layout
 
     public string Name { get; }
 
-    /// <summary>Whose screen it is; usually the layout's namesake.</summary>
+    /// <summary>Name of the class with the screen's code, its controller. By default the layout's own name.</summary>
     internal string Controller { get; }
 
     internal LayoutException Fault(XObject where, string what) => new(Name + ".xml", ((IXmlLineInfo)where).LineNumber, what);
 
-    /// <summary>The elements of the file below one root that carries its name.</summary>
+    /// <summary>Creates all elements of the file and returns the outermost one.</summary>
     public Element Build()
     {
         var made = Make(root, [], this).Single();
@@ -44,7 +44,7 @@ public sealed class Layout
 
     public bool HasTemplate(string template) => templates.ContainsKey(template);
 
-    /// <summary>A new element from a template.</summary>
+    /// <summary>Creates an element from a template, with the given values for its placeholders.</summary>
     public Element Make(string template, Dictionary<string, string>? values = null)
     {
         if (!templates.TryGetValue(template, out var found)) throw new KeyNotFoundException($"{Name}.xml has no template '{template}'");
@@ -113,7 +113,7 @@ public sealed class Layout
         yield return element;
     }
 
-    /// <summary>Another layout with its own controller, as a part of this one.</summary>
+    /// <summary>Creates the elements of another layout, with its own controller class, as a part of this one.</summary>
     Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Where)> attributes, Layout from)
     {
         if (all.MakeScene(layout) is not [Element part]) throw from.Fault(e, $"there is no layout '{layout}'");
@@ -164,10 +164,12 @@ public sealed class Layout
         }
     }
 
-    /// <summary>The template's content with the given values; children of the "use" element go where the template has a "slot".</summary>
+    /// <summary>
+    /// Creates the elements of a template. The children of the "use" tag in the layout are placed in the template's element with slot="true".
+    /// </summary>
     IEnumerable<Element> Use((XElement Body, Layout From) template, Dictionary<string, string> values, XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
-        // What a template places itself, it "keeps"; the rest is set on its outermost element.
+        // Attributes such as the size apply to the outermost element of the template, except those that it lists in "keeps" and uses itself.
         var kept = ((string?)template.Body.Attribute("keeps"))?.Split(' ') ?? [];
         foreach (var part in template.Body.Elements())
         {
@@ -211,14 +213,14 @@ public sealed class Layout
     }
 }
 
-/// <summary>All layouts of the game by name, and the controllers that belong to them.</summary>
+/// <summary>All layout files of the game by name, and the classes of their controllers.</summary>
 public sealed class Layouts
 {
     readonly Dictionary<string, string> files = [];
     readonly Dictionary<string, Layout> loaded = [];
     readonly Dictionary<string, Type> components = [];
 
-    /// <summary>What the tags of layout files make.</summary>
+    /// <summary>For each tag of layout files, the function that creates its element.</summary>
     public static Dictionary<string, Func<Element>> Kinds { get; } = new()
     {
         ["screen"] = () => new Element(),
@@ -244,7 +246,8 @@ public sealed class Layouts
         ["list"] = () => new RowList(),
     };
 
-    /// <summary>"painter" checks the styles that layouts name; without one they are taken as they come.</summary>
+    /// <summary>Finds all layout files in a folder and all components in the game's code.</summary>
+    /// <param name="painter">Checks that the styles in layouts exist. Null skips the check.</param>
     public Layouts(string folder, Painter? painter, params Assembly[] code)
     {
         Painter = painter;
@@ -255,13 +258,15 @@ public sealed class Layouts
             if (typeof(Component).IsAssignableFrom(type) && !type.IsAbstract) components.TryAdd(type.Name, type);
     }
 
-    /// <summary>For layouts from elsewhere: they may use the game's templates, but name no component.</summary>
+    /// <summary>Creates a restricted copy for downloaded layouts, which can use the game's templates but none of its components.</summary>
     Layouts(Layouts game) => (Painter, files, loaded) = (game.Painter, game.files, game.loaded);
 
     internal Painter? Painter { get; }
 
-    /// <summary>How deep elements and templates may lie in each other, and how deep the one lies that is being made.</summary>
+    /// <summary>Maximum nesting depth of elements, to detect a template that contains itself.</summary>
     internal const int Deepest = 100;
+
+    /// <summary>Nesting depth of the element that is being created.</summary>
     internal int Depth { get; set; }
 
     public IEnumerable<string> Names => files.Keys.Order();
@@ -286,7 +291,8 @@ public sealed class Layouts
     }
 
     /// <summary>
-    /// The objects of a screen: its layout with the controller of the same name on it, or the one that it names. Either may be absent, not both.
+    /// Creates a screen: the elements of its layout, with its code (controller) attached. One of the two may be missing; returns null if both
+    /// are.
     /// </summary>
     public IReadOnlyList<Node>? MakeScene(string name)
     {
@@ -298,17 +304,14 @@ public sealed class Layouts
         return [root];
     }
 
-    /// <summary>A panel with its own layout and controller, to be put anywhere.</summary>
+    /// <summary>Creates the elements and the controller of a layout, to be added to any screen.</summary>
     public Element Make(string name)
     {
         var made = (Element)(MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'"))[0];
         return made;
     }
 
-    /// <summary>
-    /// Builds a layout that didn't come with the game. It says how things look, never what happens: one that names a component
-    /// or a method is refused.
-    /// </summary>
+    /// <summary>Creates a downloaded layout. Throws an exception if it names a component or a method, because it must not run any code.</summary>
     public Element MakeForeign(string name, XElement layout)
     {
         var made = new Layout(new Layouts(this), name, layout).Build();

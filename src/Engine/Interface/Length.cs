@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>A width or height: a number of units, the content's own size ("fit") or a share of what is left ("*", "2*").</summary>
+/// <summary>A width or height: a number of layout units, the size of the content ("fit"), or a weight that divides the remaining room ("*", "2*").</summary>
 public readonly record struct Length(float Units, float Share)
 {
     public static readonly Length Fit = new(-1, 0);
@@ -33,5 +33,5 @@ public readonly record struct Sides(float Left, float Top, float Right, float Bo
     };
 }
 
-/// <summary>How an element places its children.</summary>
+/// <summary>How an element arranges its children. A stack places them on top of each other.</summary>
 public enum Flow { Stack, Row, Column, Grid }

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Short ways to move elements. Each returns its tween, for ease, delay and what follows; a new motion of one kind takes
-/// the place of the one that is running.
+/// Animations of elements. Each method returns its tween, to which easing, a delay and next steps can be added. A new animation replaces a
+/// running one of the same kind.
 /// </summary>
 public static class Motions
 {
@@ -37,7 +37,7 @@ public static class Motions
         return t => e.Opacity = from + (opacity - from) * t;
     });
 
-    /// <summary>Travels from its present colour through the others: a text's or flat icon's own colour, else the tint.</summary>
+    /// <summary>Gradually changes the colour of a text or icon, or the tint of another element, through the given colours.</summary>
     public static Tween ColorTo(this Element e, double seconds, params string[] colors) => Start(e, "color", seconds, () =>
     {
         var theme = Interface.Current!.Painter.Theme;
@@ -45,7 +45,7 @@ public static class Motions
         SKColor[] way = [.. colors.Prepend(now == "" ? colors[0] : now).Select(c => theme.Color(c))];
         return t =>
         {
-            // Few steps are enough, and each is a look that the painter keeps.
+            // Only 24 steps, because the painter caches what it draws in each colour.
             var at = Math.Clamp(MathF.Round(t * 24) / 24, 0, 1) * (way.Length - 1);
             var part = Math.Min((int)at, way.Length - 2);
             var color = t >= 1 ? colors[^1] : Theme.Mix(way[part], way[part + 1], at - part).ToString();
@@ -55,7 +55,7 @@ public static class Motions
         };
     });
 
-    /// <summary>A number that runs up or down to another.</summary>
+    /// <summary>Counts the shown number up or down.</summary>
     public static Tween CountTo(this Text text, long from, long to, double seconds = .6, Func<long, string>? format = null) => Start(text, "count", seconds, () =>
         t => text.Value = (format ?? (n => n.ToString()))(from + (long)Math.Round((to - from) * (double)t)));
 
@@ -71,7 +71,7 @@ public static class Motions
         return t => gauge.Value = from + (value - from) * t;
     });
 
-    /// <summary>Shakes it, less and less, and leaves it exactly where it was.</summary>
+    /// <summary>Shakes the element sideways, less and less. It ends exactly where it was before.</summary>
     public static Tween Shake(this Element e, float strength = 10, double seconds = .45, float waves = 5)
     {
         var place = 0f;
@@ -92,7 +92,7 @@ public static class Motions
         return e.ScaleTo(1, .22).With(Ease.OutBack);
     }
 
-    /// <summary>Hides a dialog and leaves it as it was, ready to be opened again.</summary>
+    /// <summary>Fades out a dialog and hides it, then runs the given action.</summary>
     public static Tween Close(this Element e, Action? then = null)
     {
         Halt(e);
@@ -111,7 +111,7 @@ public static class Motions
         e.StopMotion("scale");
     }
 
-    /// <summary>Fades in while it comes to its place from a little way off.</summary>
+    /// <summary>Fades in the element while it moves a short way to its position.</summary>
     public static Tween Appear(this Element e, float fromY = 16, double after = 0)
     {
         (e.Opacity, e.ShiftY) = (0, fromY);
@@ -140,7 +140,7 @@ public static class Motions
         return TweensOf(e).Start(e, tween);
     }
 
-    /// <summary>Leaves it as it is in the middle of a motion: "move", "scale", "turn", "fade", "color", "count" or "fill".</summary>
+    /// <summary>Stops an animation and leaves the element as it is then. The kinds are "move", "scale", "turn", "fade", "color", "count" and "fill".</summary>
     public static void StopMotion(this Element e, string kind)
     {
         if (e.Motions?.GetValueOrDefault(kind) is { IsUnderWay: true } running) running.Stop();

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Confetti, sparks, coins: an effect of Particles.json that begins when it is shown. Lengths are units, "up" is up; its
-/// source is the element's middle.
+/// Shows a particle effect from Particles.json, such as confetti, around the centre of the element. Lengths in it are layout units, and y
+/// points up.
 /// </summary>
 public class Particles : Element, IGlides
 {
@@ -17,10 +17,10 @@ public class Particles : Element, IGlides
         Add<Glider>();
     }
 
-    /// <summary>Its name in the data.</summary>
+    /// <summary>Name of the effect in Particles.json.</summary>
     public string Kind { get; set; } = "";
 
-    /// <summary>Destroys itself when all is over.</summary>
+    /// <summary>Whether the element is destroyed when the effect ends. Otherwise it is hidden.</summary>
     public bool Once { get; set; }
 
     public Random Random { get; set; } = new();
@@ -53,7 +53,7 @@ public class Particles : Element, IGlides
 
     protected internal override void Check(Painter painter)
     {
-        // With a damaged file there are none at all; the screen is shown without them.
+        // If Particles.json is damaged, there are no effects at all, and the screen is shown without them.
         if (painter.Theme.Particles.Count > 0 && !painter.Theme.Particles.ContainsKey(Kind)) throw new KeyNotFoundException($"there is no effect '{Kind}'");
     }
 
@@ -67,7 +67,7 @@ public class Particles : Element, IGlides
         if (Once) Destroy(); else SetActive(false);
     }
 
-    protected internal override float Reach(Painter painter) => 5000; // they fly anywhere
+    protected internal override float Reach(Painter painter) => 5000; // particles can fly anywhere in the window
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
     {

@@ -2,15 +2,16 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>A drawn sign of the icon set.</summary>
+/// <summary>Shows an icon of the icon set.</summary>
 public class Icon(string name = "") : Element(name)
 {
     string picture = "", flat = "";
     float fade = 1, size = 32;
 
+    /// <summary>Name of the icon.</summary>
     public string Picture { get => picture; set => Repaint(ref picture, value); }
 
-    /// <summary>One colour for the whole sign; as drawn when empty.</summary>
+    /// <summary>A single colour for the whole icon. Empty for its original colours.</summary>
     public string Flat { get => flat; set => Repaint(ref flat, value); }
 
     public float Fade { get => fade; set => Repaint(ref fade, value); }
@@ -37,21 +38,21 @@ public class Icon(string name = "") : Element(name)
 
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => new(Size, Size);
 
-    /// <summary>Outlines may lie on its edge.</summary>
+    /// <summary>Leaves room for outlines, which can extend beyond the icon's edges.</summary>
     protected internal override float Reach(Painter painter) => 2;
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around) =>
         painter.Icons.Draw(canvas, Picture, Bounds, Flat == "" ? null : painter.Theme.Color(Flat, around.Tint), Fade);
 }
 
-/// <summary>A picture that comes from elsewhere: downloaded, rendered from models, or a live 3D view.</summary>
+/// <summary>Shows an image that code provides, such as a downloaded one.</summary>
 public class Picture(string name = "") : Element(name)
 {
     SKImage? image;
 
     public SKImage? Image { get => image; set { image = value; Arranging(); } }
 
-    /// <summary>"whole" shows all of it, "fill" covers the element, "stretch" bends it to its form.</summary>
+    /// <summary>How the image fits the element: "whole" shows all of it, "fill" covers the element and cuts off the rest, "stretch" distorts it.</summary>
     public string Fit { get; set { field = value; Changed(); } } = "whole";
 
     protected internal override bool Set(string attribute, string value)
@@ -77,17 +78,18 @@ public class Picture(string name = "") : Element(name)
     }
 }
 
-/// <summary>Something drawn by code, known by a name: backdrops, shields, charts.</summary>
+/// <summary>Shows one of the drawings that are made by code, such as a shield or a chart. Layouts choose it by its name.</summary>
 public class Art(string name = "") : Element(name)
 {
     static readonly Dictionary<string, Action<SKCanvas, SKRect, Painter, Art>> Kinds = [];
 
-    /// <summary>Makes a drawing known to layouts.</summary>
+    /// <summary>Registers the function that makes a drawing, under a name for layouts.</summary>
     public static void Register(string kind, Action<SKCanvas, SKRect, Painter, Art> draw) => Kinds[kind] = draw;
 
+    /// <summary>Name of the drawing.</summary>
     public string Kind { get; set { field = value; Changed(); } } = "";
 
-    /// <summary>What it is to show, as its drawing understands it.</summary>
+    /// <summary>What the drawing shows, such as a colour. Each kind of drawing has its own format.</summary>
     public string Data { get; set { field = value; Changed(); } } = "";
 
     protected internal override bool Set(string attribute, string value)
@@ -107,7 +109,7 @@ public class Art(string name = "") : Element(name)
         if (Kinds.TryGetValue(Kind, out var draw)) draw(canvas, Bounds, painter, this);
     }
 
-    /// <summary>Drawings step a little over their edges: the pole of a banner, the glow of a gate.</summary>
+    /// <summary>Leaves room for drawings that extend a little beyond their edges, such as the pole of a banner.</summary>
     protected internal override float Reach(Painter painter) => Math.Max(12, base.Reach(painter));
 }
 
@@ -116,7 +118,7 @@ public class Bar(string name = "") : Element(name)
 {
     float value;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Fill level, from 0 to 1.</summary>
     public float Value { get => value; set => Repaint(ref this.value, Math.Clamp(value, 0, 1)); }
 
     protected internal override bool Set(string attribute, string value)

@@ -30,7 +30,7 @@ public static class Rows
         }
     }
 
-    /// <summary>Sets a text below an element; a wrong name is an error at once.</summary>
+    /// <summary>Sets the text of an element below this one. Throws an exception if there is none of that name.</summary>
     public static void Say(this Node node, string path, string text) => node.Need<Text>(path).Value = text;
 
     public static void Show(this Node node, string path, bool shown) => node.Need<Node>(path).SetActive(shown);

@@ -3,7 +3,7 @@ using Topten.RichTextKit;
 
 namespace Vexillora.Engine;
 
-/// <summary>A text. "@key" in a layout comes from the language table and follows it.</summary>
+/// <summary>Shows a text. If a layout names a key ("@key"), the text comes from the language table and changes with the language.</summary>
 public class Text(string name = "") : Element(name)
 {
     string value = "", color = "", type = "";
@@ -11,22 +11,22 @@ public class Text(string name = "") : Element(name)
     int lines = 1;
     bool styled;
 
-    /// <summary>Looks keys up; set by the game.</summary>
+    /// <summary>Returns the text for a key of the language table. Set by the game.</summary>
     public static Func<string, string> Translate { get; set; } = key => key;
 
-    /// <summary>What is shown. Setting it by code ends a key's hold.</summary>
+    /// <summary>The text that is shown. If code sets it, it no longer changes with the language.</summary>
     public string Value { get => value; set { Key = ""; Reform(ref this.value, value ?? ""); } }
 
-    /// <summary>The key in the language table whose text is shown.</summary>
+    /// <summary>Key of the text in the language table; empty if the text was set by code.</summary>
     public string Key { get; private set; } = "";
 
     public string Color { get => color; set => Repaint(ref color, value); }
     public float Size { get => size; set => Reform(ref size, value); }
 
-    /// <summary>How many lines it may take.</summary>
+    /// <summary>Maximum number of lines.</summary>
     public int Lines { get => lines; set => Reform(ref lines, value); }
 
-    /// <summary>Takes the game's own markup; never switch it on for what players wrote.</summary>
+    /// <summary>Whether tags such as &lt;b&gt; format the text. Must be false for texts of players.</summary>
     public bool Styled { get => styled; set => Reform(ref styled, value); }
 
     public void SetKey(string key)
@@ -35,7 +35,7 @@ public class Text(string name = "") : Element(name)
         Key = key;
     }
 
-    /// <summary>The language has changed.</summary>
+    /// <summary>Updates the text after a change of the language.</summary>
     public void Retranslate()
     {
         if (Key != "") SetKey(Key);
@@ -57,7 +57,7 @@ public class Text(string name = "") : Element(name)
         return true;
     }
 
-    /// <summary>The text style of the theme.</summary>
+    /// <summary>Name of the theme's text style.</summary>
     public string Type { get => type; set => Reform(ref type, value); }
 
     protected internal override void Check(Painter painter)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Shows on a page what a camera of the 3D world sees, live. Things in it can be touched.</summary>
+/// <summary>Shows what a camera of the 3D scene sees, as a part of a page. Things in it can be clicked.</summary>
 public class View : Element, IGlides
 {
     Hand hand;
@@ -21,7 +21,7 @@ public class View : Element, IGlides
         if (camera is not null && camera.PictureNumber != seen) Redraw();
     }
 
-    /// <summary>Its picture gets the size of this element.</summary>
+    /// <summary>The camera whose image is shown, rendered at the size of this element.</summary>
     public Camera3D? Camera
     {
         get => camera;
@@ -51,7 +51,7 @@ public class View : Element, IGlides
         hand = new Hand(this);
     }
 
-    /// <summary>Only what can be touched takes the pointer; beside it a page can be scrolled by this picture too.</summary>
+    /// <summary>Takes the pointer only over things that can be clicked. Elsewhere the page can be scrolled by dragging.</summary>
     protected internal override IPointer? Grip(SKPoint at) => hand.Under(at) is null ? null : hand;
 
     sealed class Hand(View view) : IPointer, IKeepsPointer

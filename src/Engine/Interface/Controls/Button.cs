@@ -2,32 +2,32 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Makes an element react to being pressed. What happens is named in the layout or set by code.</summary>
+/// <summary>Makes an element clickable with the mouse and the keyboard. A click runs an action, or calls a method that the layout names.</summary>
 public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
 {
     bool usable = true, selected, over, down;
 
-    /// <summary>Runs after every click on any button: for the sound of a click.</summary>
+    /// <summary>Raised at every click on any button, to play the click sound.</summary>
     public static event Action<Button>? AnyClick;
 
     public event Action? Clicked;
 
-    /// <summary>Method of a component on it or above it, called with the element's argument, or its name.</summary>
+    /// <summary>Name of the method that a click calls, on the nearest component at or above the button.</summary>
     public string Handler { get; set; } = "";
 
-    /// <summary>Keys that click it from anywhere on its screen, such as Escape for "close".</summary>
+    /// <summary>Keys that click the button even if it doesn't have the focus, such as Escape for "close".</summary>
     public IReadOnlyList<Key> Shortcuts { get; set; } = [];
 
-    /// <summary>The click that is being handled came from a key.</summary>
+    /// <summary>Whether the click that is being handled came from the keyboard.</summary>
     public bool ByKey { get; private set; }
 
     public bool Usable { get => usable; set { usable = value; Follow(); } }
     public bool Selected { get => selected; set { selected = value; Follow(); } }
 
-    /// <summary>Whether a press has any effect; what can be pressed should have one.</summary>
+    /// <summary>Whether a click has any effect. Tests report buttons that have none.</summary>
     public virtual bool DoesSomething => Handler != "" || Clicked is not null;
 
-    /// <summary>Replaces whatever was to happen.</summary>
+    /// <summary>Sets the action that a click runs, instead of any earlier action or method.</summary>
     public void OnClick(Action action)
     {
         Handler = "";
@@ -48,7 +48,7 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
 
     IEnumerable<string> ICallsHandlers.Handlers => Handler == "" ? [] : [Handler];
 
-    /// <summary>A layout may begin with another state.</summary>
+    /// <summary>Takes over the initial state that the layout gives: selected or disabled.</summary>
     protected override void Created()
     {
         if (Node is not Element e) return;
@@ -69,7 +69,7 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     {
         if (Node is not Element e) return;
         var look = down ? "pressed" : !usable && !selected ? "disabled" : over && !selected ? "hover" : "";
-        e.State = selected ? $"selected {look}".Trim() : look; // what was chosen shows it, also when it can't be pressed
+        e.State = selected ? $"selected {look}".Trim() : look; // a selected button looks selected even when it is disabled
     }
 
     void IPointer.PointerOver(bool on)
@@ -108,7 +108,7 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
         return true;
     }
 
-    /// <summary>Sinks and rises as under a finger.</summary>
+    /// <summary>Clicks the button, and shows it pressed for a moment.</summary>
     internal void PressByKey()
     {
         if (!usable || !IsShown || Interface.Current is { IsReading: true }) return;

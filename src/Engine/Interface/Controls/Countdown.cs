@@ -1,13 +1,13 @@
 namespace Vexillora.Engine;
 
-/// <summary>A text that counts the time left down, also while it is hidden.</summary>
+/// <summary>A text that counts down the remaining time, even while it is hidden.</summary>
 public class Countdown(string name = "") : Text(name), ICallsHandlers
 {
     double left;
     string handler = "";
     Tween? running;
 
-    /// <summary>Seconds until the end. Setting it starts the countdown anew.</summary>
+    /// <summary>Remaining seconds. Setting it restarts the countdown.</summary>
     public double Left
     {
         get => left;
@@ -21,13 +21,13 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
 
     public event Action? Ended;
 
-    /// <summary>Turns the time left into what is shown.</summary>
+    /// <summary>Converts the remaining time to the text that is shown, such as "1:05".</summary>
     public Func<TimeSpan, string> Format { get; set; } = time =>
         time.TotalHours >= 1 ? $"{(int)time.TotalHours}:{time.Minutes:00}:{time.Seconds:00}" : $"{time.Minutes}:{time.Seconds:00}";
 
     public void Stop() => running?.Stop();
 
-    /// <summary>Every second is shown in full: "0:00" comes at the very end.</summary>
+    /// <summary>Shows the time rounded up to whole seconds, so that "0:00" appears only at the end.</summary>
     void Show(double seconds) => Value = Format(TimeSpan.FromSeconds(Math.Ceiling(seconds - 1e-6)));
 
     void End()

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>A round bar that fills clockwise from the top; what stands in it is in its middle.</summary>
+/// <summary>A circular progress bar that fills clockwise from the top. Children are shown in its middle.</summary>
 public class Gauge(string name = "") : Element(name)
 {
     float value, thickness = 12;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Fill level, from 0 to 1.</summary>
     public float Value { get => value; set => Repaint(ref this.value, Math.Clamp(value, 0, 1)); }
 
     public float Thickness { get => thickness; set => Repaint(ref thickness, value); }
@@ -39,7 +39,7 @@ public class Gauge(string name = "") : Element(name)
             Stroke(ring, angle, thickness - 5, SKColors.White);
             paint.Shader = null;
         }
-        ring.Inflate(thickness * .16f, thickness * .16f); // light on the outer edge
+        ring.Inflate(thickness * .16f, thickness * .16f); // highlight on the outer edge
         Stroke(ring, angle, Math.Max(1, thickness * .16f), SKColors.White.WithAlpha(110));
 
         void Stroke(SKRect r, float sweep, float width, SKColor color)

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>A control whose layout names methods of the screen's controller.</summary>
+/// <summary>Implemented by controls whose layout can name methods to call, such as for a click.</summary>
 interface ICallsHandlers
 {
     IEnumerable<string> Handlers { get; }
@@ -9,8 +9,8 @@ interface ICallsHandlers
 static class Handlers
 {
     /// <summary>
-    /// Calls the method on the nearest component at or above the control that has it. It may take nothing, or whichever of
-    /// the offers it likes: the new value, the element's argument, the control.
+    /// Calls a method by its name, on the nearest component at or above the control that has it. The method's parameter, if any, gets the first
+    /// value in <paramref name="offers"/> of a fitting type.
     /// </summary>
     public static void Call(Node from, string name, params object[] offers)
     {

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Something that opens beside a control, over everything else, and closes when the player presses elsewhere or Escape,
-/// or when its control goes away.
+/// A panel that opens beside a control and above everything else, such as a dropdown's list. It closes when the player presses elsewhere or the
+/// control disappears.
 /// </summary>
 public sealed class Popup : Element, IPointer
 {
@@ -28,7 +28,8 @@ public sealed class Popup : Element, IPointer
         Add<Watch>();
     }
 
-    /// <summary>Opens below the control, or above it where there is more room. "height" is what the content would like.</summary>
+    /// <summary>Opens a popup below a control, or above it if there is more room.</summary>
+    /// <param name="height">Desired height in layout units. The popup becomes smaller if there is less room.</param>
     public static Popup Open(Element owner, Element content, float height)
     {
         var popup = new Popup(owner, content, height);
@@ -38,7 +39,7 @@ public sealed class Popup : Element, IPointer
         return popup;
     }
 
-    /// <summary>Puts the content beside the control; true when it lies below.</summary>
+    /// <summary>Positions the content below or above the control. Returns true for below.</summary>
     bool Place(Interface ui)
     {
         around = owner.InWindow;
@@ -64,7 +65,7 @@ public sealed class Popup : Element, IPointer
     void LookAfter()
     {
         if (!owner.Active) Close();
-        else if (owner.InWindow != around) Place(Interface.Current!); // the window has another size
+        else if (owner.InWindow != around) Place(Interface.Current!); // the control has moved, for example because the window has a new size
     }
 
     void IPointer.PointerDown(SKPoint at)

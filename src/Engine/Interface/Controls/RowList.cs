@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A list that makes only as many rows as can be seen and uses them again while it scrolls. Rows may differ in height and
-/// template. What draws a row must set everything that can differ between two of them.
+/// A scrolling list that creates only the visible rows, and reuses them for other items. The function that draws a row must therefore set
+/// everything that can differ between items.
 /// </summary>
 public class RowList(string name = "") : ScrollArea(name)
 {
@@ -26,13 +26,13 @@ public class RowList(string name = "") : ScrollArea(name)
 
     public int Count => count;
 
-    /// <summary>The topmost row that can be seen.</summary>
+    /// <summary>Index of the topmost visible row.</summary>
     public int FirstRow => heights.At(Position);
 
-    /// <summary>Shows other items; rows keep their place where it still exists.</summary>
+    /// <summary>Shows new items, one row each. The scroll position is kept if possible.</summary>
     public void Fill<T>(string template, IReadOnlyList<T> items, Action<Element, T> draw) => Fill(items, _ => template, draw);
 
-    /// <summary>Shows items whose rows have different templates.</summary>
+    /// <summary>Shows new items whose rows can have different templates.</summary>
     public void Fill<T>(IReadOnlyList<T> items, Func<T, string> template, Action<Element, T> draw)
     {
         (templateOf, this.draw) = (i => template(items[i]), (row, i) => draw(row, items[i]));
@@ -41,14 +41,14 @@ public class RowList(string name = "") : ScrollArea(name)
         Refresh();
     }
 
-    /// <summary>Draws the rows that are seen once more.</summary>
+    /// <summary>Updates the visible rows with the current data of their items.</summary>
     public void Refresh()
     {
         foreach (var row in rows) row.Stale = true;
         ArrangingInside();
     }
 
-    /// <summary>The first items have left; call it before the rest is filled in, and what is seen stays where it is.</summary>
+    /// <summary>Removes the first rows without moving the visible ones. Call it before Fill() with the shortened list.</summary>
     public void DropFirst(int gone)
     {
         gone = Math.Min(gone, heights.Count);
@@ -64,10 +64,10 @@ public class RowList(string name = "") : ScrollArea(name)
     public void JumpTo(int row, float place = 0) => Aim(() => Goal(row, place));
     public void GlideTo(int row, float place = 0, double seconds = .4) => GlideTo(() => Goal(row, place), seconds, Ease.InOutQuad);
 
-    /// <summary>The element that shows an item now; null while it is out of sight, or a row of another kind still stands in its place.</summary>
+    /// <summary>Returns the row that shows an item at present, or null if there is none because the item is out of sight.</summary>
     public Element? RowFor(int item) => item < count ? rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowOf == templateOf(item))?.Element : null;
 
-    /// <summary>Which item an element of a row, or anything in it, belongs to; -1 for strangers.</summary>
+    /// <summary>Returns the index of the item whose row contains an element; -1 if the element is in no row.</summary>
     public int ItemOf(Node part)
     {
         for (Node? node = part; node is not null; node = node.Parent)
@@ -80,7 +80,7 @@ public class RowList(string name = "") : ScrollArea(name)
     float Goal(int row, float place)
     {
         if (heights.Count == 0) return 0;
-        row = Math.Clamp(row, 0, heights.Count - 1); // new ones are measured with the next picture
+        row = Math.Clamp(row, 0, heights.Count - 1); // heights of new rows are known only in the next frame
         return heights.Top(row) - (View - heights[row]) * place;
     }
 
@@ -103,7 +103,7 @@ public class RowList(string name = "") : ScrollArea(name)
             foreach (var row in rows) row.Element.SetActive(false);
             return 0;
         }
-        // Rows turn out higher or lower than expected, so it may take another look until the view is full.
+        // Heights can differ from their estimates, so it may take several rounds to fill the view.
         for (var round = 0; round < 5; round++)
         {
             var (first, last) = Shown(Position);
@@ -118,7 +118,7 @@ public class RowList(string name = "") : ScrollArea(name)
         return (float)heights.Total - Gap;
     }
 
-    /// <summary>Before a row was seen, it is taken to be as high as another of its template.</summary>
+    /// <summary>Estimates the heights of rows that weren't shown yet. Each is taken to be as high as another row with the same template.</summary>
     void Estimate(Painter painter, SKRect area)
     {
         unmeasured = false;
@@ -134,7 +134,7 @@ public class RowList(string name = "") : ScrollArea(name)
         }
     }
 
-    /// <summary>Gives each of the items a row; true when a height came out different.</summary>
+    /// <summary>Gives each item from <paramref name="first"/> to <paramref name="last"/> a row. Returns true if a height differs from the estimate.</summary>
     bool Show(Painter painter, SKRect area, int first, int last)
     {
         var changed = false;
@@ -150,14 +150,14 @@ public class RowList(string name = "") : ScrollArea(name)
             changed = true;
             var more = height - heights[i];
             heights.Set(i, height);
-            if (i < anchor && anchor <= last) Shift(more); // what the player looks at stays where it is
+            if (i < anchor && anchor <= last) Shift(more); // keeps visible rows in place when one above them changes its height
         }
         foreach (var row in rows)
             if (row.Index < first || row.Index > last || row.Element.RowOf != templates[row.Index]) row.Element.SetActive(false);
         return changed;
     }
 
-    /// <summary>A row that is out of sight, or a new one.</summary>
+    /// <summary>Returns a row for an item: an invisible one with the same template if possible, otherwise a new one.</summary>
     Row Take(string template, int item, int first = 0, int last = -1)
     {
         var row = rows.Find(r => r.Element.RowOf == template && (r.Index < first || r.Index > last || !r.Element.ActiveSelf));
@@ -193,7 +193,7 @@ public class RowList(string name = "") : ScrollArea(name)
         (rows, usual, isCopy) = ([], [], true);
     }
 
-    /// <summary>The rows came along; the copy makes its own.</summary>
+    /// <summary>Removes the rows that were copied together with the list, because the copy creates its own.</summary>
     void DropCopiedRows()
     {
         isCopy = false;
@@ -201,7 +201,7 @@ public class RowList(string name = "") : ScrollArea(name)
     }
 }
 
-/// <summary>The heights of many rows, with quick sums: where a row begins, and which one lies at a place.</summary>
+/// <summary>Heights of many rows in a Fenwick tree, which quickly finds the position of a row and the row at a position.</summary>
 sealed class RowHeights(int count)
 {
     readonly double[] sums = new double[count + 1];

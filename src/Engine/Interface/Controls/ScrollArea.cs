@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A window onto more than fits: it moves by wheel, by dragging with momentum, by its bar and by code. As a row it moves
-/// sideways. Its padding moves along, so leave enough for shadows and badges.
+/// An area that scrolls vertically, or horizontally if its children form a row. Its padding must leave room for shadows, which are cut off at
+/// the edges.
 /// </summary>
 public class ScrollArea : Element, IScrolls
 {
@@ -23,7 +23,7 @@ public class ScrollArea : Element, IScrolls
 
     public bool Sideways => Flow == Flow.Row;
 
-    /// <summary>Units scrolled from the start, up to End.</summary>
+    /// <summary>Scroll position in layout units, from 0 to <see cref="End"/>.</summary>
     public float Position
     {
         get => position;
@@ -31,32 +31,32 @@ public class ScrollArea : Element, IScrolls
         {
             motion?.Stop();
             Move(Math.Max(0, value));
-            ArrangingInside(); // it may hold more by now; the end is known then
+            ArrangingInside(); // the content may have grown, so the position is limited only after the next layout
         }
     }
 
     public float End => Math.Max(0, length - view);
 
-    /// <summary>How much of it can be seen at once.</summary>
+    /// <summary>Length of the visible part, in layout units.</summary>
     public float View => view;
 
-    /// <summary>Whether it draws a bar when there is something to scroll.</summary>
+    /// <summary>Whether a scroll bar appears when the content is longer than the area.</summary>
     public bool HasBar { get; set; } = true;
 
     public event Action? Moved;
 
-    /// <summary>Travels to a position.</summary>
+    /// <summary>Scrolls smoothly to a position.</summary>
     public void GlideTo(float target, double seconds = .3) => GlideTo(() => target, seconds, Ease.OutCubic);
 
-    /// <summary>Brings a child to a place in the view: 0 is its start, .5 the middle, 1 the end.</summary>
+    /// <summary>Scrolls smoothly until a child is at the given place of the visible part: 0 is the start, .5 the middle, 1 the end.</summary>
     public void GlideTo(Element child, float place = .5f, double seconds = .3) => GlideTo(() => Goal(child, place), seconds, Ease.InOutQuad);
 
     public void JumpTo(Element child, float place = .5f) => Aim(() => Goal(child, place));
 
-    /// <summary>Scrolls just as far as needed to show all of it.</summary>
+    /// <summary>Scrolls just far enough to show the whole child.</summary>
     public void Reveal(Element child)
     {
-        if (view <= 0) // not seen yet
+        if (view <= 0) // not arranged yet
         {
             JumpTo(child);
             return;
@@ -90,7 +90,7 @@ public class ScrollArea : Element, IScrolls
         motion = world.Tweens.Start(this, new Tween(seconds, () => t => Move(origin + (Math.Clamp(goal(), 0, End) - origin) * t)).With(ease));
     }
 
-    /// <summary>The content above has grown: what is seen stays where it is.</summary>
+    /// <summary>Corrects the scroll position after content above has grown, so that the visible part stays in place.</summary>
     protected void Shift(float by)
     {
         position += by;
@@ -107,12 +107,12 @@ public class ScrollArea : Element, IScrolls
         Moved?.Invoke();
     }
 
-    /// <summary>The position has changed.</summary>
+    /// <summary>Called after each change of the scroll position.</summary>
     protected virtual void Scrolling() { }
 
     Func<float>? aim;
 
-    /// <summary>Jumps as soon as the sizes are known.</summary>
+    /// <summary>Jumps to a position as soon as the sizes of the content are known.</summary>
     protected void Aim(Func<float> goal)
     {
         motion?.Stop();
@@ -131,7 +131,7 @@ public class ScrollArea : Element, IScrolls
         view = Sideways ? Bounds.Width : Bounds.Height;
         var besideBar = area with { Right = area.Right - BarRoom };
         var mayHaveBar = HasBar && !Sideways;
-        // It most likely overflows as it did before.
+        // Assumes that a scroll bar is needed if there was one before, and arranges the content again if that was wrong.
         Lay(mayHaveBar && barShown ? besideBar : area);
         if (mayHaveBar && barShown != End > 1) Lay(End > 1 ? besideBar : area);
         barShown = End > 1;
@@ -149,7 +149,7 @@ public class ScrollArea : Element, IScrolls
         }
     }
 
-    /// <summary>Places the content and tells its length.</summary>
+    /// <summary>Arranges the content and returns its length.</summary>
     protected virtual float LayContent(Painter painter, SKRect area)
     {
         var size = MeasureContent(painter, area.Width, area.Height);
@@ -158,7 +158,7 @@ public class ScrollArea : Element, IScrolls
         return Sideways ? size.Width : size.Height;
     }
 
-    /// <summary>By whole pixels, so that texts stay sharp and in step with their boxes.</summary>
+    /// <summary>Offset at which the content is drawn, rounded to whole pixels so that texts stay sharp.</summary>
     protected internal override SKPoint Scrolled
     {
         get
@@ -191,7 +191,7 @@ public class ScrollArea : Element, IScrolls
         if (HasBar && !Sideways) bar.Draw(canvas, painter);
     }
 
-    /// <summary>A soft shadow where the content goes on.</summary>
+    /// <summary>Draws a soft shadow at an edge beyond which the content continues.</summary>
     void Shade(SKCanvas canvas, Painter painter, bool atStart, float strength)
     {
         if (strength <= 0) return;
@@ -222,7 +222,7 @@ public class ScrollArea : Element, IScrolls
         return true;
     }
 
-    /// <summary>Finds out how fast the finger moves.</summary>
+    /// <summary>Measures how fast the content is dragged, for its momentum after the release.</summary>
     void Measure(float seconds)
     {
         if (!dragging || Destroyed) World.Current.Gliding -= Measure;
@@ -241,7 +241,7 @@ public class ScrollArea : Element, IScrolls
     {
         dragging = false;
         if (World is { } world) world.Gliding -= Measure;
-        // The momentum runs out over a second; a run that would go past the end is shorter, not slower.
+        // The momentum lasts for a second. If it would lead past the end, it takes less time instead of becoming slower.
         var target = Math.Clamp(position + speed * .25f, 0, End);
         var seconds = position < 0 || position > End ? .3 : Math.Clamp(4 * (target - position) / (speed == 0 ? 1 : speed), .05, 1);
         if (target != position) GlideTo(() => target, seconds, Ease.OutQuart);
@@ -257,7 +257,7 @@ public class ScrollArea : Element, IScrolls
         return true;
     }
 
-    /// <summary>The bar at the side: it shows where one is, and can be dragged.</summary>
+    /// <summary>The vertical scroll bar at the right edge.</summary>
     sealed class ScrollBar(ScrollArea area) : IPointer, IKeepsPointer
     {
         string state = "";

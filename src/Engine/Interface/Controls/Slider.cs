@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>A number between two others, set with a knob. Setting Value is quiet; Change raises the event.</summary>
+/// <summary>
+/// A slider that sets a number between <see cref="From"/> and <see cref="To"/>. Setting <see cref="Value"/> raises no event, unlike
+/// <see cref="Change"/>.
+/// </summary>
 public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandlers
 {
     const float Knob = 30, Groove = 14;
@@ -18,7 +21,7 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
     public float From { get => from; set { Repaint(ref from, value); Value = this.value; } }
     public float To { get => to; set { Repaint(ref to, value); Value = this.value; } }
 
-    /// <summary>Only multiples of it can be chosen; 0 allows everything.</summary>
+    /// <summary>Distance between the allowed values, counted from <see cref="From"/>; 0 allows every value.</summary>
     public float Step { get => step; set { Repaint(ref step, value); Value = this.value; } }
 
     public float Value { get => value; set => Repaint(ref this.value, Fitting(value)); }

@@ -4,10 +4,7 @@ using Topten.RichTextKit;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Where a player writes. Setting Value is quiet; Change raises the event as writing does. With several lines it wraps,
-/// and Enter begins a new one.
-/// </summary>
+/// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="Change"/>.</summary>
 public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandlers
 {
     const char Dot = '•';
@@ -31,7 +28,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     public event Action<string>? ValueChanged;
 
-    /// <summary>Enter was pressed.</summary>
+    /// <summary>Raised with the text when the player presses Enter, or Ctrl+Enter in a field with several lines.</summary>
     public event Action<string>? Submitted;
 
     public string Value
@@ -45,25 +42,24 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         }
     }
 
-    /// <summary>Writes a text as the player would, after the same filter and limit.</summary>
+    /// <summary>Replaces the text as if the player had typed it: with the filter, the length limit and the event.</summary>
     public void Change(string text)
     {
         writing.SelectAll();
         if (writing.Insert(text)) Edited();
     }
 
-    /// <summary>What is shown while it is empty.</summary>
     public Text Placeholder => placeholder;
 
     public bool Usable { get => usable; set { usable = value; Follow(); } }
 
-    /// <summary>Shows dots in place of what is written.</summary>
+    /// <summary>Whether dots are shown instead of the text, as for passwords.</summary>
     public bool Masked { get => masked; set { if (Repaint(ref masked, value)) set = null; } }
 
-    /// <summary>How many characters it takes; 0 is no limit.</summary>
+    /// <summary>Maximum length in characters; 0 for no limit.</summary>
     public int Limit { get => writing.Limit; set => writing.Limit = value; }
 
-    /// <summary>How many lines it shows; more scroll.</summary>
+    /// <summary>Number of visible lines. A longer text scrolls.</summary>
     public int Lines
     {
         get => lines;
@@ -75,7 +71,6 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         }
     }
 
-    /// <summary>The text stands in the middle, as it does where it will be read.</summary>
     public bool Centered
     {
         get => centered;
@@ -87,13 +82,13 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         }
     }
 
-    /// <summary>What it lets in of everything that is typed or pasted.</summary>
+    /// <summary>Returns the part of a typed or pasted text that is allowed.</summary>
     public Func<string, string> Filter { get => writing.Filter; set => writing.Filter = value; }
 
-    /// <summary>The text style of what is written.</summary>
+    /// <summary>Name of the text style (font size, weight, colour) in the theme.</summary>
     public string Type { get; set; } = "field";
 
-    /// <summary>Only its digits. Those that Arabic, Persian and other keyboards write mean the same.</summary>
+    /// <summary>Returns the digits of a text, for use as a <see cref="Filter"/>. Those of other scripts, such as Arabic, are converted to 0 to 9.</summary>
     public static string Digits(string text) => string.Concat(text.Select(CharUnicodeInfo.GetDecimalDigitValue).Where(digit => digit >= 0));
     public static string OneLine(string text) => Writing.OneLine(text);
 
@@ -195,7 +190,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         canvas.Restore();
     }
 
-    /// <summary>Scrolls inside so that the caret can be seen.</summary>
+    /// <summary>Scrolls the text within the field so that the caret stays visible.</summary>
     void Follow(TextBlock block, SKRect caret, SKRect area)
     {
         var (start, end, room, all) = lines > 1 ? (caret.Top, caret.Bottom, area.Height, block.MeasuredHeight) : (caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
@@ -269,11 +264,11 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         ShowCaret();
     }
 
-    /// <summary>The caret is seen at once after every step, then blinks.</summary>
+    /// <summary>Shows the caret at once and lets it blink from then on.</summary>
     void ShowCaret()
     {
         Changed();
-        placeholder.Opacity = writing.Text != "" || centered && focused ? 0 : 1; // in the middle the caret would stand in it
+        placeholder.Opacity = writing.Text != "" || centered && focused ? 0 : 1; // the caret would stand inside a centred hint
         blinking?.Stop();
         caretShown = true;
         if (!focused || World is not { } world) return;
@@ -282,7 +277,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     void ITakesKeys.Type(string text) => Insert(text);
 
-    /// <summary>It shakes its head at what it can't take.</summary>
+    /// <summary>Inserts a typed or pasted text, and shakes the field if a part of it was refused.</summary>
     void Insert(string text)
     {
         if (writing.Insert(text)) Edited();
@@ -322,9 +317,9 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
                 break;
             case Key.Escape:
                 Interface.Current?.Focus(null);
-                return Value != ""; // where nothing is written, nothing is lost when the page closes
+                return Value != ""; // in an empty field, Escape also closes the page, because no text can be lost
             case Key.Enter or Key.Up or Key.Down or Key.PageUp or Key.PageDown or Key.F11: return false;
-            default: return true; // what it writes comes as text
+            default: return true; // typed characters arrive through Type()
         }
         ShowCaret();
         return true;

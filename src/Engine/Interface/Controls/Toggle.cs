@@ -1,8 +1,8 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A button that stays on until it is pressed again. In a group, one is on at most. Setting On is quiet; Change does what
-/// a player's press would.
+/// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Setting <see cref="On"/> raises no event, unlike
+/// <see cref="Change"/>.
 /// </summary>
 public class Toggle : Button
 {
@@ -12,7 +12,7 @@ public class Toggle : Button
 
     public bool On { get => on; set => Set(value, quiet: true); }
 
-    /// <summary>Name of an element that is shown only while this is on, such as the page of a tab.</summary>
+    /// <summary>Name of an element that is visible only while the toggle is on, such as the page of a tab.</summary>
     public string Shows { get; set; } = "";
 
     public void Change(bool value) => Set(value, quiet: false);
@@ -65,10 +65,10 @@ public class Toggle : Button
     }
 }
 
-/// <summary>Of the toggles below it one is on at most; the others' "off" is told before the new "on".</summary>
+/// <summary>Ensures that at most one toggle inside the element is on. When another one is pressed, the old one raises its event first.</summary>
 public class ToggleGroup : Component
 {
-    /// <summary>Whether pressing the one that is on switches it off.</summary>
+    /// <summary>Whether pressing the toggle that is on switches it off, so that none is on.</summary>
     public bool AllowsNone { get; set; }
 
     public IEnumerable<Toggle> Toggles => Node.GetAll<Toggle>().Where(t => t.Node.Above<ToggleGroup>() == this);

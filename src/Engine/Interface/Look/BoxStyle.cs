@@ -2,33 +2,33 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Everything the painter needs to draw one panel, button, card, ribbon or field.</summary>
+/// <summary>Appearance of a box, such as a panel, a button or a text field, as defined in the theme.</summary>
 public sealed record BoxStyle
 {
     public string Shape = "round";
     public float Radius;
     public SKColor[] Fill = [];
-    public SKColor Edge; public float EdgeWidth;
-    public SKColor Rim; public float RimWidth, RimInset;
-    public SKColor LipColor; public float Lip;
-    public SKColor Ring; public float RingWidth;
-    public float Gloss, Sink, Fade = 1, Drop;
+    public SKColor Edge; public float EdgeWidth; // outline
+    public SKColor Rim; public float RimWidth, RimInset; // decorative line inside the outline
+    public SKColor LipColor; public float Lip; // side of a raised box that is visible below its face
+    public SKColor Ring; public float RingWidth; // glowing ring around the box
+    public float Gloss, Sink, Fade = 1, Drop; // strength of shine and inner shadow, opacity, distance that a pressed box sinks
     public float ShadowY, ShadowBlur, ShadowAlpha;
-    public string Grain = "";
+    public string Grain = ""; // texture: "paper", "wood" or "cloth"
     public string TextColor = "";
     public float PadLeft, PadTop, PadRight, PadBottom;
 
-    /// <summary>How far it draws beyond its own rectangle: shadow, ring, ribbon ends.</summary>
+    /// <summary>Distance by which the drawing extends beyond the box: shadow, glow and the ends of ribbons.</summary>
     public float Reach => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
 
-    /// <summary>One colour up to its edges, such as a veil: quicker to paint than to copy.</summary>
+    /// <summary>Whether the box is a plain rectangle of one colour. Drawing one is quicker than copying it from the cache.</summary>
     public bool IsPlain => Fill.Length == 1 && Radius == 0 && Shape == "round" && Grain == "" && EdgeWidth + RimWidth + Lip + RingWidth + Gloss + Sink + ShadowAlpha + Math.Abs(Drop) == 0 && Fade == 1;
 
-    // The theme makes each look once.
+    // Compared by reference, because the theme creates each style only once.
     public bool Equals(BoxStyle? other) => ReferenceEquals(this, other);
     public override int GetHashCode() => System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(this);
 
-    /// <summary>A look between two others, while a control changes its state; such looks pass and aren't kept.</summary>
+    /// <summary>Whether this style is a step in the change from one state to another, such as to "pressed". Such steps aren't cached.</summary>
     public bool Passing;
 
     public static BoxStyle Between(BoxStyle a, BoxStyle b, float t)
@@ -95,7 +95,7 @@ public sealed record BoxStyle
             TextColor = a.GetValueOrDefault("ink", ""),
         };
         if (Words("lipcolor") is [var lip]) s.LipColor = C(lip, light);
-        if (Words("edge") is [var edge, var ew]) { s.Edge = C(edge, 0); s.EdgeWidth = Theme.Number(ew); } // outlines keep their darkness in every state
+        if (Words("edge") is [var edge, var ew]) { s.Edge = C(edge, 0); s.EdgeWidth = Theme.Number(ew); } // outlines are equally dark in all states
         if (Words("rim") is [var rim, var rw, var ri]) { s.Rim = C(rim, light); s.RimWidth = Theme.Number(rw); s.RimInset = Theme.Number(ri); }
         if (Words("ring") is [var ring, var gw]) { s.Ring = theme.Color(ring, tint); s.RingWidth = Theme.Number(gw); }
         if (Words("shadow") is [var sy, var sb, var sa]) { s.ShadowY = Theme.Number(sy); s.ShadowBlur = Theme.Number(sb); s.ShadowAlpha = Theme.Number(sa); }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Material textures, computed once as a small repeating picture (a noise shader per frame would be slow).</summary>
+/// <summary>Creates repeating textures for materials such as wood. Each is computed only once, because noise shaders are slow.</summary>
 static class Grain
 {
     const int Size = 256;
@@ -21,7 +21,8 @@ static class Grain
             pixels[i] = v > 0 ? new SKColor(255, 244, 214, a) : new SKColor(70, 34, 14, a);
         }
         bitmap.Pixels = pixels;
-        using var quick = new SKBitmap(new SKImageInfo(Size, Size, SKImageInfo.PlatformColorType, SKAlphaType.Premul)); // painting with another kind takes five times as long
+        // Drawing takes five times as long with another pixel format.
+        using var quick = new SKBitmap(new SKImageInfo(Size, Size, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         bitmap.PeekPixels().ReadPixels(quick.PeekPixels());
         return SKImage.FromBitmap(quick).ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear));
     }

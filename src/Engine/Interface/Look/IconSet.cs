@@ -16,12 +16,12 @@ public sealed class IconSet
             files[Path.GetRelativePath(folder, file)[..^4].Replace('\\', '/')] = file;
     }
 
-    /// <summary>All names; what lies in a folder is called "flags/hu".</summary>
+    /// <summary>Names of all icons. Those in a subfolder contain its name, as in "flags/hu".</summary>
     public IEnumerable<string> Names => files.Keys.Order();
 
     public bool Has(string name) => files.ContainsKey(name);
 
-    /// <summary>A missing or broken picture is named once in the log and leaves the rest working.</summary>
+    /// <summary>Returns an icon, or null if its file is missing or broken, which is reported once.</summary>
     public SKPicture? Get(string name)
     {
         if (pictures.TryGetValue(name, out var picture)) return picture;
@@ -36,7 +36,7 @@ public sealed class IconSet
         return pictures[name] = picture;
     }
 
-    /// <summary>An icon as a square picture of its own, with plain red, green, blue and opacity.</summary>
+    /// <summary>Returns an icon as a square bitmap whose colours aren't premultiplied with the opacity.</summary>
     public SKBitmap Photograph(string name, int size)
     {
         using var drawn = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));

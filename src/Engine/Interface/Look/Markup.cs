@@ -6,8 +6,8 @@ namespace Vexillora.Engine;
 public readonly record struct TextPart(string Text, bool Bold = false, bool Italic = false, bool Underlined = false, string Color = "", float Scale = 1);
 
 /// <summary>
-/// Styled texts of the game: &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=gold&gt;, &lt;size=80&gt; (percent) and their ends.
-/// What players write goes through Plain and never acts as markup.
+/// Parses texts with the tags &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=gold&gt; and &lt;size=80&gt; (percent). Texts of players must go
+/// through <see cref="Plain"/>, so that tags in them have no effect.
 /// </summary>
 public static partial class Markup
 {

@@ -18,7 +18,7 @@ public sealed class Painter
     public IconSet Icons { get; }
     public Typesetter Type { get; }
 
-    /// <summary>Pixels a unit of the window that it paints for.</summary>
+    /// <summary>Pixels per layout unit of the window.</summary>
     public float Scale { get; set; } = 1;
 
     internal Sides SafeArea { get; set; }
@@ -30,7 +30,10 @@ public sealed class Painter
         ["cloth"] = Grain.Shader(seed: 5, fx: .25f, fy: .25f, strength: 20, fibre: .5f),
     };
 
-    /// <summary>From this width on, a box covers the window: nobody sees whether its edges lie on whole pixels.</summary>
+    /// <summary>
+    /// Width in layout units from which a plain box is drawn directly instead of copied from the cache. Such a box covers the window, so its
+    /// edges needn't be sharp.
+    /// </summary>
     const float Large = 1280;
 
     public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
@@ -45,7 +48,7 @@ public sealed class Painter
 
     public const float RingReach = 9;
 
-    /// <summary>Shows where keys go: a light line with a dark one around it, seen on every ground.</summary>
+    /// <summary>Draws the ring around the control with the keyboard focus. A light line with a dark outline is visible on any background.</summary>
     public void FocusRing(SKCanvas canvas, SKRect r, BoxStyle? around)
     {
         r.Inflate(5, 5);
@@ -61,9 +64,9 @@ public sealed class Painter
         if (s.Fade < 1)
         {
             using var fading = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * s.Fade)) };
-            canvas.SaveLayer(SKRect.Inflate(r, s.Reach + 2, s.Reach + 2), fading); // else the layer would be as large as the canvas
+            canvas.SaveLayer(SKRect.Inflate(r, s.Reach + 2, s.Reach + 2), fading); // otherwise the layer would be as large as the canvas
         }
-        if (s.Drop > 0) r.Top += s.Drop; else r.Offset(0, s.Drop); // pressed: the top sinks, the foot stays; lifted: all of it rises
+        if (s.Drop > 0) r.Top += s.Drop; else r.Offset(0, s.Drop); // a pressed box sinks at the top only, a raised one moves up as a whole
         using var paint = new SKPaint { IsAntialias = true };
         var face = new SKRect(r.Left, r.Top, r.Right, r.Bottom - s.Lip);
 
@@ -135,7 +138,7 @@ public sealed class Painter
         if (s.Fade < 1) canvas.Restore();
     }
 
-    /// <summary>Of a shape that is known to be a rounded box only the corners are blurred; its sides are stretched.</summary>
+    /// <summary>Draws a blurred path. If Skia knows that it is a rounded rectangle, it blurs only the corners, which is faster.</summary>
     static void DrawBlurred(SKCanvas canvas, SKPath path, SKPaint paint)
     {
         using var box = path.GetRoundRect();
@@ -143,7 +146,7 @@ public sealed class Painter
         else canvas.DrawRoundRect(box, paint);
     }
 
-    /// <summary>Colours from top to bottom. On large areas they are worked out once for each row, not for each point.</summary>
+    /// <summary>Creates a vertical gradient. On large areas, colours are computed only once per row of pixels.</summary>
     static SKShader Downwards(SKMatrix toPixels, SKRect area, SKColor[] colours)
     {
         var gradient = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, SKShaderTileMode.Clamp);
@@ -163,7 +166,7 @@ public sealed class Painter
         return image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), back.PreConcat(SKMatrix.CreateTranslation(0, top)));
     }
 
-    /// <summary>A light upper edge and a soft shine on the upper half: the material reads as polished.</summary>
+    /// <summary>Draws a light upper edge and a soft shine, so that the box looks polished.</summary>
     static void Bevel(SKCanvas canvas, SKRect r, float radius, BoxStyle s, SKPaint paint)
     {
         var shine = new SKRect(r.Left + 3, r.Top + 3, r.Right - 3, r.Top + r.Height * .48f);
@@ -196,7 +199,7 @@ public sealed class Painter
         paint.MaskFilter = null; paint.Style = SKPaintStyle.Fill;
     }
 
-    /// <summary>The folded ends of a ribbon; the middle piece becomes narrower and is drawn by the caller.</summary>
+    /// <summary>Draws the folded ends of a ribbon. Narrows <paramref name="face"/> to the middle part, which the caller draws.</summary>
     static void RibbonTails(SKCanvas canvas, ref SKRect face, BoxStyle s, SKPaint paint)
     {
         float tail = 34, fold = 16, down = 9;

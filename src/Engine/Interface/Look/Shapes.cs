@@ -35,7 +35,7 @@ public static class Shapes
                     path.AddRoundRect(rr);
                 }
                 break;
-            case "arrow": // a label that points to the next one
+            case "arrow": // a label that points to the right
                 float tip = Math.Min(14, r.Height * .32f);
                 path.AddPoly([new(r.Left, r.Top), new(r.Right - tip, r.Top), new(r.Right, r.MidY), new(r.Right - tip, r.Bottom), new(r.Left, r.Bottom), new(r.Left + tip, r.MidY)], true);
                 break;

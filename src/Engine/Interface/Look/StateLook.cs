@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>The look of an element's box, which turns softly when its state changes.</summary>
+/// <summary>The current appearance of an element's box. It changes gradually when the element gets another state, such as "pressed".</summary>
 sealed class StateLook
 {
     const float Press = .06f, Others = .12f;
@@ -32,7 +32,7 @@ sealed class StateLook
         });
     }
 
-    /// <summary>What was out of sight has its look at once when it comes back.</summary>
+    /// <summary>Ends a gradual change, so that an element that reappears has its final look at once.</summary>
     public void Forget()
     {
         turning?.Stop();

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Colours, text styles and box styles: those that everything uses from one file, and further styles from the files of the
-/// folder Styles beside it, one for each part of the game that has its own.
+/// Colours, text styles and box styles of the interface. General ones are in the theme file, and those of single areas of the game in the
+/// folder Styles beside it.
 /// </summary>
 public sealed class Theme
 {
@@ -19,10 +19,10 @@ public sealed class Theme
     readonly Dictionary<string, float> reaches = [];
     readonly List<Exception> faults = [];
 
-    /// <summary>Entries that can't be used; the others work without them.</summary>
+    /// <summary>Errors in the files of the theme. Faulty entries are left out.</summary>
     public IReadOnlyList<Exception> Faults => faults;
 
-    /// <summary>What flies about over the interface, from the file Particles.json beside the theme.</summary>
+    /// <summary>Particle effects by name, from the file Particles.json.</summary>
     public IReadOnlyDictionary<string, Emitter[]> Particles { get; private set; } = new Dictionary<string, Emitter[]>();
 
     public static Theme Load(string path)
@@ -44,7 +44,7 @@ public sealed class Theme
         return theme;
     }
 
-    /// <summary>A file that isn't the whole theme adds styles; it changes nothing that others use.</summary>
+    /// <summary>Reads a theme file. Unless <paramref name="isWhole"/> is true, the file may only add new styles.</summary>
     void ReadFile(string path, bool isWhole)
     {
         var file = Path.GetFileName(path);
@@ -122,7 +122,10 @@ public sealed class Theme
         return c.WithAlpha((byte)(c.Alpha * alpha));
     }
 
-    /// <summary>Lighter keeps the colour's strength (a mix with white would turn it chalky); darker drifts to a warm shadow, never to grey.</summary>
+    /// <summary>
+    /// Makes a colour lighter (by up to 1) or darker (by down to -1). Lighter colours stay saturated, and darker ones become warm instead of
+    /// grey.
+    /// </summary>
     public static SKColor Shift(SKColor c, float by)
     {
         if (by <= 0) return by == 0 ? c : Mix(c, new SKColor(38, 16, 30), -by);
@@ -156,7 +159,7 @@ public sealed class Theme
         return boxCache[(name, state, tint)] = BoxStyle.Parse(a, this, tint);
     }
 
-    /// <summary>How far a box draws over its edges in any state.</summary>
+    /// <summary>Returns how far a box of this style is drawn beyond its edges, in any state.</summary>
     public float Reach(string name)
     {
         if (reaches.TryGetValue(name, out var reach)) return reach;
