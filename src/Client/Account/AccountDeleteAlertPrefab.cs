@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The last question before an account is deleted: a skull marks each soldier that would go.</summary>
+/// <summary>Window that asks for confirmation before an account is deleted. It marks all soldiers that would be lost.</summary>
 public sealed class AccountDeleteAlertPrefab : Component
 {
     Element flags = null!;
     string brId = "";
 
-    /// <summary>Made hidden, over the present screen.</summary>
+    /// <summary>Creates the window over the current screen, hidden at first.</summary>
     public static AccountDeleteAlertPrefab Make()
     {
         var panel = GameClient.Layouts.Make(nameof(AccountDeleteAlertPrefab));
@@ -14,7 +14,7 @@ public sealed class AccountDeleteAlertPrefab : Component
         return World.Current.ActiveScene.Root.Add(panel).Get<AccountDeleteAlertPrefab>()!;
     }
 
-    /// <summary>Asks; OK sends the broadcast.</summary>
+    /// <summary>Shows the window. OK calls the method named "broadcastId" on all active components.</summary>
     public void Draw(string broadcastId)
     {
         brId = broadcastId;

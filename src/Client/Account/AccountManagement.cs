@@ -1,15 +1,18 @@
 namespace Vexillora.Client.Account;
 
 /// <summary>
-/// The one screen on which players open, enter and look after their account. A word of state chooses one of its pages;
-/// below them stand the languages, for an account has a soldier in each language that was played.
+/// Screen on which players create, enter and change their account. Its state selects one of several pages. Below the page, the player
+/// selects a language, in each of which he has a separate soldier.
 /// </summary>
 public sealed class AccountManagement : Component, IAwaitsAnswer
 {
-    /// <summary>The open screen.</summary>
+    /// <summary>The open account screen; null if it is closed.</summary>
     public static AccountManagement? instance;
 
-    /// <summary>What a state shows: a page by name and class, the title, and what else can be used meanwhile.</summary>
+    /// <summary>
+    /// What the screen shows in a state: the page's name and class, the title's text key, and whether all languages and the back
+    /// button can be used.
+    /// </summary>
     sealed record View(string Page, Type Class, string Ribbon, bool AllLanguages, bool Navigation);
 
     static readonly Dictionary<string, View> views = new()
@@ -35,13 +38,12 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     public string state = "LOGGED_OUT";
 
-    /// <summary>What the account needed last, and the address to which a code for it was sent.</summary>
+    /// <summary>The state that the account required at the last check, and the e-mail address that was being verified then.</summary>
     (string State, string Email) needed;
 
-    /// <summary>The pages by their names.</summary>
     public readonly Dictionary<string, Element> pages = [];
 
-    /// <summary>The language in the middle of the row, and the one that the screen opened with.</summary>
+    /// <summary>Id of the selected language, and of the one that was selected when the screen opened.</summary>
     public string actLangId = "", origLangId = "";
 
     Element? actLangBtn;
@@ -53,7 +55,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     ScrollArea LangRow => Node.Need<ScrollArea>("Lang");
     IEnumerable<Element> LangButtons => LangRow.Elements;
 
-    /// <summary>Only these may still choose their language: nobody is logged in.</summary>
+    /// <summary>Whether nobody is logged in. The player can then change the language of the texts.</summary>
     bool IsOutside => state == "LOGGED_OUT" || state.Contains("HELP_CENTER");
 
     protected override void Created()
@@ -81,7 +83,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         if (instance == this) instance = null;
     }
 
-    /// <summary>Finds out from the player's data what the account needs next, and shows that page.</summary>
+    /// <summary>Shows the page for the next step that the player's account requires.</summary>
     public void GetState()
     {
         needed = FindNeed();
@@ -98,7 +100,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         if (data != null)
         {
             if (Main.HasFlag(Main.MyDataFlags64.UF_CHANGE_PASSWORD)) return "EMAIL_SET_FIRST_PASS";
-            // Without the terms there is no way into the game; a code can wait until they are accepted.
+            // The terms come first, because nobody can play before accepting them. A code can wait.
             switch (IsTermsAccepted ? data["pending"]["reason"].Text : "")
             {
                 case "UPGRADE": return "GUID_SET_EMAIL_CODE";
@@ -132,14 +134,14 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         if (isNew)
         {
             shown.Appear();
-            // Newcomers have no use for a field; everybody else can write at once.
+            // Focuses the first field, except on the start page, where new players don't need one.
             if (state != "LOGGED_OUT") shown.GetAll<TextField>().FirstOrDefault(field => field is { Active: true, Usable: true })?.Focus();
         }
         if (view.AllLanguages) EnableLangButtons(); else DisableLangButtons();
         if (view.Navigation) EnableNavigation(); else DisableNavigation();
     }
 
-    /// <summary>The language has changed, or the page.</summary>
+    /// <summary>Updates the title and the logo after a change of language or page.</summary>
     void AccLangChanged()
     {
         if (views.TryGetValue(state, out var view)) ribbonText.Value = Lang.Get(view.Ribbon);
@@ -170,7 +172,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         }
     }
 
-    /// <summary>A request was sent: everything waits for the answer, for 3 seconds at most.</summary>
+    /// <summary>Locks all buttons and shows an hourglass until the server answers, for 3 seconds at most.</summary>
     public void Waiting()
     {
         CoopUtil.DisableButtons();
@@ -181,7 +183,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     public bool IsWaiting => ribbonLoading.ActiveSelf;
 
-    /// <summary>A refusal comes as a message box; what was typed can be mended at once.</summary>
+    /// <summary>Unlocks the buttons as soon as a message box shows that the server has refused the request.</summary>
     protected override void Frame()
     {
         if (IsWaiting && Main.actAlertDialog is { } refusal && refusal != null) Answered();
@@ -200,7 +202,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     void FillLanguages()
     {
         var ids = Lang.langIds.Skip(1).ToList();
-        // English stands in the middle until another one takes its place.
+        // English is in the middle until another language is selected.
         ids.Remove("xe");
         ids.Insert(ids.Count / 2, "xe");
         LangRow.Fill("language", ids, (button, id) =>
@@ -210,7 +212,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         });
     }
 
-    /// <summary>A language was chosen: before the login only texts change, after it another soldier enters.</summary>
+    /// <summary>Selects a language. If the player is logged in, he continues with his soldier in that language; otherwise only the texts change.</summary>
     public void LangClick(Button pressed)
     {
         var button = (Element)pressed.Node;
@@ -239,7 +241,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         }
         else
         {
-            // Stored when the new soldier exists.
+            // The language is stored once the new soldier exists.
             Lang.langId = id;
             SwitchView("EMAIL_SET_SEX");
             AccountManagement_LoggedInEmailSetSex.process = "SWITCHLANG";
@@ -256,7 +258,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         ConnectionManager.Close();
     }
 
-    /// <summary>Back to the language that the screen opened with, and to the page that fits the account.</summary>
+    /// <summary>Returns to the language that was selected when the screen opened, and to the page that the account requires.</summary>
     public void OnReturnToMainClick()
     {
         AccountManagement_helper.tempSexForNewLangVersionLogin = 0;
@@ -269,7 +271,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         GetState();
     }
 
-    /// <summary>The language changes places with the one in the middle of the row.</summary>
+    /// <summary>Swaps the selected language with the one in the middle of the row.</summary>
     void Center(Element button)
     {
         var current = actLangBtn ?? LangButton("xe");
@@ -281,7 +283,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         (actLangBtn, actLangId) = (button, button.Name);
     }
 
-    /// <summary>The first question of the game, "Which language do you speak?", was answered.</summary>
+    /// <summary>Applies the language that a new player has chosen at the start of the game.</summary>
     void LangSelectContentClosed()
     {
         Main.TraceLog("AccountManagement.LangSelectContentClosed");
@@ -289,14 +291,14 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// A page that the player has opened himself stays, with what he has typed, unless the account needs something else now or
-    /// has done what he asked for there.
+    /// Updates the page when the player's data change. A page that the player has opened himself stays open, unless the account
+    /// requires another one.
     /// </summary>
     void OnMyDataChanged()
     {
         AccountManagement_helper.LoadMySoldiers();
         if (IsWaiting || state == needed.State || FindNeed() != needed) GetState();
-        else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // the present soldier's news have brought his own language
+        else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // the new data have reset the language to that of the current soldier
     }
 
     void OnMyAccountSoldiersData()
@@ -322,7 +324,6 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         button.Show("Card", on);
     }
 
-    /// <summary>Points the player at an element.</summary>
     public static void FlashAndScale(Element element) => Shake.FlashAndScale(element);
 
     /// <summary>Flashes an element red.</summary>

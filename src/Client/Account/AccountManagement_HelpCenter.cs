@@ -1,4 +1,4 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Three ways back into an account that can't be entered.</summary>
+/// <summary>Page with three ways to regain access to an account.</summary>
 public sealed class AccountManagement_HelpCenter : AccountPage;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The code that the old address got takes a change of address back.</summary>
+/// <summary>Page that undoes a change of the e-mail address, with a code that was sent to the old address.</summary>
 public sealed class AccountManagement_HelpCenter_CancelEmailChange : AccountPage
 {
     TextField emailInput = null!, code = null!;

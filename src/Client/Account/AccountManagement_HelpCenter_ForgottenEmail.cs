@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>A reminder goes to the address that belongs to a player's name.</summary>
+/// <summary>Page that sends a reminder to the e-mail address of the account with a given player name.</summary>
 public sealed class AccountManagement_HelpCenter_ForgottenEmail : AccountPage
 {
     TextField nameInput = null!;

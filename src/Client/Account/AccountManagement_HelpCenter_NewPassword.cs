@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>A code by e-mail stands in for the forgotten password.</summary>
+/// <summary>Page for players who have forgotten their password: it sends a code by e-mail, with which they can log in.</summary>
 public sealed class AccountManagement_HelpCenter_NewPassword : AccountPage
 {
     TextField emailInput = null!, emailLoginInput = null!, passwordLoginInput = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The registered player's account: what it is called, and the ways to change that.</summary>
+/// <summary>Page of a registered player's account, with buttons to change name, e-mail address, password and sex.</summary>
 public sealed class AccountManagement_LoggedInEmail : AccountPage
 {
     Text title = null!, nameValue = null!, emailValue = null!, passwordValue = null!, sexValue = null!;
@@ -22,7 +22,7 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         setNameBtn.Usable = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
         setSexBtn.Usable = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
 
-        // For some days after a change of address the owner can make it final.
+        // For a week after a change of the e-mail address, the code sent to the old address makes the change final.
         var revocable = data["pending"]["reason"] == "REVOKE";
         revokeBox.SetActive(revocable);
         tos.SetActive(!revocable);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The first step to the end of an account: the password, and a look at who goes with it.</summary>
+/// <summary>Page for the first step of deleting an account, which requires the password.</summary>
 public sealed class AccountManagement_LoggedInEmailAccDeleteRequest : AccountPage
 {
     TextField passwordInput = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The code from the e-mail ends the account; until then the player can think better of it.</summary>
+/// <summary>Page for the last step of deleting an account, which requires a code sent by e-mail. The player can still cancel here.</summary>
 public sealed class AccountManagement_LoggedInEmailAccDeleteVerify : AccountPage
 {
     TextField codeInput = null!;

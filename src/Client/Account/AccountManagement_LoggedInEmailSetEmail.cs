@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The account moves to another e-mail address; the password proves whose it is.</summary>
+/// <summary>Page that changes the e-mail address of an account, which requires the password.</summary>
 public sealed class AccountManagement_LoggedInEmailSetEmail : AccountPage
 {
     TextField emailInput = null!, passwordInput = null!;

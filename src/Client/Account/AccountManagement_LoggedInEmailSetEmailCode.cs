@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The code from the new address completes the move; or everything stays as it was.</summary>
+/// <summary>Page that completes the change of the e-mail address with the code sent to the new address, or cancels it.</summary>
 public sealed class AccountManagement_LoggedInEmailSetEmailCode : AccountPage
 {
     TextField codeInput = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>A new account, or one that was entered by code, gets a password.</summary>
+/// <summary>Page that sets a password for a new account, or after a login by code.</summary>
 public sealed class AccountManagement_LoggedInEmailSetFirstPass : AccountPage
 {
     TextField password1 = null!, password2 = null!;

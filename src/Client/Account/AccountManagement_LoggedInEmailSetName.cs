@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The player chooses a name: first in place of the guest's number, and once more later.</summary>
+/// <summary>Page on which the player chooses a name. He can change it once later.</summary>
 public sealed class AccountManagement_LoggedInEmailSetName : AccountPage
 {
     TextField nameInput = null!;
@@ -16,7 +16,7 @@ public sealed class AccountManagement_LoggedInEmailSetName : AccountPage
         var isFirst = name.Contains('#');
         descFirst.SetActive(isFirst);
         desc1Go.SetActive(!isFirst);
-        closeBtn.SetActive(!isFirst && name != ""); // without a name there is no way around this page
+        closeBtn.SetActive(!isFirst && name != ""); // a player without a name can't leave this page
     }
 
     void OnClick()

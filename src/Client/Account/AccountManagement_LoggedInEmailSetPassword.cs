@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The password is changed.</summary>
+/// <summary>Page that changes the password.</summary>
 public sealed class AccountManagement_LoggedInEmailSetPassword : AccountPage
 {
     TextField oldPassword = null!, newPassword = null!, newAgain = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>A guest keeps the account by giving an e-mail address, or deletes it.</summary>
+/// <summary>Page of a guest's account. The guest can register with an e-mail address, or delete the account.</summary>
 public sealed class AccountManagement_LoggedInGuid : AccountPage
 {
     TextField emailInput = null!;

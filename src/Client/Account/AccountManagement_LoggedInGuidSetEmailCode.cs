@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>A guest has given an address and types the code that was sent there.</summary>
+/// <summary>Page on which a guest completes the registration with the code sent by e-mail.</summary>
 public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
 {
     TextField emailInput = null!, codeInput = null!;
@@ -26,7 +26,7 @@ public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
 
     void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
 
-    /// <summary>The page stays until the server has done it.</summary>
+    /// <summary>Deletes the guest's account. The page stays open until the server has confirmed it.</summary>
     [OnOk("ON_DELETE_GUID_ACCOUNT_YES")]
     void ON_DELETE_GUID_ACCOUNT_YES() => Ask(AccountManagement_helper.ACC_Delete_GUID);
 }

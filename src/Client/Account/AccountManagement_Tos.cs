@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The terms, which everybody accepts before the first match.</summary>
+/// <summary>Page with the terms of use, which every player has to accept before the first match.</summary>
 public sealed class AccountManagement_Tos : AccountPage
 {
     const string Account = "AccountManagement";
 
-    /// <summary>Where the player goes after accepting them.</summary>
+    /// <summary>Name of the screen that opens after the player has accepted the terms.</summary>
     public static string landing = Account;
 
     Element backBtn = null!;
@@ -13,14 +13,14 @@ public sealed class AccountManagement_Tos : AccountPage
     [Belongs(Of.Run)]
     static void ForgetLanding() => landing = "AccountManagement";
 
-    /// <summary>Who has agreed already can go back as he came.</summary>
+    /// <summary>Shows the back button only if the player has already accepted the terms.</summary>
     public override void Draw()
     {
         base.Draw();
         backBtn.SetActive(Storage.Settings.Text("tos") == "ok");
     }
 
-    /// <summary>Opens a document in the browser. Whoever looks again is asked again.</summary>
+    /// <summary>Opens one of the three documents in the browser. The player has to accept the terms again afterwards.</summary>
     void OnClick(int id)
     {
         if (id is < 1 or > 3) return;
@@ -35,13 +35,13 @@ public sealed class AccountManagement_Tos : AccountPage
         Storage.Settings.Flush();
         var scene = landing;
         landing = Account;
-        // The start had waited for this; it knows what comes next.
+        // The client's start was waiting for this, and opens the next screen itself.
         if (Main.clientState == "LOGIN_READY") Main.CheckMydata();
         else Main.ChangeScene(scene);
     }
 }
 
-/// <summary>Whoever has to accept them before the game begins goes home from there.</summary>
+/// <summary>Makes the terms page lead to the home screen, if the player has to accept the terms before he can play.</summary>
 [Lasting]
 sealed class TermsFirst : Component
 {

@@ -2,10 +2,10 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Account;
 
-/// <summary>What an account is worth: its rank, and its soldiers in all languages.</summary>
+/// <summary>Part of AccountManagement_helper for the account's rank, and its soldiers in all languages.</summary>
 public static partial class AccountManagement_helper
 {
-    /// <summary>The account's players, one for each language played.</summary>
+    /// <summary>The server's list of the account's soldiers, one for each language in which the player has played.</summary>
     [Belongs(Of.Login)] public static JsonValue myAccountSoldiersData = JsonValue.Missing;
 
     public static void LoadMySoldiers()
@@ -20,11 +20,11 @@ public static partial class AccountManagement_helper
         _ => "fox",
     };
 
-    /// <summary>Guests are known by the "#" in their names.</summary>
+    /// <summary>Returns the rank of another player's account, such as "fox" for guests. Guests have a "#" in their names.</summary>
     public static string GetOtherPlayerAccounRank(int vip_expire, string name, int seasonBest) =>
         name.Contains('#') ? "fox" : Rank(vip_expire, seasonBest);
 
-    /// <summary>Draws the player's own soldier on an object that can show one.</summary>
+    /// <summary>Draws the player's own soldier on a node that has a <see cref="VxSoldier"/>.</summary>
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     static string Rank(long vipExpire, int seasonBest) =>

@@ -1,37 +1,37 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>What the pages of the account screen have in common.</summary>
+/// <summary>Base of all pages on the account screen.</summary>
 public abstract class AccountPage : Component
 {
     protected static AccountManagement Screen => AccountManagement.instance!;
 
-    /// <summary>Writes everything anew, in the present language.</summary>
+    /// <summary>Updates all texts in the current language.</summary>
     public virtual void Draw()
     {
         foreach (var text in Node.GetAll<Text>()) text.Retranslate();
         Node.Find("letter")?.SetActive(LettersAddress != "");
     }
 
-    /// <summary>A server without real mail keeps its letters on a page; others name none.</summary>
+    /// <summary>Address of a web page with all e-mails, for servers that can't send real ones; otherwise empty.</summary>
     protected static string LettersAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
     void OpenLetter() => WebAddress.Open(LettersAddress);
 
     void AccLangChanged() => Draw();
 
-    /// <summary>Opens another page; the layout names its state.</summary>
+    /// <summary>Opens the page for a state of the account screen. The layout passes the state.</summary>
     void SwitchView(string state) => Screen.SwitchView(state);
 
     void OnReturnToMainClick() => Screen.OnReturnToMainClick();
 
-    /// <summary>Enter in a field: on to the next one that is empty, or the button that the field belongs to.</summary>
+    /// <summary>Handles Enter in a text field: goes to the next empty field, or clicks the button that belongs to the field.</summary>
     void Submit(TextField field)
     {
         if (Node.GetAll<TextField>().FirstOrDefault(other => other.Argument == field.Argument && other is { Usable: true, Value: "" }) is { } next) next.Focus();
         else Node.Need<Button>(field.Argument).Click();
     }
 
-    /// <summary>Whether something stands in all of them; the first empty one asks to be filled.</summary>
+    /// <summary>Whether all fields contain text. Otherwise, focuses the first empty one.</summary>
     protected static bool AreFilled(params ReadOnlySpan<TextField> fields)
     {
         foreach (var field in fields)
@@ -44,7 +44,7 @@ public abstract class AccountPage : Component
         return true;
     }
 
-    /// <summary>Asks the server, once: until it answers, nothing else can be pressed.</summary>
+    /// <summary>Sends a request and locks the screen until the server answers. Does nothing if another request is still unanswered.</summary>
     protected static void Ask(Action request)
     {
         if (Screen.IsWaiting) return;
@@ -52,6 +52,6 @@ public abstract class AccountPage : Component
         request();
     }
 
-    /// <summary>A question with OK and Cancel; OK calls the method of that name on the page that is shown.</summary>
+    /// <summary>Shows a question with OK and Cancel. OK runs the page's method that is marked with this callback id.</summary>
     protected static void AskPlayer(string question, string callback) => Main.AlertDraw("", question, true, true, callback);
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Tells while the player types whether a name has a good length; the server looks at the rest.</summary>
+/// <summary>Checks the length of a name while the player types. The server checks the rest.</summary>
 public sealed class NameChecker : Checker
 {
     Text req1 = null!;

@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>What the live checks of names and passwords have in common: the field they read, and the button they guard.</summary>
+/// <summary>Base of the checks that run while the player types a name or password. The OK button is enabled only if the text is valid.</summary>
 public abstract class Checker : Component
 {
     public TextField? target;
     public Button? okBtn;
 
-    /// <summary>The text read last.</summary>
+    /// <summary>The text that was checked last.</summary>
     protected string t = "";
 
     protected override void Created() => Binding.Fill(this, Node);
@@ -16,17 +16,17 @@ public abstract class Checker : Component
         if (target is null) return;
         t = target.Value;
         var good = Check();
-        // Only a change counts: the button may be locked for other reasons.
+        // Enables the button only after a change, because it may be disabled for other reasons.
         if (okBtn is not null && (good != wasGood || !good)) okBtn.Usable = good;
         wasGood = good;
     }
 
     bool? wasGood;
 
-    /// <summary>Whether the text keeps all rules.</summary>
+    /// <summary>Checks the text, and returns whether it meets all rules.</summary>
     protected abstract bool Check();
 
-    /// <summary>Nothing is wrong before the first letter.</summary>
+    /// <summary>Shows a tick or a cross for one rule, or neither while the field is empty. Returns whether the rule is met.</summary>
     protected bool Rule(bool kept, Icon tick, Icon cross, Text rule)
     {
         var begun = t != "";
@@ -37,7 +37,7 @@ public abstract class Checker : Component
     }
 }
 
-/// <summary>Tells while the player types whether a new password is strong enough.</summary>
+/// <summary>Checks whether a new password is strong enough while the player types.</summary>
 public sealed class PasswordChecker : Checker
 {
     Text charLimit = null!, lower = null!, upper = null!, number = null!;

@@ -1,12 +1,9 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>
-/// The player's switches. Those of the account belong to the server: a press asks it for the opposite of what is shown, and the
-/// picture changes when the player's data come back.
-/// </summary>
+/// <summary>Settings screen. Settings that belong to the account are stored by the server, so their display changes only after its answer.</summary>
 public sealed class SettingsScene : Component
 {
-    /// <summary>The choices of graphics: text and level of quality.</summary>
+    /// <summary>Text key and quality level of each graphics option.</summary>
     static readonly (string Key, int Level)[] qualities =
         [("profile_settings_graphics_low", 0), ("profile_settings_graphics_medium", 2), ("profile_settings_graphics_high", 3)];
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Opponents from all over the world, or only of the own language: the account keeps the choice.</summary>
+/// <summary>Window in which the player chooses between opponents from all over the world and only those of his own language.</summary>
 public sealed class Settings_InterMatching : Component
 {
     Element OPT2_MAP_PIC = null!;
@@ -10,7 +10,7 @@ public sealed class Settings_InterMatching : Component
     {
         OPT1_Flags.Draw(Lang.langId);
         OPT2_Flags.Draw(Lang.langId);
-        // The international languages fight for the whole world.
+        // English and Latin American Spanish belong to no single country, so they show a world map.
         OPT2_MAP_PIC.Add(new Art(Lang.langId) { Kind = "land", Data = Lang.langId is "xe" or "xs" ? "wd" : Lang.langId, Width = Length.Rest, Height = Length.Rest });
     }
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>The switches for what is heard. Only Hungarian has a narrator, and soldiers have no voices at all.</summary>
+/// <summary>Window with the sound settings. Only Hungarian has a narrator, and soldiers have no voices.</summary>
 public sealed class Settings_Sound : Component
 {
     Switch Toggle_fx = null!, Toggle_music = null!, Toggle_voices = null!, Toggle_narrator = null!;

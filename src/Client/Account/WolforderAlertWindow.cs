@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Tells guests in one window what registered players gain, and leads to the account screen. Screens place it where they need it.</summary>
+/// <summary>Window that tells guests what they gain by registering, and leads to the account screen.</summary>
 public sealed class WolforderAlertWindow : Component
 {
     public void OkPressed()

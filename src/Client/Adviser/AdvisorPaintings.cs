@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Adviser;
 
-/// <summary>What the pictures on the advisor's pages are made of.</summary>
+/// <summary>Drawings for the pages of the adviser pop-up.</summary>
 [ForLayouts]
 static class AdvisorPaintings
 {
@@ -21,7 +21,7 @@ static class AdvisorPaintings
         });
     }
 
-    /// <summary>A cloth with two tails on a gilded pole, in any colour.</summary>
+    /// <summary>Draws a cloth banner on a golden pole; red if no colour is given.</summary>
     static void Banner(Sketch s, string color)
     {
         var dye = color == "" ? "danger" : color;
@@ -33,7 +33,7 @@ static class AdvisorPaintings
         foreach (var x in (float[])[6, 114]) s.Fill("gold", Sketch.Circle(x, 12, 8));
     }
 
-    /// <summary>Room for seven stars.</summary>
+    /// <summary>Draws a wide banner with room for seven stars.</summary>
     static void LongBanner(Sketch s, string _)
     {
         s.Fill("league", Sketch.Poly(new(24, 22), new(576, 22), new(566, 116), new(590, 144), new(300, 130), new(10, 144), new(34, 116)));
@@ -54,7 +54,7 @@ static class AdvisorPaintings
         s.Fill("gold.hi", Sketch.Round(46, 24, 28, 28, 9));
     }
 
-    /// <summary>The bowl of the yard, with the stone that carries it.</summary>
+    /// <summary>Draws a fire bowl with glowing coals, like the one in the castle yard.</summary>
     static void FireBowl(Sketch s, string _)
     {
         s.Fill("silver", Sketch.Poly(new(70, 92), new(130, 92), new(144, 146), new(56, 146)));
@@ -86,7 +86,7 @@ static class AdvisorPaintings
         s.Fill("wood", Sketch.Circle(100, 92, 12));
     }
 
-    /// <summary>The merchant's striped cloth, on which he lays out his goods.</summary>
+    /// <summary>Draws the striped cloth on which the merchant lays out his goods.</summary>
     static void MarketCloth(Sketch s, string _)
     {
         const int Stripes = 16, Left = 20, Right = 620, Top = 26, Bottom = 196;

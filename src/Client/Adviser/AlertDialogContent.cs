@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>A message box in which the advisor speaks: OK does what its callback id says.</summary>
+/// <summary>Page of the adviser pop-up that works like a message box: OK runs the action that <see cref="AlertActions"/> has for the callback id.</summary>
 [FromPanel]
 [AdviserPage("alert_dialog")]
 public sealed class AlertDialogContent : Component, ContentExtraDataBase

@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>A step of a newcomer's match: an illustration, and a button that goes on before the time is up.</summary>
+/// <summary>Page of the adviser pop-up for one step of a new player's first match: an illustration, and a button that continues before the time is up.</summary>
 [AdviserPage("ingame")]
 public sealed class InGameContent : Component
 {
-    /// <summary>The last seconds are told by more than the ring.</summary>
+    /// <summary>Number of seconds before the end in which the timer flashes.</summary>
     const float End = 3;
 
     Element Illustration = null!, EndAnim = null!;

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// A page that goes on with each OK. A step has a figure, words, and a picture or the cards of the reward; the pictures stand
-/// in the layout's template "story" as "phase1", "phase2" and so on, the cards as its template "cards".
+/// Base of adviser pages with several steps; OK leads to the next one. Each step shows one child element of the layout's template
+/// "story", named "phase1", "phase2" and so on.
 /// </summary>
 public abstract class StepsContent : Component
 {
@@ -11,16 +11,16 @@ public abstract class StepsContent : Component
     protected Button OkButton = null!;
     AllCardsLayout? dealt;
 
-    /// <summary>The step that is told now; 0 before the first.</summary>
+    /// <summary>Number of the current step; 0 before the first one.</summary>
     public int phaseIndex;
 
-    /// <summary>What each step does, in their order; the page closes after the last one.</summary>
+    /// <summary>One action for each step, which shows it. The page closes after the last one.</summary>
     protected abstract Action[] Steps { get; }
 
     /// <summary>The reward that this page hands over.</summary>
     protected static JsonValue Reward => TutorialV2.rewardData;
 
-    /// <summary>What the cards are for, when there is more than one thing; see <see cref="AllCardsLayout.Words"/>.</summary>
+    /// <summary>Labels for the cards if the reward has several reasons, see <see cref="AllCardsLayout.Words"/>.</summary>
     protected virtual IReadOnlyList<(string Word, int Cards)> Reasons => [];
 
     protected override void FirstFrame() => DrawNextPhase();
@@ -34,11 +34,11 @@ public abstract class StepsContent : Component
             OnCloseClick();
             return;
         }
-        if (phaseIndex > 0) GameClient.Interface.LetRead(); // OK lies where it was: a double click turns one page
+        if (phaseIndex > 0) GameClient.Interface.LetRead(); // a double click must not skip a step
         Steps[phaseIndex++]();
     }
 
-    /// <summary>Shows one picture of the page. Without a pose or words, those from before stay.</summary>
+    /// <summary>Shows one illustration of the page. Without a pose or text, the previous ones stay.</summary>
     protected Element Tell(string picture, string pose = "", string words = "")
     {
         if (pose != "") TutorialV2.SetCharacter(pose, true);
@@ -50,7 +50,7 @@ public abstract class StepsContent : Component
         return shown;
     }
 
-    /// <summary>Deals the cards of the reward; OK takes them away and goes on when they are gone.</summary>
+    /// <summary>Shows the cards of the reward. OK makes them fly away, and then leads to the next step.</summary>
     protected void Deal(string picture, string pose, string words)
     {
         dealt = Tell(picture, pose, words).GetAll<AllCardsLayout>().First();

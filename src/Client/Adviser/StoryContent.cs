@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>A story about registering that the advisor tells in steps, each with a picture of its own; it ends at the account screen.</summary>
+/// <summary>Base of pages that explain in several steps why guests should register. The last step opens the account screen.</summary>
 public abstract class StoryContent : StepsContent
 {
-    /// <summary>Who speaks, and the key of his words. Without a pose, whoever spoke before goes on.</summary>
+    /// <summary>Figure and text key of each step. An empty pose keeps the previous figure.</summary>
     protected abstract (string Pose, string Words)[] Story { get; }
 
     protected sealed override Action[] Steps =>
@@ -16,7 +16,7 @@ public abstract class StoryContent : StepsContent
     }
 }
 
-/// <summary>Why guests ("foxes") should register and become "wolves".</summary>
+/// <summary>Explains to guests why they should register, which changes their rank from "fox" to "wolf".</summary>
 [AdviserPage("wolforder_alert")]
 public sealed class WolforderAlertContent : StoryContent
 {
@@ -30,7 +30,7 @@ public sealed class WolforderAlertContent : StoryContent
     ];
 }
 
-/// <summary>The same for somebody who has just played his first match.</summary>
+/// <summary>Explains to guests who have just played their first match why they should register.</summary>
 [AdviserPage("wolforder_alert_onboarding")]
 public sealed class WolforderAlertOnboardingContent : StoryContent
 {

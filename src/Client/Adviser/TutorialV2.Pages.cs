@@ -2,19 +2,19 @@ using System.Reflection;
 
 namespace Vexillora.Client.Adviser;
 
-/// <summary>The pages, and what the advisor does for them.</summary>
+/// <summary>Part of TutorialV2 that creates the pages of the adviser pop-up.</summary>
 public sealed partial class TutorialV2
 {
-    /// <summary>The layouts of the pages by their ids.</summary>
+    /// <summary>Names of the pages' layouts, by the pages' ids.</summary>
     public static readonly Dictionary<string, string> dynamicContents = Joining.Unique(
         from page in Joining.Marked<AdviserPageAttribute>() select (page.GetCustomAttribute<AdviserPageAttribute>()!.Id, (MemberInfo)page, page.Name));
 
     const string Illustrations = "AdvisorIllustrations";
 
-    /// <summary>The reward that waited when the pop-up was opened: its page draws this one, whatever comes meanwhile.</summary>
+    /// <summary>The reward that was waiting when the pop-up opened. The page shows this one, even if another one arrives meanwhile.</summary>
     public static JsonValue rewardData = JsonValue.Missing;
 
-    /// <summary>The layout of a page.</summary>
+    /// <summary>Returns the name of a page's layout, or null if no page has this id.</summary>
     public static string? GetDynamicContent(string _key)
     {
         if (dynamicContents.TryGetValue(_key, out var page)) return page;
@@ -22,7 +22,7 @@ public sealed partial class TutorialV2
         return null;
     }
 
-    /// <summary>A new copy of an illustration.</summary>
+    /// <summary>Creates an illustration, or returns null if there is none of this name.</summary>
     public static Element? GetIllustrationReference(string _key)
     {
         var all = GameClient.Layouts.Get(Illustrations);
@@ -31,30 +31,30 @@ public sealed partial class TutorialV2
         return null;
     }
 
-    /// <summary>Tells the server that the player has seen the reward of this page. One that came later still waits.</summary>
+    /// <summary>Tells the server that the player has seen the reward on this page.</summary>
     public static void SendReward()
     {
         if (rewardData == null) return;
         ConnectionManager.SendReward(rewardData["id"].Int);
-        if (Main.rewardData["id"].Int == rewardData["id"].Int) Main.rewardData = JsonValue.Missing;
+        if (Main.rewardData["id"].Int == rewardData["id"].Int) Main.rewardData = JsonValue.Missing; // a newer reward keeps waiting
         rewardData = JsonValue.Missing;
     }
 
-    /// <summary>Deals the cards of a reward's description; the button then does what comes next.</summary>
+    /// <summary>Shows the cards of a reward. A click on the button then runs "_onComplete".</summary>
     public static void ShowCards(AllCardsLayout _allCardsLayout, string _description, Button? _button, Action? _onComplete)
     {
         _allCardsLayout.Draw(RewardText.Cards(_description), true, false);
         _button?.OnClick(_onComplete ?? (() => { }));
     }
 
-    /// <summary>Takes the cards away, then goes on.</summary>
+    /// <summary>Makes the cards fly away, then runs "_onComplete".</summary>
     public static void HideCards(AllCardsLayout _allCardsLayout, Action? _onComplete)
     {
         _allCardsLayout.DrawSlideOutAnim();
         if (_onComplete is not null) Later(_allCardsLayout.currentDescription.Split(',').Length * .1 + .5, _onComplete);
     }
 
-    /// <summary>A step that a page takes after a while, unless it is gone or going by then.</summary>
+    /// <summary>Runs an action after some seconds, unless the page has been closed by then.</summary>
     public static void Later(double seconds, Action step)
     {
         if (dynamicContent == null) return;
@@ -64,7 +64,7 @@ public sealed partial class TutorialV2
         }));
     }
 
-    /// <summary>Follows the match: in the phase "TUTORIAL" he speaks, in all others he is silent.</summary>
+    /// <summary>Opens the pop-up if the match is in the phase "TUTORIAL", and closes it in all other phases.</summary>
     public static void DrawGameSateChange()
     {
         if (GameEngineV2Main.gameData is not { } game) return;

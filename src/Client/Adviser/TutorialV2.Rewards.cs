@@ -1,27 +1,27 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>The advisor and his friends hand over what no screen of its own announces.</summary>
+/// <summary>Part of TutorialV2 that hands over rewards for which there is no other screen.</summary>
 public sealed partial class TutorialV2
 {
     const string RewardTimer = "TutorialV2.Reward";
 
-    /// <summary>Nobody is interrupted in a match, or while he types his password.</summary>
+    /// <summary>Screens on which the player isn't interrupted by rewards.</summary>
     static readonly string[] undisturbed =
         ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene", "SeasonOfferScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
-    /// <summary>Windows in which rewards are taken: the next one comes at once.</summary>
+    /// <summary>Windows in which players collect rewards, so the next reward appears there without delay.</summary>
     static readonly string[] givingWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
 
     void ON_SCENE_LOADED() => CheckReward();
     void OnRewardData() => CheckReward();
 
-    /// <summary>Opens the pop-up for the reward that waits, a moment after the screen has come.</summary>
+    /// <summary>Opens the pop-up for a waiting reward, usually one second after the screen has opened.</summary>
     public void CheckReward()
     {
         if (Main.myData == null || undisturbed.Contains(World.ActiveScene.Name)) return;
         World.Tweens.Stop(RewardTimer);
-        var atOnce = givingWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // whose window takes its time by itself
+        var atOnce = givingWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // the window for a new level has its own delay
         World.Tweens.Start(Node, new Sequence().Wait(atOnce ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
     }
 
@@ -31,12 +31,12 @@ public sealed partial class TutorialV2
         if (undisturbed.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
         if (IsOpen || Main.actAlertDialog != null)
         {
-            instance?.CallLater(nameof(CheckReward), .5); // who speaks may finish, and what the player has before him is read first
+            instance?.CallLater(nameof(CheckReward), .5); // waits until the player has closed what is open now
             return;
         }
         if (reward["reward"] == "LEVELUP")
         {
-            // It waits for the home screen. The page with the cards opens there when the new level has been named.
+            // A new level is shown on the home screen only. Its window later opens the page with the cards.
             if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade))) MyProgressWindow.Open().UpgradeNormalSoldier();
             return;
         }
@@ -44,7 +44,7 @@ public sealed partial class TutorialV2
         Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
     }
 
-    /// <summary>The page of a reward, who brings it, and what he says.</summary>
+    /// <summary>Returns the page for a reward, the figure that hands it over, and the text.</summary>
     static (string Page, string Pose, string Words) Notice(JsonValue reward)
     {
         var (kind, info, message) = (reward["reward"].Text, reward["info"].Text, reward["message"].Text);
@@ -69,12 +69,12 @@ public sealed partial class TutorialV2
             "DAILY_SEVEN_GAMES" => ("daily_seven_games", "ADVISOR_TALK", Lang.Get("daily_seven_games")),
             "DAILY_SEVEN_COMPLETE" => ("daily_seven_complete", "ADVISOR_TALK", ""),
             "FIRST_TIME_RANKLIST" => ("first_time_ranklist", "ADVISOR_CLAP", Lang.Get("first_time_ranklist")),
-            // What nobody hands over would keep all later rewards waiting.
+            // Unknown rewards are handed over too, or they would block all later ones.
             _ => ("cardreward", "MESSENGER_TALK_1", message != "" ? message : Lang.Get("messenger_get_reward")),
         };
     }
 
-    /// <summary>The server recommends a clan.</summary>
+    /// <summary>Shows the clan that the server recommends to the player.</summary>
     void OnClanRecommend()
     {
         if (Main.clanRecommendData.Exists) Show(new TutorialV2DefaultData { id = "join_clan", character = "ADVISOR_TALK", message = Lang.Get("clan_recommend") }, false);

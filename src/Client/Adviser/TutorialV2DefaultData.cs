@@ -1,27 +1,27 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>What the advisor says, and how.</summary>
+/// <summary>Parameters of the adviser pop-up, see <see cref="TutorialV2.Show"/>.</summary>
 public sealed class TutorialV2DefaultData
 {
-    /// <summary>The page beside the message, see <see cref="TutorialV2.dynamicContents"/>.</summary>
+    /// <summary>Id of the page that is shown beside the figure, see <see cref="AdviserPageAttribute"/>.</summary>
     public string id = "ingame";
 
-    /// <summary>The figure and its pose; a name in the layout.</summary>
+    /// <summary>Name of the figure and its pose, such as "ADVISOR_TALK".</summary>
     public string character = "default";
 
     public string message = "", picUrl = "";
 
-    /// <summary>The illustration of a step in a match.</summary>
+    /// <summary>Name of the illustration for a step of a tutorial match.</summary>
     public string picId = "";
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Time for a step of a tutorial match, in milliseconds.</summary>
     public float duration;
 
-    /// <summary>For the page. "no" gives the player a button to close without an answer.</summary>
+    /// <summary>Additional data for the page. If "no" is true, the pop-up has a close button.</summary>
     public JsonValue extraData = JsonValue.Missing;
 }
 
-/// <summary>A page part that wants the extra data of whoever opened the pop-up, before its first frame.</summary>
+/// <summary>A component of a page that needs <see cref="TutorialV2DefaultData.extraData"/> before its first frame.</summary>
 public interface ContentExtraDataBase
 {
     void InitFromJson(JsonValue json);

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// Deals a whole reward text as cards: "&lt;use layout="AllCardsLayout" name="Cards" w="560" h="210"/&gt;". It has an arrangement
-/// for each number of cards, "cards_3"; those that its layout doesn't bring are made when they are needed.
+/// Shows a reward text as cards: "&lt;use layout="AllCardsLayout" name="Cards" w="560" h="210"/&gt;". For a certain number of cards,
+/// a child element such as "cards_3" can set their positions.
 /// </summary>
 public sealed class AllCardsLayout : Component
 {
@@ -11,16 +11,16 @@ public sealed class AllCardsLayout : Component
     public List<Node> allCardLayoutList = [];
     public Cards? actLayout;
 
-    /// <summary>What was drawn last.</summary>
+    /// <summary>The reward text that is shown.</summary>
     public string currentDescription = "";
 
-    /// <summary>From where the cards fly in, in units from the middle; from below when nothing is set.</summary>
+    /// <summary>Point from which the cards fly in, in layout units from the centre. If null, they come from below.</summary>
     public (float X, float Y)? From { get; set; }
 
-    /// <summary>What the cards are for: a word below each group of them, in their order. Without words they lie close together.</summary>
+    /// <summary>Labels below groups of cards, and the number of cards in each group. Empty for cards without labels.</summary>
     public IReadOnlyList<(string Word, int Cards)> Words { get; set; } = [];
 
-    /// <summary>Cards fly in; "turnIn" lets them show their faces then, "withFx" with some magic.</summary>
+    /// <summary>Shows the cards of a reward text, such as "gold:2000,ruby:1". "turnIn" turns them face up, "withFx" adds sparks.</summary>
     public void Draw(string description, bool turnIn, bool withFx)
     {
         currentDescription = description.Replace("\"", "");

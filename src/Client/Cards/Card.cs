@@ -3,14 +3,14 @@ using System.Globalization;
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// A card for rewards, prices and boosters: "&lt;use layout="Card" w="70" h="98"/&gt;" in any size of its proportions. Its
-/// kind gives the picture; kind and value together the tier, which gives the colour of both faces.
+/// A card for a reward, price or booster, at any size: "&lt;use layout="Card" w="70" h="98"/&gt;". Its kind determines the icon, and
+/// its value in gold the colours.
 /// </summary>
 public sealed class Card : Component, IKeepsStill
 {
     const float Width = 140;
 
-    /// <summary>Kinds whose pictures bear their names, with the gold that one of each is worth. All others show a bag of gold.</summary>
+    /// <summary>Kinds of cards that have their own icon, and the value of one item in gold. All other kinds show a bag of gold.</summary>
     static readonly Dictionary<string, long> kinds = new()
     {
         ["half"] = 2000,
@@ -35,10 +35,10 @@ public sealed class Card : Component, IKeepsStill
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
-    /// <summary>Some senders write boosters in capitals.</summary>
+    /// <summary>Names of boosters in capitals, as some messages spell them.</summary>
     static readonly string[] capitals = ["HALF", "ANSW", "AVER", "RANG", "BUILD", "WINGS"];
 
-    /// <summary>The colours of the faces.</summary>
+    /// <summary>Theme colours of a card's back and front, by tier.</summary>
     static readonly Dictionary<string, (string Back, string Front)> tiers = new()
     {
         ["common"] = ("common", "common"),
@@ -53,10 +53,10 @@ public sealed class Card : Component, IKeepsStill
         ["ruby"] = ("ruby", "ruby"),
     };
 
-    /// <summary>Up to which worth a tier reaches.</summary>
+    /// <summary>Lowest value in gold for each tier.</summary>
     static readonly (long From, string Tier)[] worths = [(500_000, "gold"), (100_000, "silver"), (20_000, "bronze"), (long.MinValue, "common")];
 
-    // The parts of the layout.
+    // Elements of the layout.
     Element body = null!;
     public Element front = null!, back = null!, frontBg = null!, backBg = null!;
     public Icon frontIcon = null!, frontGem = null!, backIcon = null!;
@@ -66,19 +66,19 @@ public sealed class Card : Component, IKeepsStill
     /// <summary>Seconds for half a turn.</summary>
     public float animSpeed = .2f;
 
-    /// <summary>The face that is seen: "front" or "back".</summary>
+    /// <summary>Visible face: "front" or "back".</summary>
     public string state = "front";
 
     public string mytype = "", myvalue = "";
 
-    /// <summary>Whether a click turns it.</summary>
+    /// <summary>Whether a click turns the card over.</summary>
     public bool turnable;
 
     Sequence? turning;
 
     Element Place => (Element)Node;
 
-    /// <summary>Its size beside the one that it is drawn in.</summary>
+    /// <summary>Scale of the card compared with its original size.</summary>
     float Size => Place.Width.IsFixed ? Place.Width.Units / Width : 1;
 
     protected override void Created()
@@ -89,7 +89,7 @@ public sealed class Card : Component, IKeepsStill
         if (turnable) Node.GetOrAdd<Button>().OnClick(TurnAround);
     }
 
-    /// <summary>Comes before the value, which needs it to find the tier.</summary>
+    /// <summary>Sets the kind of the card, such as "gold". Must be called before <see cref="SetValue"/>.</summary>
     public Card SetType(string kind)
     {
         mytype = kind;
@@ -99,7 +99,7 @@ public sealed class Card : Component, IKeepsStill
         return this;
     }
 
-    /// <summary>A number, "?" for a surprise, "free", or any other text.</summary>
+    /// <summary>Sets the text of the card: a number, "?" for a surprise, "free", or any other text.</summary>
     public Card SetValue(string text)
     {
         value.Value = myvalue = text;
@@ -116,7 +116,7 @@ public sealed class Card : Component, IKeepsStill
             var worth = (Int128)number * kinds.GetValueOrDefault(capitals.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
             SetTier(worths.First(w => worth >= w.From).Tier);
         }
-        value.SetActive(myvalue != ""); // without one, the picture has the whole card
+        value.SetActive(myvalue != ""); // without a text, the icon gets the whole card
         return this;
     }
 
@@ -161,7 +161,7 @@ public sealed class Card : Component, IKeepsStill
         Turn(back, front, () => SoundManager.Play(SoundManager.instance.cardTurnSound), DrawFrontSide);
     }
 
-    /// <summary>One face narrows to its edge, then the other one opens. A new turn takes the place of one that isn't done.</summary>
+    /// <summary>Turns the card: one face narrows until it disappears, then the other one widens. Replaces a turn that is still running.</summary>
     void Turn(Element from, Element to, Action halfway, Action done)
     {
         turning?.Stop();
@@ -183,7 +183,7 @@ public sealed class Card : Component, IKeepsStill
         };
     }).With(width == 0 ? Ease.InSine : Ease.OutSine);
 
-    /// <summary>Hands take a card up to turn it.</summary>
+    /// <summary>Raises and enlarges the card while it turns. "height" goes from 0 to 1.</summary>
     void Lift(float height)
     {
         body.Scale = Size * (1 + .08f * height);

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Cards;
 
-/// <summary>What is printed on the faces of cards: rays behind the picture, richer with the tier, and the pattern of the back.</summary>
+/// <summary>Draws the decoration of cards: rays on the front, which depend on the tier, and a pattern on the back.</summary>
 [ForLayouts]
 static class CardPaintings
 {
-    /// <summary>Rays, their strength, and whether the corners are gilt.</summary>
+    /// <summary>Number and opacity of the rays, and whether the corners are decorated, for each tier.</summary>
     static readonly Dictionary<string, (int Rays, float Strength, bool Gilt)> prints = new()
     {
         ["bronze"] = (12, .10f, false),
@@ -59,7 +59,7 @@ static class CardPaintings
         SKPoint At(float turn) => new(place.MidX + far * MathF.Cos(turn), place.MidY + far * MathF.Sin(turn));
     }
 
-    /// <summary>A lattice of gilt threads with a round field in the middle.</summary>
+    /// <summary>Draws a golden lattice with a round field in the middle.</summary>
     static void Back(SKCanvas canvas, SKRect place, Painter painter)
     {
         var inner = place;

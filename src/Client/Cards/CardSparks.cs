@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>The magic around a precious card that turns: a burst, then lightning that jumps about.</summary>
+/// <summary>Particle effects for a card that turns: a burst, then flashes of lightning.</summary>
 static class CardSparks
 {
-    // When, and where on the card: 0 is its middle, 1 its edge.
+    // Seconds after the start, and position on the card: 0 is the middle, -1 and 1 are the edges.
     static readonly (double After, float X, float Y)[] bolts = [(.4, 0, 0), (.7, -1, 0), (1, 1, .95f), (1.3, 0, -.95f), (1.6, -1, .95f)];
 
     public static void Play(Element card)

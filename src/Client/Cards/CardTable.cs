@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>Lays cards out in a room of any size: as large as they can be, a few of them a little fanned.</summary>
+/// <summary>Arranges cards as large as the available space allows.</summary>
 static class CardTable
 {
     const float Width = 140, Height = 196, Gap = 14, MostRows = 4;
@@ -30,10 +30,10 @@ static class CardTable
         return table;
     }
 
-    /// <summary>Room for a word of two lines below a group of cards, and between groups.</summary>
+    /// <summary>Height and minimum width of a label, and the gap between two groups.</summary>
     const float WordHeight = 42, WordWidth = 128, GroupGap = 18;
 
-    /// <summary>Groups of cards, each with a word below it. They stay together, in as many rows as leave them largest.</summary>
+    /// <summary>Arranges groups of cards with a label below each. The cards of a group stay in one row.</summary>
     public static Element Deal(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
     {
         var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, Solid = false };
@@ -66,7 +66,7 @@ static class CardTable
 
     static float WidthOf(int cards, float scale) => Math.Max(WordWidth, cards * (Width + Gap) * scale - Gap * scale);
 
-    /// <summary>The largest cards with which all groups find room.</summary>
+    /// <summary>Finds the largest scale at which all groups fit, and distributes the groups over rows.</summary>
     static (float Scale, List<List<(string Word, int Cards)>> Rows) Arrange(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
     {
         for (var scale = 1f; ; scale -= .04f)
@@ -89,7 +89,7 @@ static class CardTable
         }
     }
 
-    /// <summary>How large cards can be in so many rows; never larger than they are drawn.</summary>
+    /// <summary>Returns the scale at which the cards fit into this number of rows, up to 1.</summary>
     static float Fit(int number, int rows, float roomX, float roomY)
     {
         var inRow = (number + rows - 1) / rows;

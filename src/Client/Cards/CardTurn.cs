@@ -2,13 +2,10 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Cards;
 
-/// <summary>
-/// Makes a face that gets narrower look like a card that turns: one side comes nearer, and it falls into shadow. "side" tells
-/// which: 1 for the front, -1 for the back.
-/// </summary>
+/// <summary>Draws one face of a turning card in perspective, and darkens it. "side" is 1 for the front and -1 for the back.</summary>
 public sealed class CardTurn(Element face, int side) : LayerEffect
 {
-    /// <summary>How far the eye is from the card, in units.</summary>
+    /// <summary>Distance between the viewer and the card in layout units, and the opacity of the darkest shadow.</summary>
     const float Distance = 620, Darkest = .45f;
 
     bool Turns => face.ScaleX is > 0 and < 1;

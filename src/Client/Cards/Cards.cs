@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>Where a card of an arrangement belongs.</summary>
+/// <summary>A card, with its original scale and rotation.</summary>
 public sealed record CardsData(Element go, float origScale, float origRot);
 
 /// <summary>
-/// One arrangement of cards on a table. They fly in one after the other and turn, and fly off again. Elements named
-/// "startPositionGo" and "endPositionGo" tell from where and to where; without them it is from below and upwards.
+/// Makes a group of cards fly in, turn over and fly away. Child elements named "startPositionGo" and "endPositionGo" can mark where
+/// the cards come from and go to.
 /// </summary>
 public sealed class Cards : Component
 {
@@ -40,7 +40,7 @@ public sealed class Cards : Component
         if (cardsListData.Count == 0) GetCardList();
     }
 
-    /// <summary>Remembers where each card belongs, and shows their backs.</summary>
+    /// <summary>Collects the cards with their original scale and rotation, and turns them face down.</summary>
     public void GetCardList()
     {
         cardsListData = [.. Node.Children.OfType<Element>().Where(child => child.Get<Card>() is not null).Select(card => new CardsData(card, card.Scale, card.Turn))];
@@ -56,7 +56,7 @@ public sealed class Cards : Component
     static void Put(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
         (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Turn) = (shiftX, shiftY, scale, turn);
 
-    /// <summary>What was under way ends here: a new show never meets the remains of the old one.</summary>
+    /// <summary>Stops all running animations before a new one starts.</summary>
     void Halt()
     {
         CancelCalls();
@@ -115,10 +115,10 @@ public sealed class Cards : Component
 
     void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
 
-    /// <summary>Twenty and more come all at once.</summary>
+    /// <summary>Returns the delay of a card in seconds. From 20 cards on, all move at the same time.</summary>
     double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);
 
-    /// <summary>How far a card is from such a place.</summary>
+    /// <summary>Returns the offset from a card to the element named "place". If there is none, the target is "otherwise" units below the centre.</summary>
     (float X, float Y) WayTo(string place, Element card, float otherwise) =>
         Node.Find<Element>(place) is { } there ? (there.X - card.X, there.Y - card.Y) : (-card.X, otherwise - card.Y);
 

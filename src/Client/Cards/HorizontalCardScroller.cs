@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>A strip with one thing for each step of a track, any of which can be brought to the middle.</summary>
+/// <summary>A horizontal strip of elements, which can scroll any of them to the middle.</summary>
 public sealed class HorizontalCardScroller : Component
 {
     const double Settling = .3;
 
-    /// <summary>The one scrolled to last.</summary>
+    /// <summary>Index of the element to which the strip has scrolled last.</summary>
     public int startCardIndex = 10;
 
     public List<Element> cards = [];

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>What the answer to a message box does, by its callback id. An id that no method has on it only closes the box.</summary>
+/// <summary>Actions of the OK and Cancel buttons in message boxes, by the box's callback id. With an unknown id the buttons only close the box.</summary>
 static class AlertActions
 {
     static readonly Dictionary<string, Action> oks = Find<OnOkAttribute>(), refusals = Find<OnNoAttribute>();
@@ -10,7 +10,7 @@ static class AlertActions
     public static void Run(string callbackId) => oks.GetValueOrDefault(callbackId)?.Invoke();
     public static void Refuse(string callbackId) => refusals.GetValueOrDefault(callbackId)?.Invoke();
 
-    /// <summary>Several screens may have the method that is told; it stays one action.</summary>
+    /// <summary>Collects the marked methods by callback id. An instance method is called on all active components that have one of its name.</summary>
     static Dictionary<string, Action> Find<T>() where T : JoinAttribute => Joining.Unique(
         from one in Joining.With<T>()
         group ((MethodInfo)one.Member, one.Mark.Name) by (one.Mark.Name, one.Member is MethodInfo { IsStatic: true } ? one.Member : (object)one.Member.Name) into same

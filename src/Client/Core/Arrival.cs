@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Does something once, as soon as what is shaped beside the main thread is finished.</summary>
+/// <summary>Calls <see cref="Then"/> once the background task <see cref="Shapes"/> has finished, even if it failed.</summary>
 sealed class Arrival : Component
 {
     public required Task Shapes { get; init; }

@@ -2,22 +2,22 @@ using System.Reflection;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Whose something is that stands in a static field, and so when it is forgotten.</summary>
+/// <summary>Determines when a static field marked with <see cref="BelongsAttribute"/> is reset.</summary>
 public enum Of
 {
-    /// <summary>What the server has told: gone before each start and with a logout.</summary>
+    /// <summary>Reset at every start of the client and at logout. For data that the server sends after each login.</summary>
     Login,
 
-    /// <summary>Outlasts a broken line and goes when another player comes.</summary>
+    /// <summary>Reset when another player logs in. For data that must survive a reconnect.</summary>
     Player,
 
-    /// <summary>Goes with the client; another one in the same program begins afresh.</summary>
+    /// <summary>Reset when the client ends, so that another client can start in the same process.</summary>
     Run,
 }
 
 /// <summary>
-/// Marks a static field that is put back when its owner goes: to nothing, an empty text or tree, or a fresh list. What has
-/// another beginning marks a static method that puts it back.
+/// Marks a static field that is reset to an empty value: null, an empty string or a new collection. For any other value, mark a
+/// static method that sets it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Method)]
 public sealed class BelongsAttribute(Of owner) : MarkAttribute
@@ -25,7 +25,7 @@ public sealed class BelongsAttribute(Of owner) : MarkAttribute
     public Of Owner => owner;
 }
 
-/// <summary>The one place where the client forgets.</summary>
+/// <summary>Sets the player who is logged in; 0 stands for nobody. Resets the fields marked with <see cref="Of.Player"/> if it was another player before.</summary>
 public static class Belongings
 {
     static readonly ILookup<Of, Action> all = Joining.With<BelongsAttribute>().ToLookup(one => one.Mark.Owner, one => PutBack(one.Member));
@@ -37,7 +37,7 @@ public static class Belongings
         foreach (var putBack in all[owner]) putBack();
     }
 
-    /// <summary>Somebody is in: what another player has left is nobody's business.</summary>
+    /// <summary>Sets the current player, 0 for nobody. Resets the previous player's fields if it was another one.</summary>
     public static void BelongTo(int userid)
     {
         if (player != userid && player != 0) Forget(Of.Player);

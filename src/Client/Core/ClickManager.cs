@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>What the buttons of many screens do; the layout names the method, and the scene as its argument.</summary>
+/// <summary>Button actions that many screens share. In a layout, a button's "click" names the method, and its argument the screen to open.</summary>
 public sealed class ClickManager : Component
 {
     public void HistoryBack() => Main.HistoryBack();

@@ -3,22 +3,22 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Small things that many screens need: seasons, times, levels, numbers, and the lock of all buttons.</summary>
+/// <summary>Helpers for many screens: seasons, times, levels, number formats, and locking all buttons.</summary>
 public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>Season points that are a step on the way of a day and of a week.</summary>
+    /// <summary>Season points needed for bronze, silver, gold and a crown: in a single match, and in a whole day.</summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900], weekly_season_history = [0, 3000, 4500, 6000];
 
-    /// <summary>Season points for each season level; the place is the level.</summary>
+    /// <summary>Season points needed for each season level; the index is the level.</summary>
     public static readonly string[] seasonRewardScores =
     [
         "0", "0", "2000", "5000", "9000", "14000", "20000", "27000", "35000", "44000", "54000", "69000", "87000",
         "108000", "132000", "157000", "158000", "159000", "160000", "161000", "162000", "163000", "164000", "165000", "166000", "167000",
     ];
 
-    /// <summary>Clan points for each clan level; the place is the level.</summary>
+    /// <summary>Gold that a clan must win within a week for each clan level; the index is the level.</summary>
     public static readonly int[] clanLevels = [0, 200000, 400000, 600000, 800000, 1200000, 1600000, 2400000];
 
     static readonly (string Tier, long Clan, int Player)[] crowns =
@@ -33,7 +33,7 @@ public static class CoopUtil
 
     static TimeProvider Clock => GameClient.Options.Clock;
 
-    /// <summary>The season points from which on somebody has a level.</summary>
+    /// <summary>Returns the season points needed for a season level.</summary>
     public static int PointsOfLevel(int level) => int.Parse(seasonRewardScores[level], CultureInfo.InvariantCulture);
 
     public static int GetSeasonLevel(int points)
@@ -43,13 +43,13 @@ public static class CoopUtil
         return level;
     }
 
-    /// <summary>The last digit of the season's number is its week.</summary>
+    /// <summary>Returns the current week of the season, from 1 to 4. It is the last digit of the season's id.</summary>
     public static int GetActWeekNum() => Main.myData["scores"]["season_id"].Int % 10;
 
     public static int GetSeasonStart() => Main.myData["week_close"].Int - GetActWeekNum() * Week;
     public static int GetSeasonEnd() => GetSeasonStart() + SeasonLength;
 
-    /// <summary>Ranked games played; with "total" friendly and practice games too.</summary>
+    /// <summary>Counts the player's ranked matches. If "total" is true, friendly and practice matches count too.</summary>
     public static int GetGameCount(bool total)
     {
         var stats = Main.myData["stats"];
@@ -68,20 +68,20 @@ public static class CoopUtil
     public static long GetEpochTimeNow() => Clock.GetUtcNow().ToUnixTimeSeconds();
     public static int GetElapsedDays(int epoch) => (int)Math.Floor((GetEpochTimeNow() - epoch) / (double)Day);
 
-    /// <summary>Seconds until then; 0 when it is past.</summary>
+    /// <summary>Returns the seconds until a Unix time, or 0 if it has passed.</summary>
     public static long GetTimeDiff(long epoch) => Math.Max(0, epoch - GetEpochTimeNow());
 
-    /// <summary>Seconds since then; 0 when it is still to come.</summary>
+    /// <summary>Returns the seconds since a Unix time, or 0 if it is in the future.</summary>
     public static long GetTimeDiffTo(int epoch) => Math.Max(0, GetEpochTimeNow() - epoch);
 
-    /// <summary>Seconds until then; negative when it is past.</summary>
+    /// <summary>Returns the seconds until a UTC time; negative if it has passed.</summary>
     public static int GetTimeDiffToDate(DateTime date) => (int)Math.Clamp((date - Clock.GetUtcNow().UtcDateTime).TotalSeconds, int.MinValue, int.MaxValue);
 
-    /// <summary>Days, hours and minutes, such as "1 d 2 h 5 min "; empty below a minute.</summary>
+    /// <summary>Formats a duration in days, hours and minutes, such as "1 d 2 h 5 min "; empty below a minute.</summary>
     public static string FormatRemaining2(long seconds) =>
         Part(seconds / Day, "day") + Part(seconds % Day / 3600, "hour") + Part(seconds % 3600 / 60, "minute");
 
-    /// <summary>The largest unit only, such as "2 h ".</summary>
+    /// <summary>Formats a duration in its largest unit only, such as "2 h ".</summary>
     public static string FormatRemainingShort(float seconds)
     {
         var whole = (long)seconds;
@@ -93,35 +93,35 @@ public static class CoopUtil
     public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
     public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
 
-    /// <summary>"s" or "g" for silver or gold, and the number of crowns.</summary>
+    /// <summary>Returns the crowns for a clan's total gold: "s" (silver) or "g" (gold) and their number, such as "g3".</summary>
     public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;
 
     public static string GetPlayerCrown(int points) => crowns.First(c => c.Player <= points).Tier;
 
     static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
 
-    /// <summary>Digits in groups of three: "1 234 567".</summary>
+    /// <summary>Formats a number with digits in groups of three, such as "1 234 567".</summary>
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
     static Dictionary<Button, bool>? buttons;
     static int locks;
 
-    /// <summary>An answer is awaited, and nothing can be pressed.</summary>
+    /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>
     public static bool IsLocked => buttons is not null;
 
-    /// <summary>Nobody could end a lock of a client that has gone.</summary>
+    /// <summary>Drops the lock without unlocking the buttons, which no longer exist when the client ends.</summary>
     [Belongs(Of.Run)] static void ForgetLock() => buttons = null;
 
     /// <summary>
-    /// Locks every button that can be seen until the answer comes, or for so many seconds at the longest. One that is locked
-    /// already keeps the state it had before. The number of this lock is for <see cref="EndLock"/>.
+    /// Locks all visible buttons until <see cref="ReEnableButtons"/> is called, or for some seconds at most. Returns the lock's
+    /// number for <see cref="EndLock"/>.
     /// </summary>
     public static int DisableButtons(double seconds = 3)
     {
         buttons ??= [];
         foreach (var button in World.Current.All<Button>().Where(b => b.IsShown))
         {
-            buttons.TryAdd(button, button.Usable);
+            buttons.TryAdd(button, button.Usable); // a button that is locked already keeps its original state
             button.Usable = false;
         }
         Main.instance.CancelCall(nameof(Main.ReEnableButtons));
@@ -129,7 +129,7 @@ public static class CoopUtil
         return ++locks;
     }
 
-    /// <summary>Ends a lock unless somebody else has locked the buttons since then.</summary>
+    /// <summary>Unlocks the buttons, unless they have been locked again since the lock with this number.</summary>
     public static void EndLock(int number)
     {
         if (number == locks) ReEnableButtons();

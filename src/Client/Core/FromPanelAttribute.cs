@@ -1,14 +1,15 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Marks the controller of a screen that nothing in the game leads to: the developer panel opens it. A window opens over the panel.
-/// What it needs to show something is set up by its own <c>static void Sample()</c>, if it has one.
+/// Marks the controller of a screen that only the developer panel opens. If the screen needs sample data, its <c>static void
+/// Sample()</c> provides them.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class FromPanelAttribute : Attribute
 {
+    /// <summary>Whether it opens as a window over the developer panel.</summary>
     public bool IsWindow { get; init; }
 
-    /// <summary>The layout, when it isn't called like its controller.</summary>
+    /// <summary>Name of the layout, if it differs from the controller's name.</summary>
     public string Scene { get; init; } = "";
 }

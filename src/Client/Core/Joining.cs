@@ -4,17 +4,17 @@ using System.Runtime.CompilerServices;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// A component that lives as long as the game. Its methods hear every broadcast before those of the screens, so they find fresh
-/// data there: <c>[Lasting] sealed class ClanNews : Component { void OnClanData(JsonValue clan) => … }</c>
+/// Marks a component that lives as long as the client. It receives broadcasts before the screens do, so that they find its data
+/// updated: <c>[Lasting] sealed class ClanNews : Component { void OnClanData(JsonValue clan) => … }</c>
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LastingAttribute : Attribute;
 
-/// <summary>Its static Register() teaches layouts something, such as a painting or a tag, before the first one is read.</summary>
+/// <summary>Marks a class whose static method Register() adds element types or drawings for layouts, before the first layout is read.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ForLayoutsAttribute : Attribute;
 
-/// <summary>Finds what joins the game by a mark alone. It looks through the game once, at the start.</summary>
+/// <summary>Finds the types, methods and fields that register themselves by an attribute, such as <see cref="ToldAttribute"/>.</summary>
 public static class Joining
 {
     const BindingFlags Own = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -27,15 +27,15 @@ public static class Joining
 
     public static IEnumerable<Type> Marked<T>() where T : Attribute => types.Where(type => type.IsDefined(typeof(T)));
 
-    /// <summary>All methods and fields with a mark of this kind.</summary>
+    /// <summary>Returns all methods and fields that have this attribute.</summary>
     public static IEnumerable<(MemberInfo Member, T Mark)> With<T>() where T : MarkAttribute =>
         members.Where(one => one.Mark is T).Select(one => (one.Member, (T)one.Mark));
 
-    /// <summary>What the names of one kind lead to.</summary>
+    /// <summary>Returns a dictionary of the methods that have this attribute, by the name that the attribute gives. "read" converts each method to a value.</summary>
     public static Dictionary<string, TDoes> ByName<TMark, TDoes>(Func<MethodInfo, TDoes> read) where TMark : JoinAttribute =>
         Unique(With<TMark>().Select(one => (one.Mark.Name, one.Member, read((MethodInfo)one.Member))));
 
-    /// <summary>Two that want the same name are a mistake, and the game doesn't start with it.</summary>
+    /// <summary>Builds a dictionary, and throws if two members use the same name.</summary>
     public static Dictionary<string, TDoes> Unique<TDoes>(IEnumerable<(string Name, MemberInfo Owner, TDoes Does)> joined)
     {
         var all = new Dictionary<string, (MemberInfo Owner, TDoes Does)>();
@@ -46,7 +46,7 @@ public static class Joining
         return all.ToDictionary(one => one.Key, one => one.Value.Does);
     }
 
-    /// <summary>Fills all tables of names at the start: a mistake in one mustn't wait for the first answer of the server.</summary>
+    /// <summary>Builds all dictionaries of registered names at the start, so that a duplicate name is noticed immediately.</summary>
     public static void CheckNames()
     {
         foreach (var table in (Type[])[typeof(Main), typeof(ReplyRules), typeof(AlertActions)]) RuntimeHelpers.RunClassConstructor(table.TypeHandle);
@@ -56,7 +56,7 @@ public static class Joining
 
     static IEnumerable<(MemberInfo, MarkAttribute)> Find(IEnumerable<Type> types) =>
         from type in types
-        let screens = typeof(Component).IsAssignableFrom(type) ? BindingFlags.Instance : 0 // only theirs are called by name
+        let screens = typeof(Component).IsAssignableFrom(type) ? BindingFlags.Instance : 0 // only components have instance methods that are called by name
         from member in type.GetMethods(Own | screens).Concat<MemberInfo>(type.GetFields(Own))
         where member.IsDefined(typeof(MarkAttribute), false)
         from mark in member.GetCustomAttributes(typeof(MarkAttribute), false)

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>All texts that people read, by key and language.</summary>
+/// <summary>All texts of the user interface, by key and language.</summary>
 public static class Lang
 {
     static string current = "";
 
-    /// <summary>The current language; empty until the start has chosen one. Texts that come from layouts follow it.</summary>
+    /// <summary>Id of the current language; empty until the client has chosen one. Setting it also translates the open screens.</summary>
     public static string langId
     {
         get => current;
@@ -19,11 +19,11 @@ public static class Lang
         }
     }
 
-    /// <summary>The language ids; their places are the numbers by which the server knows them.</summary>
+    /// <summary>Ids of all languages. The server identifies a language by its index in this list.</summary>
     public static readonly string[] langIds =
         ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
 
-    /// <summary>Languages of devices, by their two-letter names. Dutch players get German, the nearest that the game speaks.</summary>
+    /// <summary>Language ids by the two-letter code of the system's language. Dutch players get German, because there is no Dutch translation.</summary>
     static readonly Dictionary<string, string> ofDevice = new()
     {
         ["hu"] = "hu",
@@ -45,7 +45,7 @@ public static class Lang
         ["es"] = "es",
     };
 
-    /// <summary>How dates are written in the current language.</summary>
+    /// <summary>Culture that formats dates in the current language.</summary>
     public static CultureInfo Culture => CultureInfo.GetCultureInfo(langId switch
     {
         "" or "xe" or "xa" or "us" => "en-US",
@@ -60,10 +60,10 @@ public static class Lang
 
     static Dictionary<string, Dictionary<string, string>> tables = [];
 
-    /// <summary>Where the joined texts lie; "lang.json" is made from the text files when the game is built.</summary>
+    /// <summary>Path of the JSON file with the texts of all languages. The build creates it from the text files.</summary>
     public static string Asset { get; set; } = Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json");
 
-    /// <summary>The device's language as a two-letter name.</summary>
+    /// <summary>Two-letter code of the system's language.</summary>
     public static string DeviceLanguage { get; set; } = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
 
     public static void Import()
@@ -90,21 +90,21 @@ public static class Lang
         foreach (var text in World.Current.All<Text>().ToArray()) text.Retranslate();
     }
 
-    /// <summary>The text in the current language. Without one it says "missing: " and the key, never another language's text.</summary>
+    /// <summary>Returns the text in the current language, or "missing: " and the key if there is none.</summary>
     public static string Get(string key) =>
         !tables.TryGetValue(langId, out var table) ? "missing: " + langId
         : !table.TryGetValue(key, out var text) ? "missing: " + key
         : text.Contains('{') ? text.For(Main.myData["sex"] == 2) : text;
 
-    /// <summary>The text with each %name in it replaced.</summary>
+    /// <summary>Returns the text in the current language, with each placeholder %name replaced by its value.</summary>
     public static string Get(string key, IEnumerable<KeyValuePair<string, string>> values) =>
         values.Aggregate(Get(key), (text, value) => text.With("%" + value.Key, value.Value));
 
-    /// <summary>The text in a given language as it is written, or null.</summary>
+    /// <summary>Returns the text in the given language exactly as it is written in the text file, or null if there is none.</summary>
     public static string? Get(string key, string langId) =>
         langIds.Contains(langId) && tables.TryGetValue(langId, out var table) ? table.GetValueOrDefault(key) : null;
 
-    /// <summary>Whether a text holds what somebody types in search of it. Turkish has an I with a dot and one without: here they are one letter.</summary>
+    /// <summary>Whether the text contains a search text, ignoring case. The Turkish letters I with and without a dot count as the same.</summary>
     public static bool Holds(this string text, string typed) => Plain(text).Contains(Plain(typed));
 
     static string Plain(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();

@@ -1,22 +1,25 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The one message box, and what its OK does.</summary>
+/// <summary>Part of Main that shows the message box and runs the action of its buttons.</summary>
 public sealed partial class Main
 {
-    /// <summary>What came while he was asked something. Each is told in its turn.</summary>
+    /// <summary>Message boxes to show later, because the player had to answer a question first or a match began.</summary>
     [Belongs(Of.Login)] static Queue<Action> waitingAlerts = new();
 
-    /// <summary>He has a question before him. Once the line is gone nobody would hear his answer, and the way back to the game comes first.</summary>
+    /// <summary>
+    /// Whether the player has to answer a question before other messages appear. Without a connection no question counts, because
+    /// messages about the connection come first.
+    /// </summary>
     static bool IsAsked => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
-    /// <summary>No message is open or waits, and he isn't in a match: he may be told what he doesn't expect.</summary>
+    /// <summary>Whether an unexpected message may appear now: no other message is open or waiting, and no match is running.</summary>
     public static bool HasTime => CanRead && waitingAlerts.Count == 0;
 
     static bool CanRead => actAlertDialog == null && NextScene != MatchScene;
 
     /// <summary>
-    /// Shows the message box. An open message gives way, and its action never runs; an open question is answered first.
-    /// What OK does is told by the callback id, see <see cref="AlertActions"/>.
+    /// Shows a message box, whose "callbackId" selects the buttons' actions in <see cref="AlertActions"/>. It replaces an open
+    /// message, but waits until an open question is answered.
     /// </summary>
     public static void AlertDraw(string title, string message, bool showOk, bool showNo, string callbackId)
     {
@@ -27,7 +30,7 @@ public sealed partial class Main
         }
         CloseAlert();
         var world = World.Current;
-        // While a new screen is on its way, the message must outlive the old one.
+        // While another screen is loading, the box must survive the end of the current one.
         var home = comingScenes.Count > 0 ? world.Lasting : SeenScene;
         actAlertDialog = home.Root.Add(GameClient.Layouts.Make(nameof(AlertDialog)));
         AlertDialog.instance.SetMsg(title, message, showOk, showNo, callbackId);
@@ -42,7 +45,7 @@ public sealed partial class Main
     public static void AlertOnOk(string callbackId) => Answer(callbackId, AlertActions.Run);
     public static void AlertOnNo(string callbackId) => Answer(callbackId, AlertActions.Refuse);
 
-    /// <summary>The box is gone before the answer is heard, which may open another one.</summary>
+    /// <summary>Closes the box before it runs the button's action, because the action may open another box.</summary>
     static void Answer(string callbackId, Action<string> hear)
     {
         CloseAlert();
@@ -50,7 +53,7 @@ public sealed partial class Main
         if (callbackId == "") LeaveWaiting();
     }
 
-    /// <summary>What he was asked is over. False when it isn't before him.</summary>
+    /// <summary>Closes the message box with this callback id. Returns false if it isn't open.</summary>
     public static bool WithdrawAlert(string callbackId)
     {
         if (actAlertDialog == null || AlertDialog.instance.callbackId != callbackId) return false;
@@ -58,7 +61,7 @@ public sealed partial class Main
         return true;
     }
 
-    /// <summary>Nothing can be pressed on the waiting scene: who has read a message there must get on.</summary>
+    /// <summary>Leaves the waiting screen, which has no buttons, after the player has closed a message there.</summary>
     [OnOk(WaitingScene.Silence)]
     static void LeaveWaiting()
     {
@@ -74,7 +77,7 @@ public sealed partial class Main
         actAlertDialog = null;
     }
 
-    /// <summary>A message box that waited for the new screen belongs to it from now on.</summary>
+    /// <summary>Moves a message box that stayed open during a change of screens into the new screen.</summary>
     static void SettleAlert()
     {
         if (comingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.Lasting)
@@ -82,8 +85,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// While a message is open, screens open only by themselves: what he hasn't read yet goes along. A question ends with its
-    /// screen. Nothing stands before a match that begins: news wait with the others, and their OK leads nowhere then.
+    /// Keeps an open message during a change of screens; a question closes with its screen. Before a match the message is closed too,
+    /// and shown again later if it is still of interest.
     /// </summary>
     static void TakeAlertAlong(string scene)
     {
@@ -98,6 +101,6 @@ public sealed partial class Main
         CloseAlert();
     }
 
-    /// <summary>A profile hides the screens under it, and nothing can be asked on those.</summary>
+    /// <summary>The scene that the player sees. An open profile hides the scenes below it.</summary>
     static Scene SeenScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }

@@ -1,25 +1,25 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Invitations by link, and what the server hears of a newcomer's way through the game.</summary>
+/// <summary>Part of Main that handles invitation links, and reports a new player's first steps to the server.</summary>
 public sealed partial class Main
 {
-    /// <summary>Invitations begin with this address; the room's code follows. A server that others reach by another name tells it.</summary>
+    /// <summary>Address with which all invitation links begin; the room's code follows. The server's configuration can name another one.</summary>
     public static string InvitationAddress => ConnectionManager.connectionConfigJson["invitation_url"].Text is { Length: > 0 } told ? told : new Uri(new Uri(Visit.ConfigAddress), "/app").ToString();
 
-    /// <summary>A link has started the game or called the running one. It is followed when the player's data come next.</summary>
+    /// <summary>Stores an invitation link that has started the game or reached the running game. <see cref="ProcessDeepLink"/> follows it.</summary>
     public static void OnDeepLinkActivated(string url)
     {
         deeplinkURL = url;
         TraceLog("Vexillora.Main.OnDeepLinkActivated: " + url);
     }
 
-    /// <summary>Follows the stored link; true when it leads into a room. Before it leads to another computer, the player is asked, once he is at home.</summary>
+    /// <summary>Follows the stored invitation link, and returns whether it could. If the room is on another computer, asks the player first.</summary>
     public static bool ProcessDeepLink()
     {
         if (deeplinkURL == "") return false;
         TraceLog("Vexillora.Main.ProcessDeepLink: " + deeplinkURL);
         var invitation = Invitation.Read(deeplinkURL);
-        if (invitation is { IsElsewhere: true } && IsOnWaitingScene) return false;
+        if (invitation is { IsElsewhere: true } && IsOnWaitingScene) return false; // the question waits for the home screen
         deeplinkURL = "";
         if (invitation is null) return false;
         if (invitation.IsElsewhere)
@@ -37,7 +37,7 @@ public sealed partial class Main
         if (id == "friendlygame") Clipboard.Text = Invitation.Write(InvitationAddress, code);
     }
 
-    /// <summary>Tells the server which screens and messages a newcomer sees.</summary>
+    /// <summary>Reports a new player's current screen or message to the server.</summary>
     public static void ClientLog(string scene, string alert)
     {
         if (!EncryptionManager.handshake_in_progress && IsNewcomer)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Every message of the server goes to the method that has its type on it: there it finds its slot, and a broadcast tells the screens.</summary>
+/// <summary>Part of Main that passes each message from the server to the method registered for its type, see <see cref="ToldAttribute"/>.</summary>
 public sealed partial class Main
 {
     static readonly Dictionary<string, Action<JsonValue>> routes = Joining.ByName<ToldAttribute, Action<JsonValue>>(method => method.CreateDelegate<Action<JsonValue>>());

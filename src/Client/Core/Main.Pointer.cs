@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>What lies over every screen: the sign of a click, and the frame rate for those who want to see it.</summary>
+/// <summary>Part of Main that draws the click marker and the frame rate over all screens.</summary>
 public sealed partial class Main
 {
-    /// <summary>The diagnostic switch of the settings.</summary>
+    /// <summary>Whether the frame rate is shown. The player can change this in the settings.</summary>
     public static bool showFPS;
 
     public Element clickMarker = null!;

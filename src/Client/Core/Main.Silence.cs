@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>A match whose server falls silent isn't waited for: the connection starts anew.</summary>
+/// <summary>Part of Main that reconnects if the server sends nothing more during a match.</summary>
 public sealed partial class Main
 {
-    /// <summary>The next word is due in so many milliseconds; 0 when none is.</summary>
+    /// <summary>Reconnects if the match's next message doesn't arrive within this time, in milliseconds. 0 switches this off.</summary>
     public static void WatchMatch(float duration)
     {
         instance.RemoveNetworkLatencyThreshold();
@@ -14,7 +14,7 @@ public sealed partial class Main
     {
         if (!ConnV2.connected)
         {
-            // The line is broken, and a new one is on its way: the match goes on there, unless it stays silent too.
+            // The client is reconnecting already. Check again later, in case the new connection stays silent too.
             CallLater(nameof(NetworkLatencyThreshold), 1 + ConnectionManager.network_latency_threshold / 1000);
             return;
         }

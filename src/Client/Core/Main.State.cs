@@ -1,22 +1,20 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>
-/// The state of the client, in one place: the last message of each kind from the server, and what the client knows of itself.
-/// An empty slot is a missing tree, so that reading it gives empty values. Only who is told a message writes its slot.
-/// </summary>
+/// <summary>Part of Main that holds the client's state, mainly the last message of each type from the server. Only the handler of a message sets its field.</summary>
 public sealed partial class Main
 {
     public static Main instance = null!;
 
-    /// <summary>The kind of build, as the server knows it.</summary>
+    /// <summary>App store that the build was made for: "GOOGLE", "APPLE" or empty.</summary>
     public static string store = "GOOGLE";
 
-    /// <summary>Where a newer version is to be had: the news of whoever runs the server tell it.</summary>
+    /// <summary>Address of the page where players find a newer version: the server's news.</summary>
     public static string marketurl_android = "#SERVER/pages/#LANG/news", marketurl_ios = marketurl_android;
 
-    /// <summary>Rights of the account, told by the server.</summary>
+    /// <summary>Whether the player is a developer or tester, and whether he is a streamer.</summary>
     [Belongs(Of.Run)] public static bool developerMode, streamer;
 
+    // A message that the server has not sent yet is Missing. All values in it read as empty.
     [Belongs(Of.Login)] public static JsonValue myData = JsonValue.Missing;
     public static JsonValue gameData = NoGame();
     [Belongs(Of.Login)] public static JsonValue infoData = JsonValue.Missing;
@@ -37,40 +35,40 @@ public sealed partial class Main
     [Belongs(Of.Login)] public static JsonValue tournamentsData = JsonValue.Missing;
     [Belongs(Of.Login)] public static JsonValue tournamentData = JsonValue.Missing;
 
-    // These two outlive a restart of the client.
+    // These two are kept when the client restarts.
     public static JsonValue clanRecommendData = JsonValue.Missing;
     public static JsonValue legendBonusList = JsonValue.Missing;
 
-    /// <summary>Corrects the player's data until the server sends them anew.</summary>
+    /// <summary>Changes the player's data in memory until the server sends them again.</summary>
     public static void ChangeMyData(string member, JsonValue value)
     {
         if (myData.Kind == JsonKind.Object) myData[member] = value;
     }
 
-    /// <summary>How far the start has come; the waiting scene shows the text.</summary>
+    /// <summary>Current step of the client's start, such as "LOGIN_READY", and the text that the waiting screen shows for it.</summary>
     [Belongs(Of.Run)] public static string clientState = "", clientStateText = "";
 
-    /// <summary>A running match is being rejoined: its windows skip their entrance.</summary>
+    /// <summary>Whether the client returns to a running match, where windows then open without animation.</summary>
     [Belongs(Of.Run)] public static bool reconnectToGame;
 
     [Belongs(Of.Run)] public static bool gameReconnected;
 
-    /// <summary>The address of the start message was opened in this run.</summary>
+    /// <summary>Whether the web page in the configuration's "message_url" has been opened since the program started.</summary>
     [Belongs(Of.Run)] public static bool seenInitMessage;
 
-    /// <summary>What was picked in the play menu: "practice", "ranked" or "friendly".</summary>
+    /// <summary>Mode chosen in the play menu: "practice", "ranked" or "friendly".</summary>
     [Belongs(Of.Run)] public static string startGameType = "";
 
-    /// <summary>A friend has written since the last friend list.</summary>
+    /// <summary>Whether a friend has sent a message since the friend list was loaded.</summary>
     [Belongs(Of.Run)] public static bool messagesChanged;
 
-    /// <summary>The screens to go back through, the present one last.</summary>
+    /// <summary>Names of the visited screens for the way back; the last one is the current screen.</summary>
     [Belongs(Of.Run)] public static List<string> history = [];
 
     [Belongs(Of.Run)] public static string deeplinkURL = "";
     public static string configUri = "";
 
-    /// <summary>The one open alert, and the one open pop-up of the settings.</summary>
+    /// <summary>The open message box and the open settings window; null if there is none.</summary>
     public static Node? actAlertDialog, actSettingsDialog;
 
     [Belongs(Of.Run)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
@@ -84,7 +82,7 @@ public sealed partial class Main
 
     static JsonValue NoGame() => JsonValue.Parse("""{"type":null}""");
 
-    /// <summary>The rule in the tens (coop, long, short, duel), the mode in the ones. Odd spellings are the protocol's own.</summary>
+    /// <summary>Types of matches. The tens digit stands for the rules (coop, long, short, duel), the ones digit for the mode, such as 3 for practice.</summary>
     public enum GAMETYPES
     {
         COOP_NORMAL = 11, COOP_FRIENDLY = 12, COOP_PRACTICE = 13, COOP_TOURNAMENT = 14, COOP_MASSGAME_TORURNAMENT = 16,
@@ -94,7 +92,7 @@ public sealed partial class Main
         ONBOARDING = 99,
     }
 
-    /// <summary>The switches of an account, as bits of "flags64".</summary>
+    /// <summary>Flags of a player's account, sent as bits in "flags64".</summary>
     [Flags]
     public enum MyDataFlags64 : long
     {
@@ -125,6 +123,5 @@ public sealed partial class Main
         UF_MAPSTYLE_PARCHMENT = 1L << 33,
     }
 
-    /// <summary>Whether the account has a switch on.</summary>
     public static bool HasFlag(MyDataFlags64 flag) => (myData["flags64"].Long & (long)flag) != 0;
 }

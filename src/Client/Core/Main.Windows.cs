@@ -1,14 +1,14 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Windows over the present screen. Areas give more of them a name here, by an extension of this class.</summary>
+/// <summary>Part of Main that opens windows. Other folders add such methods with <c>extension(Main)</c>.</summary>
 public sealed partial class Main
 {
-    /// <summary>The badge of the running tournament floats over most screens.</summary>
+    /// <summary>Badge with the state of the player's tournament, which lies over most screens.</summary>
     public Element champTimerBadge = null!;
 
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : LandingScene);
 
-    /// <summary>Opens a window over the present screen; it ends with that screen.</summary>
+    /// <summary>Opens a window over the current screen, and closes it with that screen.</summary>
     public static void DrawEventWindow(string layout) => OpenWindow(layout);
 
     public static void Settings_InterMatching_Draw() => OpenSettings("Settings_InterMatching");
@@ -20,7 +20,7 @@ public sealed partial class Main
         actSettingsDialog = OpenWindow(layout);
     }
 
-    /// <summary>Null when there is none of this name.</summary>
+    /// <summary>Opens a window over the current screen. Returns null if there is no layout of this name.</summary>
     public static Node? OpenWindow(string layout)
     {
         TraceLog("Vexillora.Main.OpenWindow: " + layout);
@@ -29,7 +29,7 @@ public sealed partial class Main
         return null;
     }
 
-    /// <summary>What lies under the pointer; the 3D world is only meant when there is nothing.</summary>
+    /// <summary>Returns the interface element under the pointer, or null if only the 3D world is there.</summary>
     public static Element? GetUIElementUnderPointer()
     {
         var ui = GameClient.Interface;

@@ -2,26 +2,26 @@ using System.Reflection;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>What the answer to one command does. Of words that no rule knows only those hear who wait for the answer.</summary>
+/// <summary>Actions that run when the server answers a command. An error without an action is shown only if the player is waiting for the answer.</summary>
 sealed record ReplyRule
 {
-    /// <summary>The server has done it.</summary>
+    /// <summary>Runs if the command succeeded.</summary>
     public Action<JsonValue>? Done { get; init; }
 
-    /// <summary>By the word with which the server refuses.</summary>
+    /// <summary>Actions for expected errors, by error code.</summary>
     public Dictionary<string, Action<JsonValue>> Errors { get; init; } = [];
 
-    /// <summary>Any other word, and an answer that lacks one.</summary>
+    /// <summary>Runs for all other error codes, and for an answer that contains none.</summary>
     public Action<JsonValue>? OtherError { get; init; }
 
-    /// <summary>After all else, however it went.</summary>
+    /// <summary>Runs last, after success and errors alike.</summary>
     public Action<JsonValue>? Finally { get; init; }
 
-    /// <summary>The line broke before the answer, and the player is in again. Only what he has to hear of then has it.</summary>
+    /// <summary>Runs after the next login if the connection broke before the answer came. Set it only if the player has to know.</summary>
     public Action? Lost { get; init; }
 }
 
-/// <summary>The answers to all commands.</summary>
+/// <summary>Applies the rules for the server's answers, which come from the dictionaries marked with <see cref="RepliesAttribute"/>.</summary>
 static class ReplyRules
 {
     static readonly Dictionary<string, ReplyRule> all = Joining.Unique(
@@ -29,23 +29,23 @@ static class ReplyRules
         from rule in (Dictionary<string, ReplyRule>)((FieldInfo)table.Member).GetValue(null)!
         select (rule.Key, table.Member, rule.Value));
 
-    /// <summary>Words that mean the same whatever was asked.</summary>
+    /// <summary>Actions for error codes that mean the same for every command.</summary>
     static readonly Dictionary<string, Action<JsonValue>> common = new()
     {
         ["filtered_name"] = Acts.Tell("FilteredName"),
         ["no_such_friend_invite_code"] = Acts.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
-    /// <summary>What the player did last and would miss, while the server hasn't answered it.</summary>
+    /// <summary>The last command whose answer is still missing and whose rule has a <see cref="ReplyRule.Lost"/> action; otherwise empty.</summary>
     [Belongs(Of.Run)] static string unanswered = "";
 
-    /// <summary>A command is sent, or would be if there were a line.</summary>
+    /// <summary>Remembers a command that is being sent, in case its answer is lost.</summary>
     public static void Expect(string command)
     {
         if (all.TryGetValue(command, out var rule) && rule.Lost is not null) unanswered = command;
     }
 
-    /// <summary>The player is in again: no answer of an earlier line will come any more.</summary>
+    /// <summary>Runs the <see cref="ReplyRule.Lost"/> action of the unanswered command. Called after a login, when its answer can't come any more.</summary>
     public static void TellLost()
     {
         var command = unanswered;
@@ -69,26 +69,26 @@ static class ReplyRules
     }
 }
 
-/// <summary>The few things that answers do, to write the tables with.</summary>
+/// <summary>Ready-made actions for <see cref="ReplyRule"/>.</summary>
 static class Acts
 {
-    /// <summary>The message box with the text of a key; the callback tells what its OK does.</summary>
+    /// <summary>Returns an action that shows a message box with the text of this key. "callback" selects the action of its OK button.</summary>
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
 
-    /// <summary>Who waits for the answer must hear of a refusal that no rule knows; everybody else has long gone on.</summary>
+    /// <summary>Shows a message about an error that has no rule, but only if the player is waiting for the answer.</summary>
     public static void Unexpected(JsonValue reply)
     {
         if (Main.IsSomebodyWaiting) Main.AlertDraw("", Reason(reply), true, false, "");
     }
 
-    /// <summary>The message box with a sentence about a refusal that no rule knows.</summary>
+    /// <summary>Shows a message box that explains the error in the server's answer.</summary>
     public static void Sentence(JsonValue reply) => Main.AlertDraw("", Reason(reply), true, false, "");
 
-    /// <summary>What the player sees now is how it stands; only he knows what he wanted.</summary>
+    /// <summary>Tells the player that the connection broke before the answer came, and to check whether the last step has counted.</summary>
     public static void Unsure() => Main.AlertDraw("", Lang.Get("line_broke_unanswered"), true, false, "");
 
-    /// <summary>Words that can refuse many things, with the texts that tell why.</summary>
+    /// <summary>Text keys for error codes that many commands can return.</summary>
     static readonly Dictionary<string, string> reasons = new()
     {
         [""] = "internal_alert",
@@ -108,7 +108,7 @@ static class Acts
         ["no_such_friend"] = "no_such_friend",
     };
 
-    /// <summary>A sentence for a refusal. A program's word tells players nothing: one that means nothing to the game goes into the log.</summary>
+    /// <summary>Returns a sentence that explains an error code to the player. For an unknown code the sentence is general, and the code is logged.</summary>
     public static string Reason(string error)
     {
         if (reasons.TryGetValue(error, out var key)) return Lang.Get(key);
@@ -122,6 +122,6 @@ static class Acts
     public static Action<JsonValue> Tell(string broadcast) => _ => Main.BroadcastToAll(broadcast);
     public static Action<JsonValue> TellReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
-    /// <summary>The same for several words.</summary>
+    /// <summary>Returns a dictionary for <see cref="ReplyRule.Errors"/>, in which each of these error codes has an action from "act".</summary>
     public static Dictionary<string, Action<JsonValue>> Each(Func<string, Action<JsonValue>> act, params string[] words) => words.ToDictionary(word => word, act);
 }

@@ -1,35 +1,38 @@
 namespace Vexillora.Client.Core;
 
-// What components tell of themselves, wherever it matters to all screens: nobody here knows them by name.
+// Interfaces through which components of other folders tell this one something that concerns all screens.
 
-/// <summary>The curtain waits for it.</summary>
+/// <summary>A component that needs time until its screen can be shown. The transition effect covers the screen meanwhile.</summary>
 public interface ITakesTime
 {
-    /// <summary>So many seconds after its screen has loaded; 0 when it can be seen.</summary>
+    /// <summary>Maximum time to wait, in seconds after the screen has loaded; 0 if the component is ready.</summary>
     double Patience { get; }
 }
 
-/// <summary>The player can do nothing here before the server has answered.</summary>
+/// <summary>A component that can block the player until the server has answered.</summary>
 public interface IAwaitsAnswer
 {
     bool IsWaiting { get; }
 }
 
-/// <summary>Somebody speaks to the player, and everything else has time.</summary>
+/// <summary>A component in which a figure speaks to the player. The waiting screen shows no message meanwhile.</summary>
 public interface ISpeaks
 {
     bool IsSpeaking { get; }
 }
 
-/// <summary>It takes the game's place for a while, and the game isn't left because of it.</summary>
+/// <summary>
+/// A component that can cover the whole game, such as with an advertisement. The client stays connected meanwhile, even if the window
+/// is minimised.
+/// </summary>
 public interface IFillsScreen
 {
     bool IsOn { get; }
 }
 
-/// <summary>For reward cards, coats of arms and the like: a button that carries one doesn't shrink under the finger.</summary>
+/// <summary>Marks components, such as reward cards, whose buttons don't shrink when they are pressed.</summary>
 public interface IKeepsStill;
 
-/// <summary>A screen that always lies over the one from which it was opened.</summary>
+/// <summary>Marks the controller of a screen that opens over the current one instead of replacing it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class OnTopAttribute : Attribute;

@@ -3,27 +3,24 @@ using System.Text.Json;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>
-/// The one place through which the game plays sound. Screens name a clip of <see cref="instance"/> and hand it to one of
-/// the static operations; the four switches of the player decide what is heard.
-/// </summary>
+/// <summary>Plays all sounds of the game. The static methods take a clip from <see cref="instance"/> and respect the player's sound settings.</summary>
 public sealed class SoundManager : Component
 {
-    /// <summary>Where the sound files stand, with the lists of clips and volumes.</summary>
+    /// <summary>Folder with the sound files and the lists of clips and volumes.</summary>
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
 
     public static bool sound_fx = true, sound_music = true, sound_voices = true, sound_narrator = true;
 
-    /// <summary>Never absent: until the real one starts, a silent one without clips answers.</summary>
+    /// <summary>The sound manager in use. Until the real one has started, it is a silent one without clips.</summary>
     public static SoundManager instance { get; private set; } = new();
 
-    /// <summary>The announcements in use.</summary>
+    /// <summary>The narrator's clips in use.</summary>
     public static Voices voices { get; private set; } = new();
 
     CrossFade? music;
     readonly Dictionary<string, SoundClip> files = [];
 
-    /// <summary>Set by whoever makes the manager, before it is created; silent otherwise.</summary>
+    /// <summary>Mixer that plays all sounds. By default, a silent one.</summary>
     public SoundMixer Mixer { get; set; } = new(new SilentDevice());
 
     CrossFade Music => music ??= Mixer.Fade("music", "music before");
@@ -36,7 +33,7 @@ public sealed class SoundManager : Component
     public SoundChannel ambientSource => Mixer["ambience"];
     public SoundChannel narratorSource => Mixer["narrator"];
 
-    // The clips. Which files stand behind them is told by clips.json; an empty one is simply not heard.
+    // The clips, which clips.json assigns by these names. A clip that is null makes no sound.
     public SoundClip? clickSound, clickListSound, clickPortalSound, startBoosterSound, notifGiftSound, notifMessageSound,
         newMessageSound, hornSound, nailSound, magicCardSound, cardTurnSound, booster_raktaron_fx, marketplace_coin_fx, pontcsere_vegrehajtasa_fx,
         temakor_kizarasa_fx, reward_zene_fx, hetzaras_zene_fx, szezonzaras_zene_fx, szintlepes_pajzs_megjelenik_fx,
@@ -45,18 +42,18 @@ public sealed class SoundManager : Component
         boosterAnswSound, boosterAvgSound, boosterRangSound, drawSound, kard_suhintas_fx, kard_csattan_fx,
         dontetlen_katona_tapsol_fx, teleport_fx, arrow1Sound, arrow2Sound, sotet_nagyur_merges_fx, sotet_nagyur_orul_fx;
 
-    /// <summary>Lists of which one clip is played.</summary>
+    /// <summary>Groups of clips, of which a random one is played.</summary>
     public SoundClip[]? kartya_megjelenik_fx, kartya_begyujtese_fx, castleAppearSounds, castleCollapseSounds, boosterBuildSounds,
         questionAppearSounds, goodAnswerSounds, wrongAnswerSounds, quillSounds;
 
-    /// <summary>Pairs of soldier voices, the man's first.</summary>
+    /// <summary>Sounds of soldiers: first the man's, then the woman's.</summary>
     public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;
 
     public SoundClip[]? maleDefaultSounds, femaleDefaultSounds, maleEmoteSounds, femaleEmoteSounds, maleVIPSounds, femaleVIPSounds;
 
     public Voices hu_voice = new();
 
-    /// <summary>What the narrator calls out when a part of the match begins.</summary>
+    /// <summary>The narrator's announcements of the phases of a match.</summary>
     public sealed class Voices
     {
         public SoundClip? bases, spreading, expand, battle;
@@ -83,12 +80,12 @@ public sealed class SoundManager : Component
         Mixer.Update(World.FrameTime);
     }
 
-    /// <summary>Something else is being played.</summary>
+    /// <summary>Whether the music pauses while a video is shown.</summary>
     [Belongs(Of.Run)] public static bool musicRests;
 
     public static void Play(SoundClip? clip) => instance.audioSource.PlayOnce(clip);
 
-    /// <summary>Plays one clip of a list, whichever chance picks.</summary>
+    /// <summary>Plays a random clip from a group.</summary>
     public static void Play(SoundClip[]? clips)
     {
         if (sound_fx) instance.audioSource.PlayOneOf(clips);
@@ -127,12 +124,15 @@ public sealed class SoundManager : Component
     public static void StartTimer(bool tipp) => instance.audioSourceTimer.Play(tipp ? instance.TimerTippSound : instance.TimerSound);
     public static void StopTimer() => instance.audioSourceTimer.Stop();
 
-    /// <summary>Plays music, or any other loop, on a source; music that plays already goes on. Without a clip the source falls silent.</summary>
+    /// <summary>
+    /// Plays music or another loop on a channel, by default the one for music. If the clip is playing already, it continues; null
+    /// stops the channel.
+    /// </summary>
     public static void PlayMusic(SoundClip? clip, SoundChannel? source = null) => (source ?? instance.musicSource).Play(clip);
 
     public static void PlayMusic(SoundClip[] clips, int id) => PlayMusic(clips[id % clips.Length]);
 
-    /// <summary>Fades over to other music within a second.</summary>
+    /// <summary>Cross-fades to other music within a second; null fades out.</summary>
     public static void FadeMusic(SoundClip? clip) => instance.Music.To(clip);
 
     public static void FadeMusic(SoundClip[] clips, int id) => FadeMusic(clips[id % clips.Length]);
@@ -166,14 +166,14 @@ public sealed class SoundManager : Component
 
     public void UpdateSettings()
     {
-        sound_voices = false; // soldiers have no voices, whatever is stored
+        sound_voices = false; // soldiers have no voices, whatever the stored setting says
         audioSource.Volume = audioSourceTimer.Volume = ambientSource.Volume = sound_fx ? 1 : 0;
         musicSource.Volume = sound_music ? 1 : 0;
         soldierSource.Volume = sound_voices ? .3f : 0;
         narratorSource.Volume = sound_narrator ? 1 : 0;
     }
 
-    /// <summary>Puts the files that the lists name behind the clips of the same name.</summary>
+    /// <summary>Assigns the sound files listed in clips.json to the fields of the same names.</summary>
     void FillClips()
     {
         JsonValue list, volumes;

@@ -1,9 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>
-/// The texts of the game as people write them: one file a language, one "key = text" a line.
-/// English is the base: it has every key, and other languages borrow from it what they lack.
-/// </summary>
+/// <summary>Reads the game's texts from one file per language, with a "key = text" on each line. Texts missing in a language are taken from English.</summary>
 public sealed class TextFiles
 {
     public const string Base = "xe";
@@ -12,7 +9,10 @@ public sealed class TextFiles
 
     readonly Dictionary<string, Dictionary<string, string>> languages = [];
 
-    /// <summary>Reads the folder's files, each named after its language. Throws <see cref="FormatException"/> with file and line.</summary>
+    /// <summary>
+    /// Reads all text files in a folder, whose names are the language ids. Throws a <see cref="FormatException"/> that names the
+    /// faulty file and line.
+    /// </summary>
     public TextFiles(string folder)
     {
         var english = languages[Base] = ReadFile(Path.Combine(folder, Base + ".txt"), _ => true);
@@ -21,14 +21,14 @@ public sealed class TextFiles
                 languages[language] = ReadFile(file, english.ContainsKey);
     }
 
-    /// <summary>Every key with its text in this language, in English where it isn't translated yet.</summary>
+    /// <summary>Returns all texts in this language by key, in English where the translation is missing.</summary>
     public IReadOnlyDictionary<string, string> In(string language)
     {
         var own = Own(language);
         return languages[Base].ToDictionary(text => text.Key, text => own.GetValueOrDefault(text.Key, text.Value));
     }
 
-    /// <summary>The keys that this language borrows from English.</summary>
+    /// <summary>Returns the keys of all texts that aren't translated into this language.</summary>
     public IReadOnlyList<string> Missing(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
 
     Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);

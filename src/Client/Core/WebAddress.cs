@@ -2,21 +2,21 @@ using System.Diagnostics;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Opens pages in the player's browser. Addresses come from outside, so only plain web addresses are let through.</summary>
+/// <summary>Opens web pages in the player's browser. Only http and https are allowed, because some addresses come from the server.</summary>
 public static class WebAddress
 {
     const string OfServer = "#SERVER", InLanguage = "#LANG";
 
-    /// <summary>The last address that no browser would open; the player can copy it.</summary>
+    /// <summary>The last address that no browser could open. The player can copy it.</summary>
     public static string unopened = "";
 
-    /// <summary>Hands an address to the system; tests put a list in its place.</summary>
+    /// <summary>Opens an address in the system's browser. Tests replace this function.</summary>
     public static Action<Uri> Browser { get; set; } = OpenWithSystem;
 
     public static bool IsWebAddress(string address, out Uri uri) =>
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https" && uri.Host != "";
 
-    /// <summary>Understands plain web addresses, "#SERVER/…" for what lies on the server that the game plays on, and "#LANG" in an address that exists in each language.</summary>
+    /// <summary>Parses a web address and returns whether it is valid. "#SERVER" stands for the game's server, "#LANG" for the current language.</summary>
     public static bool Find(string address, out Uri uri)
     {
         if (address.StartsWith(OfServer) && IsWebAddress(Visit.ConfigAddress, out var configuration))
@@ -24,7 +24,7 @@ public static class WebAddress
         return IsWebAddress(address.Replace(InLanguage, Lang.langId), out uri);
     }
 
-    /// <summary>Opens an address, or a page of the server that the game plays on: the texts name those "#SERVER/…".</summary>
+    /// <summary>Opens a web address in the browser. <see cref="Find"/> lists its placeholders.</summary>
     public static void Open(string address)
     {
         if (!Find(address, out var uri))
@@ -42,7 +42,7 @@ public static class WebAddress
         }
     }
 
-    /// <summary>What can't be opened here can be read elsewhere.</summary>
+    /// <summary>Tells the player that no browser could be opened, and offers to copy the address.</summary>
     static void Show(Uri uri, string reason)
     {
         Log.Warn($"No browser could be opened for {uri}: {reason}");
@@ -53,7 +53,7 @@ public static class WebAddress
     [OnOk("COPY_ADDRESS")]
     static void Copy() => Clipboard.Text = unopened;
 
-    // The address is one argument of its own; no shell ever reads it.
+    // The address is passed as a single argument and not through a shell, which could execute parts of it.
     static void OpenWithSystem(Uri uri)
     {
         var start = OperatingSystem.IsWindows() ? new ProcessStartInfo("rundll32.exe", ["url.dll,FileProtocolHandler", uri.AbsoluteUri])
@@ -64,7 +64,7 @@ public static class WebAddress
             opener.Dispose();
             return;
         }
-        // On Linux and macOS the opener tells by its exit whether there is a browser at all.
+        // On Linux and macOS, the helper program's exit code tells whether there is a browser.
         var world = World.Current;
         opener.EnableRaisingEvents = true;
         opener.Exited += (_, _) =>

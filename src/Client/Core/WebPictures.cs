@@ -2,17 +2,17 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Pictures from the network: of a sensible size, and nothing but pictures.</summary>
+/// <summary>Downloads images, and rejects files that are too large or aren't images.</summary>
 public static class WebPictures
 {
     const int LargestFile = 20 << 20;
 
     static readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = LargestFile };
 
-    /// <summary>Fetches a file; tests hand in their own.</summary>
+    /// <summary>Downloads a file. Tests replace this function.</summary>
     public static Func<string, Task<byte[]>> Fetch { get; set; } = client.GetByteArrayAsync;
 
-    /// <summary>Fetches and unpacks a picture beside the main thread. What is refused or fails ends in an exception that <see cref="IsFailure"/> knows.</summary>
+    /// <summary>Downloads and decodes an image on a background thread. <see cref="IsFailure"/> recognises the exceptions that it throws.</summary>
     public static Task<SKBitmap> Load(string address, int largestSide) => Task.Run(async () =>
     {
         if (!WebAddress.Find(address, out var uri)) throw new InvalidDataException($"\"{address}\" is no web address");

@@ -4,14 +4,14 @@ using System.Text.RegularExpressions;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Words that change with a number or with the player's character. "$NUM {NUM: star|stars}" follows what is filled in for $NUM
-/// and has as many forms as the language, in the order of <see cref="rules"/>; "{me: his|her}" has one for a man and one for a woman.
+/// Chooses the right form of words in texts. "$NUM {NUM: star|stars}" depends on the number that replaces $NUM, "{me: his|her}" on
+/// the player's sex.
 /// </summary>
 public static partial class WordForms
 {
     public const string Player = "me";
 
-    /// <summary>For languages with forms of their own: how many there are, and which one stands after a number.</summary>
+    /// <summary>Plural rules by language: the number of forms, and a function that chooses the form for a number.</summary>
     static readonly Dictionary<string, (int Forms, Func<long, int> Choose)> rules = new()
     {
         ["fr"] = (2, n => n < 2 ? 0 : 1),
@@ -24,26 +24,29 @@ public static partial class WordForms
         ["si"] = (4, n => n % 100 is >= 1 and <= 4 and var last ? last switch { 1 => 0, 2 => 1, _ => 2 } : 3),
     };
 
-    /// <summary>One, and everything else.</summary>
+    /// <summary>Plural rule of all other languages: one form for 1, and one for all other numbers.</summary>
     static readonly (int Forms, Func<long, int> Choose) plain = (2, n => n == 1 ? 0 : 1);
 
-    /// <summary>2 to 4, 22 to 24 …, but not 12 to 14.</summary>
+    /// <summary>Whether a number takes the plural form for few things in Slavic languages: 2 to 4, 22 to 24 and so on, but not 12 to 14.</summary>
     static bool IsFew(long n) => n % 10 is >= 2 and <= 4 && n % 100 is < 12 or > 14;
 
-    /// <summary>How many forms a word has after a number.</summary>
+    /// <summary>Returns the number of plural forms in a language.</summary>
     public static int CountIn(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
-    /// <summary>Fills a place such as #c or $NUM, and gives the words that depend on it their form.</summary>
+    /// <summary>Replaces a placeholder, such as #c or $NUM, by its value and chooses the word forms that depend on the value.</summary>
     public static string With(this string text, string place, string? value) =>
         (text.Length > place.Length && text.StartsWith(place, StringComparison.Ordinal) && RunsLeft(value) ? LeftToRight : "") +
         Choose(text, place[1..], forms => NumberIn(value) is { } number ? rules.GetValueOrDefault(Lang.langId, plain).Choose(number) : forms - 1).Replace(place, value);
 
-    /// <summary>An unseen sign. A sentence that begins with an Arabic or Hebrew name would else run from right to left as a whole.</summary>
+    /// <summary>
+    /// Invisible character at the start of a sentence. It keeps the sentence from running right to left if it begins with an Arabic
+    /// or Hebrew name.
+    /// </summary>
     const string LeftToRight = "\u200E";
 
     static bool RunsLeft(string? value) => value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
 
-    /// <summary>Gives the words that depend on the player's character their form.</summary>
+    /// <summary>Chooses the word forms that depend on the player's sex.</summary>
     public static string For(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
 
     static string Choose(string text, string name, Func<int, int> choose) =>
@@ -54,7 +57,7 @@ public static partial class WordForms
             return forms[Math.Min(choose(forms.Length), forms.Length - 1)];
         });
 
-    /// <summary>Numbers come as people read them: "54 000".</summary>
+    /// <summary>Reads a number that may contain spaces, such as "54 000". Returns null if there are no digits.</summary>
     static long? NumberIn(string? value) =>
         long.TryParse(string.Concat((value ?? "").Where(char.IsAsciiDigit)), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 

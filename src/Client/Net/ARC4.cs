@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Net;
 
 /// <summary>
-/// The stream cipher of one direction of the line: RC4 without its first 768 bytes, which are weak. The stream runs on from
-/// frame to frame, so frames have to pass in the order in which they travel.
+/// RC4 cipher for one direction of the connection; drops the weak first 768 bytes of the key stream. Frames must be processed in the
+/// order in which they were sent.
 /// </summary>
 public sealed class ARC4
 {
@@ -22,7 +22,7 @@ public sealed class ARC4
         Transform(new byte[Dropped]);
     }
 
-    /// <summary>Enciphers or deciphers: both are the same.</summary>
+    /// <summary>Encrypts or decrypts data; both are the same operation.</summary>
     public byte[] Transform(ReadOnlySpan<byte> input)
     {
         var output = new byte[input.Length];

@@ -1,22 +1,22 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>The remote configuration: one JSON file that names the game server and switches features.</summary>
+/// <summary>Part of ConnectionManager that downloads the configuration: a JSON file with the game server's address and feature switches.</summary>
 public partial class ConnectionManager
 {
     const int LateCheck = 10;
     static readonly TimeSpan downloadPatience = TimeSpan.FromSeconds(15);
 
-    /// <summary>The configuration; missing while none is held.</summary>
+    /// <summary>The current configuration; Missing if none is loaded.</summary>
     public static JsonValue connectionConfigJson = JsonValue.Missing;
 
-    /// <summary>Milliseconds that a match may be late before its connection is given up.</summary>
+    /// <summary>Milliseconds by which the next message of a match may be late before the client reconnects.</summary>
     public static float network_latency_threshold;
 
     static HttpClient? client;
 
     public delegate void UrlDataHandler(string text);
 
-    /// <summary>Downloads a text; the handler gets it on the main thread. Only the latest download counts.</summary>
+    /// <summary>Downloads a text and passes it to the handler on the main thread. A new download cancels the previous one.</summary>
     public static void GetUrl(string address, UrlDataHandler received)
     {
         Log.Trace("ConnectionManager.GetUrl: " + address);
@@ -43,7 +43,7 @@ public partial class ConnectionManager
         });
     }
 
-    /// <summary>Nobody wants to hear any more how it ends.</summary>
+    /// <summary>Cancels the download. Its handler won't be called.</summary>
     public static void StopDownload()
     {
         client?.Dispose();
@@ -71,7 +71,7 @@ public partial class ConnectionManager
 
     public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), LateCheck);
 
-    /// <summary>A download that left no configuration behind is a failed one.</summary>
+    /// <summary>Runs ten seconds after a download, and reports an error if the client still has no configuration.</summary>
     public void DelayedDeleteAsync()
     {
         if (connectionConfigJson.Exists) Log.Trace("DelayedDeleteAsync: the configuration came in time.");

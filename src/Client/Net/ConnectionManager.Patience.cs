@@ -2,25 +2,25 @@ using System.Diagnostics;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>A server that takes the line and then says nothing must not keep anybody waiting.</summary>
+/// <summary>Part of ConnectionManager that gives up if the server accepts a connection but doesn't answer.</summary>
 public sealed partial class ConnectionManager
 {
-    /// <summary>How long the server may take for the handshake, and then for a login. Networks know only real time.</summary>
+    /// <summary>Time limit for the server's answer to the handshake, and again for its answer to the login. Measured in real time.</summary>
     public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(15);
 
-    /// <summary>The last line ended before the server had answered the handshake: most likely its key is another one now.</summary>
+    /// <summary>Whether the last connection ended during the handshake. Most likely the server has a new key.</summary>
     public static bool isKeyStrange;
 
     static long? openSince;
     static bool isLoginExpected;
 
-    /// <summary>The server has been asked for something that the player can't do without.</summary>
+    /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>
     public static void ExpectLogin() => (openSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
 
-    /// <summary>It has refused, or nobody wants to log in: the player knows how to go on. A line that lasts is a good one all the same.</summary>
+    /// <summary>Ends the time limit, because the server has refused the login or the player isn't logging in.</summary>
     public static void LoginAnswered() => isLoginExpected = false;
 
-    /// <summary>The player is in, so the attempts are counted anew.</summary>
+    /// <summary>Ends the time limit and resets the number of attempts after a successful login.</summary>
     public static void OnLoggedIn()
     {
         openSince = null;

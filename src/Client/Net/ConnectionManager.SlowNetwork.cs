@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>The notice that the server is taking its time, shown while a move waits for its answer.</summary>
+/// <summary>Part of ConnectionManager that shows a notice while the server is slow to answer.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Milliseconds that an answer may take before the notice appears.</summary>
+    /// <summary>Milliseconds after which a notice tells the player that the server is slow; rounded down to whole seconds.</summary>
     public static int connActionTreshold = 1000;
 
-    /// <summary>The notice, which lies over all screens; made when it is first needed.</summary>
+    /// <summary>The notice that the server is slow; created when it is first needed.</summary>
     public Node? networkTresholdAlert;
 
-    /// <summary>A move has gone out: unless an answer comes in time, the notice appears. Whole seconds count.</summary>
+    /// <summary>Shows the notice about a slow server after a delay, unless <see cref="HideNetworkTresholdAlert"/> is called first.</summary>
     public static void ShowNetworkTresholdAlert()
     {
         instance?.CancelCall(nameof(AppearNetworkTresholdAlert));

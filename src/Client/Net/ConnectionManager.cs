@@ -1,26 +1,23 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>
-/// The line to the game server: starts it, logs in on it, starts it again when it breaks. Its other files hold the remote
-/// configuration, the stored login, its patience and one method for every command. Everything here runs on the main thread.
-/// </summary>
+/// <summary>Manages the connection to the game server: connects, logs in and reconnects. Must be used on the main thread.</summary>
 public sealed partial class ConnectionManager : Component
 {
     public static ConnectionManager? instance;
 
     [Belongs(Of.Run)] public static string server_address = "";
 
-    /// <summary>Part of the configuration; the address already holds the port.</summary>
+    /// <summary>Port from the configuration. Unused, because the address already contains the port.</summary>
     public static int server_port;
 
-    /// <summary>Why the client connects, and how the last connection ended; every login tells the server.</summary>
+    /// <summary>Reason for connecting, such as "FIRST_TIME", and how the last connection ended. Every login sends both to the server.</summary>
     public static string conn_reason = "FIRST_TIME", conn_state = "";
 
-    /// <summary>Attempts since the last login, and how many may fail before the client gives up.</summary>
+    /// <summary>Number of attempts to connect since the last login, and the number after which the client gives up.</summary>
     [Belongs(Of.Run)] public static float reconnectCounter;
     public static float reconnectCounterMax = 3;
 
-    /// <summary>The next close starts the whole client anew instead of connecting again.</summary>
+    /// <summary>Whether the client restarts from the beginning, instead of reconnecting, when the connection closes.</summary>
     public static bool fullRestart;
 
     protected override void Created()
@@ -35,7 +32,7 @@ public sealed partial class ConnectionManager : Component
         HideNetworkTresholdAlert();
     }
 
-    /// <summary>Makes one attempt to connect, unless there is a connection.</summary>
+    /// <summary>Tries to connect once, unless there is a connection already.</summary>
     public static void StartUp()
     {
         if (ConnV2.connected)
@@ -46,12 +43,12 @@ public sealed partial class ConnectionManager : Component
         Log.Trace($"Vexillora.ConnectionManager.StartUp, reconnectCounter: {reconnectCounter}");
         if (reconnectCounter > reconnectCounterMax)
         {
-            OnClosed(); // line after line opened, and none of them led to a login
+            OnClosed(); // several connections were opened, but none led to a login
             return;
         }
         reconnectCounter++;
         if (CanConnect) ConnV2.Connect(server_address, server_port);
-        else OnClosed(); // counts as a failed attempt, so that in the end the player hears of it
+        else OnClosed(); // counts as a failed attempt, so that the player is told after the last one
     }
 
     static bool CanConnect
@@ -100,7 +97,7 @@ public sealed partial class ConnectionManager : Component
 
     public static void OnData(byte[] message) => Main.AddTask("CONN_ON_DATA", message);
 
-    /// <summary>A connection has ended or an attempt has failed.</summary>
+    /// <summary>Handles the end of a connection or a failed attempt: reconnects, restarts the client, or gives up after too many attempts.</summary>
     public static void OnClosed()
     {
         Log.Trace($"Vexillora.ConnectionManager.OnClosed, reconnectCounter: {reconnectCounter}");
@@ -118,7 +115,7 @@ public sealed partial class ConnectionManager : Component
         else Main.AddTask("CONN_ON_CLOSED_RECONNECT");
     }
 
-    /// <summary>Ends the connection or the attempt, and nothing follows: the client rests until it is started again.</summary>
+    /// <summary>Disconnects without reconnecting.</summary>
     public static void Leave()
     {
         if (ConnV2.connected) conn_state = "CLOSED";
@@ -127,7 +124,7 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
     }
 
-    /// <summary>Ends the connection, after which the client connects again; without one, the client starts anew at once.</summary>
+    /// <summary>Closes the connection, after which the client reconnects. Without a connection, restarts the client at once.</summary>
     public static void Close()
     {
         Log.Trace("Vexillora.ConnectionManager.Close");
@@ -141,7 +138,7 @@ public sealed partial class ConnectionManager : Component
         Main.StartClient();
     }
 
-    /// <summary>Leaves the server for good; a client that is started later in the same program begins from nothing.</summary>
+    /// <summary>Disconnects and resets the connection's state, when the client ends or changes to another server.</summary>
     public static void End()
     {
         ConnV2.connected = false;

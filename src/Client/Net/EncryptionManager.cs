@@ -4,8 +4,8 @@ using System.Text;
 namespace Vexillora.Client.Net;
 
 /// <summary>
-/// The keys of the present connection. The client makes the key for what the server says and sends it under the server's
-/// public key; the server's first frame brings the key for what the client says.
+/// Keys of the current connection, one for each direction. The client sends its key encrypted with the server's public key; the
+/// server answers with the other key.
 /// </summary>
 public static class EncryptionManager
 {
@@ -14,13 +14,13 @@ public static class EncryptionManager
     /// <summary>The server's public key as PEM text.</summary>
     public static string pubKey = "";
 
-    /// <summary>The server's key hasn't come yet: nothing but the handshake may go out.</summary>
+    /// <summary>Whether the client is still waiting for the server's key. Until then, only the handshake can be sent.</summary>
     public static bool handshake_in_progress = true;
 
     static byte[] stc = [], cts = [], combinedHandshakeKey = [];
     static ARC4? cipherSTC, cipherCTS;
 
-    /// <summary>Whether the server's key can be used at all.</summary>
+    /// <summary>Whether the server's public key is valid.</summary>
     public static bool HasKey
     {
         get
@@ -38,7 +38,7 @@ public static class EncryptionManager
         }
     }
 
-    /// <summary>By it a key is known that comes over the network: half a hash, for which nobody finds another key. Empty for what is no key.</summary>
+    /// <summary>Returns the fingerprint of a public key: the first half of its SHA-256 hash. Empty if the key is invalid.</summary>
     public static string Fingerprint(string key)
     {
         try
@@ -52,7 +52,7 @@ public static class EncryptionManager
         }
     }
 
-    /// <summary>Prepares a new handshake; nothing of an earlier connection is used again.</summary>
+    /// <summary>Prepares the handshake of a new connection, with a new key.</summary>
     public static void CreateRsa()
     {
         using var rsa = ServerKey();
@@ -63,10 +63,10 @@ public static class EncryptionManager
         handshake_in_progress = true;
     }
 
-    /// <summary>The one frame that goes out as it is.</summary>
+    /// <summary>Sends the client's key to the server. This frame bypasses the connection's cipher.</summary>
     public static void SendHandshakeKey() => ConnV2.SendPlain(combinedHandshakeKey);
 
-    /// <summary>The server's answer, of whatever length, is the key of the other direction. An empty one is of no use.</summary>
+    /// <summary>Takes the key for outgoing messages from the server's answer, which may have any length. Disconnects if the answer is empty.</summary>
     public static void OnHandshakeReady(byte[] frame)
     {
         cts = EncryptSTC(frame);

@@ -3,18 +3,18 @@ using System.Text.RegularExpressions;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>Keeps passwords, secrets and one-time codes out of every trace line and everything shown of the traffic.</summary>
+/// <summary>Removes passwords, secrets and one-time codes from log lines.</summary>
 public static partial class Secrecy
 {
     static readonly SearchValues<string> Signs =
         SearchValues.Create(["\"secret\"", "\"password\"", "\"oldpass\"", "\"newpass\"", "\"code\""], StringComparison.Ordinal);
 
-    /// <summary>The text with "***" in place of what nobody may read.</summary>
+    /// <summary>Returns the text with each password, secret and one-time code replaced by "***".</summary>
     public static string Hide(string text)
     {
         if (!text.AsSpan().ContainsAny(Signs)) return text;
         text = Secret().Replace(text, "$1\"***\"");
-        // Codes of rooms may be read; those of account commands open an account.
+        // Codes of rooms may be shown, but the codes in account commands give access to an account.
         return AccountCommand().IsMatch(text) ? Code().Replace(text, "$1\"***\"") : text;
     }
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Cards with a word of thanks: OK takes them and closes.</summary>
+/// <summary>Base of pages that show the cards of a reward; OK takes them and closes the page.</summary>
 public abstract class TakenCardsContent : StepsContent
 {
     protected override Action[] Steps => [() =>
@@ -11,18 +11,18 @@ public abstract class TakenCardsContent : StepsContent
     }];
 }
 
-/// <summary>A step on the legends' track.</summary>
+/// <summary>Hands over a reward from the legend bonus, which the player earns with season points.</summary>
 [AdviserPage("legendbonus")]
 public sealed class LegendbonusContent : TakenCardsContent;
 
-/// <summary>Thanks for watching.</summary>
+/// <summary>Hands over the reward for watching an advertisement.</summary>
 [AdviserPage("video_ad")]
 public sealed class VideoAdContent : StepsContent
 {
     protected override Action[] Steps => [() => Deal("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title"))];
 }
 
-/// <summary>What was bought from the merchant, or opened with a code. His words depend on the goods.</summary>
+/// <summary>Hands over goods that the player has bought from the merchant or received with a gift code.</summary>
 [AdviserPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
@@ -33,7 +33,7 @@ public sealed class DailyOfferContent : StepsContent
     static string Words => Lang.Get("offer_reward_" + Reward["info"].Text.Replace(Application, "")) is var words && words.Contains("missing:") ? Lang.Get("offer_reward") : words;
 }
 
-/// <summary>For testers: a word, the cards, another word. What is told stands in the reward's info.</summary>
+/// <summary>Test page with a text, the cards of a reward, and another text. The reward's "info" contains the texts.</summary>
 [AdviserPage("tutorial_reward_test")]
 public sealed class TutorialRewardTestContent : StepsContent
 {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Gold for the stars of the day: they are gilded on a banner, the cards come, and the next goal is shown. Who knows it all gets only the cards.</summary>
+/// <summary>Hands over gold for the stars that the player has won today, and shows the next goal. Players who have seen this before get only the cards.</summary>
 [AdviserPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
 {
@@ -9,7 +9,7 @@ public sealed class DailygoldContent : StepsContent
     static string Info => Reward["info"].Text;
     static int Count => Reward["info"].Int;
 
-    /// <summary>How many stars bring gold next; all of them have been won when there are seven.</summary>
+    /// <summary>Number of stars for which the player gets gold next; 7 if he has reached all goals.</summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
@@ -34,7 +34,7 @@ public sealed class DailygoldContent : StepsContent
 
     static string Words(string part) => Lang.Get($"daily_gold_{Info}_{part}");
 
-    /// <summary>One star after another.</summary>
+    /// <summary>Fills the first "count" stars of the banner one after another.</summary>
     static void Gild(Element phase, int count)
     {
         var stars = phase.Need<Element>("Stars");
@@ -45,7 +45,7 @@ public sealed class DailygoldContent : StepsContent
             star.Show("Empty", n > count);
             filled.SetActive(n <= count);
             if (n > count) continue;
-            filled.Opacity = n <= Count ? 1 : .35f; // of the next goal, those that are still to be won
+            filled.Opacity = n <= Count ? 1 : .35f; // stars that are still to be won are pale
             filled.Scale = 0;
             filled.ScaleTo(1, .45).With(Ease.OutBack).After(.35 + .16 * n);
         }

@@ -1,24 +1,24 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Something to be told that is done with one OK; the words are the bubble's.</summary>
+/// <summary>Base of pages with a single illustration, which OK closes. The speech bubble contains the text.</summary>
 public abstract class NoticeContent : StepsContent
 {
     protected override Action[] Steps => [() => Tell("phase1")];
 }
 
-/// <summary>What the makers of the game have to say.</summary>
+/// <summary>Shows a message from the game's operators.</summary>
 [AdviserPage("system_message")]
 public sealed class SystemMessageContent : NoticeContent;
 
-/// <summary>Seven stars in one day.</summary>
+/// <summary>Congratulates the player on his first day with seven stars.</summary>
 [AdviserPage("daily_seven_stars")]
 public sealed class DailySevenStarsContent : NoticeContent;
 
-/// <summary>Seven matches in one day.</summary>
+/// <summary>Congratulates the player on his first day with seven matches.</summary>
 [AdviserPage("daily_seven_games")]
 public sealed class DailySevenGamesContent : NoticeContent;
 
-/// <summary>The player's name stands on the first ranklist of his life.</summary>
+/// <summary>Tells the player that he is on a ranking list for the first time, and opens the list.</summary>
 [AdviserPage("first_time_ranklist")]
 public sealed class FirstTimeRanklistContent : NoticeContent
 {
@@ -29,7 +29,7 @@ public sealed class FirstTimeRanklistContent : NoticeContent
     }
 }
 
-/// <summary>Leads home, with whatever the server has to give on the way.</summary>
+/// <summary>Leads the player to the home screen.</summary>
 [FromPanel]
 [AdviserPage("go_to_home")]
 public sealed class GoToHomeContent : NoticeContent
@@ -41,7 +41,7 @@ public sealed class GoToHomeContent : NoticeContent
     }
 }
 
-/// <summary>A match came too late to count: seven results of the day are in.</summary>
+/// <summary>Explains that only seven matches a day count, and that a later one can only replace a worse one.</summary>
 [AdviserPage("daily_seven_complete")]
 public sealed class DailySevenCompleteContent : StepsContent
 {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Lets a button shrink a little under the finger.</summary>
+/// <summary>Makes a button shrink a little while it is pressed.</summary>
 public sealed class ButtonAnimation : Component
 {
     public float os = 1;

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Turns for ever.</summary>
+/// <summary>Rotates its node continuously.</summary>
 public class SimpleRotate : Component
 {
     public bool rotX, rotY, rotZ;
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Speed around each axis, in degrees per second.</summary>
     public float rotXSpeed = 50, rotYSpeed = 50, rotZSpeed = 50;
 
     protected override void Frame()
@@ -18,15 +18,15 @@ public class SimpleRotate : Component
     }
 }
 
-/// <summary>The same under the name that some scenes use.</summary>
+/// <summary>A second name for <see cref="SimpleRotate"/> in layouts.</summary>
 public sealed class Generic_SimpleRotate : SimpleRotate;
 
-/// <summary>Drifts on for ever.</summary>
+/// <summary>Moves its node continuously.</summary>
 public sealed class Generic_SimpleTranslate : Component
 {
     public bool moveX, moveY, moveZ;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Speed along each axis, in units per second.</summary>
     public float moveXSpeed = 2, moveYSpeed = 2, moveZSpeed = 2;
 
     protected override void Frame()
@@ -37,15 +37,15 @@ public sealed class Generic_SimpleTranslate : Component
     }
 }
 
-/// <summary>Floats on water: up and down, with a gentle sway.</summary>
+/// <summary>Makes its node float as if on water: up and down, with a gentle sway.</summary>
 public sealed class Generic_WaterBob : Component
 {
     public float bobbingHeight = .08f, bobbingSpeed = 1.5f;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Largest tilt, in degrees.</summary>
     public float rotationAmount = .8f;
 
-    /// <summary>Neighbours move out of step.</summary>
+    /// <summary>Whether speed and tilt vary randomly, so that neighbouring objects don't move in step.</summary>
     public bool randomOffset = true;
 
     public Vector2 randomRange = new(.1f, 1);
@@ -74,10 +74,10 @@ public sealed class Generic_WaterBob : Component
     }
 }
 
-/// <summary>A swarm that scatters from the middle, spinning and shrinking, faster and faster.</summary>
+/// <summary>Scatters spinning and shrinking 3D objects from the centre, faster and faster.</summary>
 public sealed class HalloweenFX : Component
 {
-    /// <summary>How many there are; copies of the first child fill up.</summary>
+    /// <summary>Number of objects. If the node has fewer children, the first child is copied.</summary>
     public int N = 20;
 
     float v;
@@ -112,7 +112,7 @@ public sealed class HalloweenFX : Component
     }
 }
 
-/// <summary>Lets a camera that is off take one picture.</summary>
+/// <summary>Switches a camera on for a single frame.</summary>
 public sealed class PhotoManager : Component
 {
     public Camera3D? uiCamera;

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>How the pictures on the advisor's pages move. A motion begins anew whenever its picture is shown.</summary>
+/// <summary>Base of simple animations for interface elements. They restart whenever the element is shown.</summary>
 public abstract class PictureMotion : Component
 {
     protected Element Picture => (Element)Node;
 
-    /// <summary>The layout's "arg", where it names a number.</summary>
+    /// <summary>Returns the number in the layout's "arg" attribute, or "usual" if there is none.</summary>
     protected float Amount(float usual) => Picture.Argument == "" ? usual : Theme.Number(Picture.Argument);
 }
 
-/// <summary>The parts spring up one after another; "arg" is the time between them.</summary>
+/// <summary>Makes the element's children pop up one after another. "arg" is the seconds between them.</summary>
 public sealed class Springing : PictureMotion
 {
     protected override void Shown()
@@ -24,7 +24,7 @@ public sealed class Springing : PictureMotion
     }
 }
 
-/// <summary>The parts rise from below one after another, as people do who stand up.</summary>
+/// <summary>Makes the element's children rise into place one after another. "arg" is the seconds between them.</summary>
 public sealed class Rising : PictureMotion
 {
     const float From = 46;
@@ -41,7 +41,7 @@ public sealed class Rising : PictureMotion
     }
 }
 
-/// <summary>Swings to and fro by some degrees, without end.</summary>
+/// <summary>Swings the element from side to side endlessly. "arg" is the largest angle in degrees.</summary>
 public sealed class Swaying : PictureMotion
 {
     protected override void Shown()
@@ -52,7 +52,7 @@ public sealed class Swaying : PictureMotion
     }
 }
 
-/// <summary>Grows and shrinks a little, without end.</summary>
+/// <summary>Makes the element grow and shrink endlessly. "arg" is the amount, such as .08 for 8 %.</summary>
 public sealed class Pulsing : PictureMotion
 {
     protected override void Shown()
@@ -62,7 +62,7 @@ public sealed class Pulsing : PictureMotion
     }
 }
 
-/// <summary>Falls into its place from the side and from above, and stays there.</summary>
+/// <summary>Drops the element into place from above and from one side. "arg" is the distance.</summary>
 public sealed class Landing : PictureMotion
 {
     protected override void Shown()
@@ -74,7 +74,7 @@ public sealed class Landing : PictureMotion
     }
 }
 
-/// <summary>Scales that come to rest level.</summary>
+/// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
     protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => t => Picture.Turn = 14 * (1 - t) * MathF.Cos(t * MathF.Tau * 3))).With(Ease.Linear);

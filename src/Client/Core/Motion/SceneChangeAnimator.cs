@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Lets the parts of a screen enter one after the other. The screen's argument says from where, by the names of the parts:
-/// "bottom:footer,play top:header left:tiles right:news background:Backdrop".
+/// Slides the parts of a screen in one after another. The screen's "arg" attribute lists them by the side they come from:
+/// "bottom:footer,play top:header background:Backdrop".
 /// </summary>
 public sealed class SceneChangeAnimator : Component
 {

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Small motions that ask for attention.</summary>
+/// <summary>Short animations that draw attention to an element.</summary>
 public static class Shake
 {
-    /// <summary>The element swells and shrinks a few times and comes to rest as it was. Only one at a time does so.</summary>
+    /// <summary>Makes an element grow and shrink a few times. Stops any other element that is doing so.</summary>
     public static void FlashAndScale(Element element)
     {
         const string motion = "ScaleA";

@@ -1,8 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>
-/// Burns a panel away, or in. Its texts and the parts that are left out don't burn: they fade in the middle of the time.
-/// </summary>
+/// <summary>Makes a panel appear or disappear as if it burned. Texts and excluded elements fade instead.</summary>
 public sealed class UIVFXDissolve : Component
 {
     readonly List<Element> dissolveGraphics = [], fadeGraphics = [];
@@ -34,7 +32,7 @@ public sealed class UIVFXDissolve : Component
         if (element is Text || excluded.Contains(element))
         {
             fadeGraphics.Add(element);
-            return; // it takes all inside it along
+            return; // its children fade with it
         }
         dissolveGraphics.Add(element);
         element.Effect = burning;

@@ -1,9 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>
-/// Lets anything appear or vanish softly: an element with all inside it, or models of the 3D world. It sits on what it fades
-/// and removes itself when it is done; a new fade takes the place of a running one, whose end is then never told.
-/// </summary>
+/// <summary>Fades an element with its children, or 3D models, in or out. A new fade replaces a running one, whose callback is then never called.</summary>
 public sealed class UniversalFader : Component
 {
     readonly List<Action<float>> setters = [];
@@ -47,7 +44,7 @@ public sealed class UniversalFader : Component
         else if (passed > delay) Apply(start + (end - start) * (passed - delay) / duration);
     }
 
-    /// <summary>The topmost elements carry the fade; what was half transparent inside becomes whole.</summary>
+    /// <summary>Collects what the fade changes: the topmost elements, and all 3D models. Makes nested elements fully opaque.</summary>
     void Capture(Node node, bool inside = false)
     {
         if (node is Element element)

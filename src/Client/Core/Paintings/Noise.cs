@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core.Paintings;
 
-/// <summary>Smooth repeatable noise between -1 and 1.</summary>
+/// <summary>Smooth 2D noise between -1 and 1. Equal coordinates always give the same value.</summary>
 static class Noise
 {
     public static float At(float x, float y, int octaves = 4)

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core.Paintings;
 
-/// <summary>Painted backdrops for layouts: each is painted once, larger than needed, and cut to the window.</summary>
+/// <summary>Painted backgrounds for screens. Each one is painted once, for the largest window, and cropped to the current one.</summary>
 [ForLayouts]
 static class Scenery
 {
-    // As wide as the widest window and as high as the highest, so that every window shows a part of it.
+    // Width of the widest window and height of the highest one, in layout units.
     const int Wide = 1680, High = 960;
 
-    /// <summary>Seconds until the one is painted that no early screen shows: the start has enough to do.</summary>
+    /// <summary>Seconds after the start until the "day" background is painted, which the first screens don't need.</summary>
     const double Later = 20;
 
     static readonly Dictionary<string, Lazy<SKImage>> pictures = [];
@@ -21,7 +21,7 @@ static class Scenery
         Art.Register("logo", (canvas, place, painter, art) => GoldenLetters.Draw(canvas, place, painter, art.Data));
     }
 
-    /// <summary>Whoever shows it earlier gets it at once.</summary>
+    /// <summary>Registers a background, and paints it on another thread after some seconds or as soon as a screen shows it.</summary>
     static void Paint(string name, Vista.Mood mood, double seconds)
     {
         if (!pictures.ContainsKey(name))

@@ -2,14 +2,17 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core.Paintings;
 
-/// <summary>Draws small things with the outline that all signs of the game have. They are drawn for one size and shown at any.</summary>
+/// <summary>Draws shapes with a dark outline, in the style of the game's icons.</summary>
 sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
 {
     readonly SKPaint paint = new() { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
 
     public SKCanvas Canvas => canvas;
 
-    /// <summary>Makes a drawing known to layouts; it gets the "data" of its element.</summary>
+    /// <summary>
+    /// Registers a drawing for layouts under the name "art". It is drawn at the given size, then scaled to its element; "draw"
+    /// receives the element's "data".
+    /// </summary>
     public static void Register(string art, float width, float height, Action<Sketch, string> draw) => Art.Register(art, (canvas, place, painter, element) =>
     {
         using var sketch = new Sketch(canvas, painter.Theme);
@@ -21,7 +24,7 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
         canvas.Restore();
     });
 
-    /// <summary>A shape in a colour, lighter above and darker below, with its outline.</summary>
+    /// <summary>Fills a shape with a colour, lighter at the top and darker at the bottom, and draws its outline.</summary>
     public void Fill(string color, Action<SKPathBuilder> shape, float edge = 3)
     {
         using var path = Shapes.Path(shape);
@@ -40,7 +43,7 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
         canvas.DrawLine(x1, y1, x2, y2, paint);
     }
 
-    /// <summary>A soft shade, such as the fold of a cloth.</summary>
+    /// <summary>Fills a shape with a plain colour, without an outline.</summary>
     public void Shade(string color, Action<SKPathBuilder> shape)
     {
         using var path = Shapes.Path(shape);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core.Paintings;
 
-/// <summary>A painted landscape: sky, sun, clouds, ranges that fade into the distance, woods and a meadow.</summary>
+/// <summary>Paints a landscape: sky, sun, clouds, mountains, woods and a meadow.</summary>
 static class Vista
 {
     public sealed record Mood(SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow, SKColor CloudLight, SKColor CloudShade);
@@ -36,7 +36,7 @@ static class Vista
         Range(canvas, r, .76f, .03f, 1.3f, 8.8f, m.Meadow, m, random, snow: false);
     }
 
-    /// <summary>Heaped puffs: a shaded base, a lit body and bright crowns on the side of the sun.</summary>
+    /// <summary>Draws a cloud from overlapping circles, dark at the base and bright at the top.</summary>
     static void Cloud(SKCanvas canvas, SKPoint at, float size, Mood m, Random random, SKPaint paint)
     {
         var puffs = Enumerable.Range(0, 11).Select(i =>
@@ -49,14 +49,14 @@ static class Vista
         foreach (var (color, shift, scale) in new[] { (m.CloudShade, 0f, 1f), (Theme.Mix(m.CloudShade, m.CloudLight, .6f), -5f, .9f), (m.CloudLight, -10f, .72f) })
         {
             using var fading = SKShader.CreateLinearGradient(new(0, at.Y - 20 * size), new(0, at.Y + 22 * size), [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
-            paint.Shader = fading; // the base melts into the sky
+            paint.Shader = fading; // fades the base into the sky
             foreach (var p in puffs) canvas.DrawCircle(at.X + p.X - shift * size * .5f, at.Y + p.Y + shift * size, p.R * scale, paint);
         }
         paint.Shader = null;
         paint.MaskFilter = null;
     }
 
-    /// <summary>One range of hills. Short strokes along the slope, lighter towards the sun, give the painted surface.</summary>
+    /// <summary>Draws a range of hills. Short strokes along the slopes, lighter towards the sun, make it look painted.</summary>
     static void Range(SKCanvas canvas, SKRect r, float level, float height, float frequency, float seed, SKColor color, Mood m, Random random, bool snow)
     {
         float Ridge(float x) => r.Height * (level - height * (.35f + .9f * Noise.At(x / r.Height * frequency + seed, seed, snow ? 5 : 3)));

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The message box: a sentence and up to two buttons.</summary>
+/// <summary>The message box: a text with an OK button and, for questions, a Cancel button.</summary>
 public sealed class AlertDialog : Component
 {
-    /// <summary>The one made last.</summary>
+    /// <summary>The message box that was created last.</summary>
     public static AlertDialog instance = null!;
 
     public Text titleField = null!, msgField = null!;
@@ -12,14 +12,14 @@ public sealed class AlertDialog : Component
     Icon Sign = null!;
     Element Window = null!, Veil = null!, Ribbon = null!, TitleRoom = null!, Buttons = null!, OK_BTN = null!, NO_BTN = null!;
 
-    /// <summary>The field in which the player was writing gets the keys back: whatever was wrong can be mended at once.</summary>
+    /// <summary>Text field that had the focus before the box opened. It gets the focus back when the box closes.</summary>
     TextField? written;
 
     protected override void Created()
     {
         instance = this;
         written = GameClient.Interface.Focused as TextField;
-        GameClient.Interface.Focus(null); // keys are meant for the answer now
+        GameClient.Interface.Focus(null); // keys now press the box's buttons
         GameClient.Interface.LetRead();
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
         World.Tweens.Number(Window, 0, 1, .12, t => Window.Opacity = t);
@@ -43,14 +43,14 @@ public sealed class AlertDialog : Component
         NO_BTN.SetActive(showNo);
         Sign.Picture = IsQuestion ? "help" : "scroll";
         Buttons.SetActive(showOk || showNo);
-        // Where there is only one way on, either key takes it.
+        // Without a Cancel button, both Enter and Escape press OK.
         if (!showNo) OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
     }
 
-    /// <summary>It wants a decision, which belongs to its screen. Where no answer leads anywhere, nothing is asked.</summary>
+    /// <summary>Whether the player has to decide something: there is a Cancel button, and the answer has an effect.</summary>
     public bool IsQuestion => NO_BTN.ActiveSelf && callbackId != "";
 
-    /// <summary>It tells what is so also later. Everything else belongs to what he was doing, or to the line.</summary>
+    /// <summary>Whether the message is still of interest later, such as after a match.</summary>
     public bool IsNews => callbackId is "" or "TOURNAMENT_CLOSED";
 
     public void OkPressed() => Main.AlertOnOk(callbackId);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The server is being repaired; the player can look again whenever he likes.</summary>
+/// <summary>Screen that is shown during the server's maintenance. Its button checks whether the server is back.</summary>
 public sealed class MaintenanceScene : Component
 {
     public Text info = null!;
@@ -13,7 +13,7 @@ public sealed class MaintenanceScene : Component
         btn.Usable = false;
         ConnectionManager.connectionConfigJson = JsonValue.Missing;
         Main.StartClient();
-        CallLater(nameof(EnableBtn), 10); // should the restart not lead away from here
+        CallLater(nameof(EnableBtn), 10); // in case the restart doesn't leave this screen
     }
 
     public void EnableBtn() => btn.Usable = true;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The player tells how he likes the game: up to five stars, and a comment if he likes.</summary>
+/// <summary>Screen on which the player rates the game with up to five stars and an optional comment.</summary>
 public sealed class RateScene : Component
 {
     Element Stars = null!;

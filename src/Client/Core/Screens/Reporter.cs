@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Shows testers the last lines of the log inside the game.</summary>
+/// <summary>Panel that shows the latest log lines inside the game, for testers.</summary>
 public sealed class Reporter : Component
 {
     const int Most = 300;
@@ -11,7 +11,7 @@ public sealed class Reporter : Component
     RowList ReporterLines = null!;
     int shown;
 
-    /// <summary>Remembers a line; any thread may write.</summary>
+    /// <summary>Stores a log line for the panel; can be called from any thread.</summary>
     public static void Keep(string line)
     {
         lock (kept)

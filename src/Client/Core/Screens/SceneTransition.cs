@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The curtain between two screens: closes quickly, opens a little slower, and holds all presses meanwhile.</summary>
+/// <summary>Transition effect between two screens. It covers the old screen, then reveals the new one, and blocks clicks in between.</summary>
 public sealed class SceneTransition : Component
 {
     const string Motion = "SceneTransition";
@@ -9,7 +9,7 @@ public sealed class SceneTransition : Component
 
     Element Root => (Element)Node;
 
-    /// <summary>Nothing of the new screen can be seen yet.</summary>
+    /// <summary>Whether the effect covers the screen and blocks clicks.</summary>
     public bool IsShut => Node.ActiveSelf && Curtain.Solid;
 
     public void Show()

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>A season is over: what the player has reached, and what he gets for it.</summary>
+/// <summary>Screen at the end of a season, with the player's points, level and reward.</summary>
 public sealed class SeasonCloseScene : Component
 {
-    /// <summary>Signs of the kinds of reward that aren't called like their picture.</summary>
+    /// <summary>Icon names of the reward kinds that have an icon of another name.</summary>
     static readonly Dictionary<string, string> signs = new() { ["gold"] = "coin" };
 
     Text Title = null!, Points = null!;
@@ -35,11 +35,11 @@ public sealed class SeasonCloseScene : Component
             row.Need<Icon>("Sign").Picture = signs.GetValueOrDefault(gain[0], gain[0]);
             row.Say("Amount", gain[1]);
         });
-        SoundManager.FadeMusic(null); // the season has a tune of its own
+        SoundManager.FadeMusic(null); // the end of a season has its own tune
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
     }
 
-    /// <summary>It opens by itself: a key that was on its way isn't meant for it.</summary>
+    /// <summary>Ignores clicks and keys until the screen is visible, because it opens unexpectedly.</summary>
     protected override void Frame()
     {
         if (Main.instance.sceneTransition.IsShut) GameClient.Interface.LetRead();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>A new season begins.</summary>
+/// <summary>Screen at the start of a season, with its first and last day.</summary>
 public sealed class SeasonOpenScene : Component
 {
     Text Title = null!, Dates = null!;
@@ -32,9 +32,9 @@ public sealed class SeasonOpenScene : Component
 
 static class Season
 {
-    /// <summary>The last digit of the season's id is its week.</summary>
+    /// <summary>Number of the current season: its id without the last digit, which is the week.</summary>
     public static string Number => (Main.myData["scores"]["season_id"].Int / 10).ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Day and month, as the player's language writes them.</summary>
+    /// <summary>Formats the day and month of a Unix time in the player's language.</summary>
     public static string Day(int epoch) => CoopUtil.GetTimeFromEpoch(epoch).ToString("m", Lang.Culture);
 }

@@ -1,17 +1,17 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The ten topics of questions, each chosen or not.</summary>
+/// <summary>Buttons for the ten topics of questions, each of which can be selected.</summary>
 public sealed class TopicButtons : Component
 {
     public IEnumerable<Element> All => ((Element)Node).Elements;
 
-    /// <param name="topics">The chosen ones as bits, the first topic lowest.</param>
+    /// <param name="topics">Bits of the selected topics; the lowest bit is the first topic.</param>
     public void Draw(int topics)
     {
         foreach (var (i, button) in All.Index()) Mark(button, (topics >> i & 1) == 1);
     }
 
-    /// <summary>What is chosen is bright and bears a check mark; the rest is pale and can be added.</summary>
+    /// <summary>Shows a topic's button as selected (bright, with a check mark) or not selected (pale, with a plus sign).</summary>
     public static void Mark(Element button, bool chosen)
     {
         button.State = chosen ? "selected" : "";
@@ -21,13 +21,13 @@ public sealed class TopicButtons : Component
     }
 }
 
-/// <summary>The picture of a map, alone or as one of several to choose from.</summary>
+/// <summary>A small picture of a map, which can be one of several to choose from.</summary>
 public sealed class MapPicture : Component
 {
-    /// <summary>The map's id in any letter case; "random" for one by lot.</summary>
+    /// <summary>Id of the map, in upper or lower case; "random" for a random map.</summary>
     public string Map { get => Node.Need<Art>("Land").Data; set => Node.Need<Art>("Land").Data = value; }
 
-    /// <summary>A locked map bears its padlock also for those who may open it; to the others it is pale, and a press may tell why.</summary>
+    /// <summary>Updates the map's check mark and padlock. If "isOpen" is false, the map is pale, because the player can't select it.</summary>
     public void Draw(bool isChosen, bool isLocked = false, bool isOpen = true)
     {
         ((Element)Node).State = isChosen ? "selected" : "";

@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// A clan's coat of arms. Its code has 13 digits: two colours, the pattern, the emblem with its colour, and the frame
-/// (2 2 2 3 2 2 of them). It shows on a page and, where it hangs on a node of the 3D world, there: the drawing is the same.
+/// A clan's coat of arms, on a page or in the 3D world. Its code has 13 digits: two colours, pattern, emblem, emblem colour and frame
+/// (2 + 2 + 2 + 3 + 2 + 2).
 /// </summary>
 public sealed class ClanShield : Component, IKeepsStill
 {
@@ -16,16 +16,16 @@ public sealed class ClanShield : Component, IKeepsStill
     public static readonly string[] patternColors = ["#FFFFFF", "#CC0000", "#0066CC", "#00A308", "#000000", "#8100B4"];
     public static readonly string[] iconColors = ["#FFFFFF", "#FFFFFF", "#D27638", "#BED0DB", "#FFCC00"];
 
-    // The clan level that each choice needs.
+    // Clan levels that unlock each pattern colour, pattern, emblem and emblem colour.
     public static readonly int[] patternColorUnlock = [0, 0, 0, 1, 4, 7], patternUnlock = [0, 0, 2, 3, 5, 6], iconUnlock = new int[Emblems], iconColorUnlock = [0, 0, 1, 4, 7];
 
-    /// <summary>The code that was drawn last, its parts, and the name of the frame.</summary>
+    /// <summary>Code of the coat of arms, its parts, and the name of the frame's image.</summary>
     public string id = "", color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00", fid = "";
 
-    /// <summary>One picture of the drawing, in one colour or as it is; none when empty.</summary>
+    /// <summary>One image of the coat of arms, tinted if a colour is given. An empty name draws nothing.</summary>
     public readonly record struct Layer(string Picture, string Color = "");
 
-    // Until something is drawn, it is a blank one.
+    // A blank shield, until a code is drawn.
     public Layer shield = new("clan/base", "#E3C794"), generatorPattern1, generatorPattern2, generatorIcon, frame;
 
     ShieldDrawing? generator;
@@ -38,7 +38,10 @@ public sealed class ClanShield : Component, IKeepsStill
     public void Draw(string code) => DrawGenerator(code);
     public void DrawGeneratorDefault() => DrawGenerator(Default);
 
-    /// <summary>A player's or clan's shield with the frame of the clan's level; who has no clan gets the plain one.</summary>
+    /// <summary>
+    /// Draws a clan's shield with the frame for the clan's level. An empty code or "0", which means no clan, draws the default shield
+    /// without a frame.
+    /// </summary>
     public void DrawOfClan(string code, int goldBest)
     {
         frame = default;
@@ -46,10 +49,10 @@ public sealed class ClanShield : Component, IKeepsStill
         if (code is not ("" or "0")) DrawFrameIndex(CoopUtil.GetClanLevel(goldBest));
     }
 
-    /// <summary>What is no code gives the default shield; one with a part that doesn't exist leaves the drawing as it was.</summary>
+    /// <summary>Draws the coat of arms for a code. An invalid code draws the default shield; a code with an unknown part changes nothing.</summary>
     public void DrawGenerator(string code)
     {
-        // As a number, a code loses its first 0.
+        // Codes that were sent as numbers have lost their leading zero.
         var digits = (code.Length == 12 ? "0" : "") + code.Replace("CLANSHIELD_", "").Replace("_", "");
         if (digits.Length != Default.Length || !digits.All(char.IsAsciiDigit) || digits.All(digit => digit == '0')) digits = Default;
         var (first, second, motif, emblem, metal, rim) = (Number(0, 2), Number(2, 2), Number(4, 2), Number(6, 3), Number(9, 2), Number(11, 2));
@@ -70,7 +73,7 @@ public sealed class ClanShield : Component, IKeepsStill
         int Number(int at, int length) => int.Parse(digits.AsSpan(at, length), CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The frame tells the clan's level.</summary>
+    /// <summary>Draws the frame for a clan level.</summary>
     public void DrawFrameIndex(int index) => DrawFrame("frame-" + index);
 
     public void DrawFrame(string name)
@@ -95,10 +98,10 @@ public sealed class ClanShield : Component, IKeepsStill
     }
 }
 
-/// <summary>Paints a shield, at any size.</summary>
+/// <summary>Element that draws a <see cref="ClanShield"/> at any size.</summary>
 public sealed class ShieldDrawing : Element
 {
-    /// <summary>Its width when it is 1 high.</summary>
+    /// <summary>Width of the shield divided by its height.</summary>
     public const float Ratio = 120 / 122f;
 
     const int Pixels = 320;
@@ -113,7 +116,7 @@ public sealed class ShieldDrawing : Element
 
     protected override void Draw(SKCanvas canvas, Painter painter, Surroundings around) => Paint(shield, canvas, Bounds, painter);
 
-    /// <summary>The picture that hangs in the 3D world.</summary>
+    /// <summary>Returns the coat of arms as a bitmap, for the 3D world.</summary>
     public static SKBitmap Paint(ClanShield shield)
     {
         var picture = new SKBitmap(new SKImageInfo((int)(Pixels * Ratio), Pixels, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -128,7 +131,7 @@ public sealed class ShieldDrawing : Element
         Lay(shield.generatorPattern1);
         Lay(shield.generatorPattern2);
         Lay(new("clan/edge"));
-        // The emblem throws a little shadow.
+        // The emblem casts a small shadow.
         if (shield.generatorIcon.Picture is { Length: > 0 } emblem) Lay(new(emblem, "ink/50"), place.Height * .02f);
         Lay(shield.generatorIcon);
         Lay(shield.frame);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Lets the player drag an element about.</summary>
+/// <summary>Lets the player move an element with the pointer.</summary>
 public sealed class DragAndDrop : Component, IPointer, IKeepsPointer
 {
     SKPoint last;

@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The flag of a language.</summary>
+/// <summary>Shows the flag of a language.</summary>
 public sealed class Flags : Component
 {
     protected override void Created() => Make();
 
-    /// <summary>It may be drawn before it is shown for the first time.</summary>
+    /// <summary>Creates the hidden icons of all flags, unless they exist. <see cref="Draw"/> may be called before <see cref="Created"/>.</summary>
     void Make()
     {
         if (Node.Children.Count > 0) return;
@@ -18,7 +18,7 @@ public sealed class Flags : Component
         foreach (var flag in Node.Children) flag.SetActive(flag.Name == langid);
     }
 
-    /// <summary>A language that isn't chosen is pale.</summary>
+    /// <summary>Shows the flag of a language; pale if "active" is false.</summary>
     public void Draw2(string langid, bool active)
     {
         Draw(langid);

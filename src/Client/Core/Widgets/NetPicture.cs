@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// A picture from the network: <c>&lt;netpicture url="#SERVER/maps/hu.png" w="120" h="80"/&gt;</c>, or by code <c>picture.Url = …</c>.
-/// What stands inside it is shown until the picture is there. It is asked for once it is seen, and three times more if that fails.
+/// An image from the network: <c>&lt;netpicture url="#SERVER/maps/hu.png" w="120" h="80"/&gt;</c>. Its child elements are shown until
+/// it is loaded.
 /// </summary>
 [ForLayouts]
 public sealed class NetPicture : Picture
@@ -18,7 +18,7 @@ public sealed class NetPicture : Picture
 
     static void Register() => Layouts.Kinds["netpicture"] = () => new NetPicture();
 
-    /// <summary>A web address, or "#SERVER/…" for a file of the server that the game plays on.</summary>
+    /// <summary>Web address of the image. "#SERVER/…" is a file on the game's server.</summary>
     public string Url
     {
         get => url;
@@ -31,7 +31,7 @@ public sealed class NetPicture : Picture
         }
     }
 
-    /// <summary>Hears the end: whether the picture came, or was given up.</summary>
+    /// <summary>Called after the download, with true if the image is shown and false if it couldn't be loaded.</summary>
     public Action<bool>? Done { get; set; }
 
     protected override bool Set(string attribute, string value)
@@ -49,6 +49,7 @@ public sealed class NetPicture : Picture
         foreach (var placeholder in Elements) placeholder.SetActive(picture is null);
     }
 
+    /// <summary>Downloads the image when the element is first shown, and retries up to three times.</summary>
     sealed class Fetching : Component
     {
         string wanted = "";
@@ -60,7 +61,7 @@ public sealed class NetPicture : Picture
 
         protected override void Destroyed() => Owner.Show(null);
 
-        /// <summary>What is there or on its way isn't asked for again.</summary>
+        /// <summary>Starts the download, unless this address is already loaded or loading.</summary>
         public void Start()
         {
             if (Owner.Url == wanted) return;
@@ -98,7 +99,7 @@ public sealed class NetPicture : Picture
         {
             if (Gone || address != wanted) return;
             Main.TraceLog($"NetPicture: {address}: {reason.Message}");
-            // What is no picture won't become one.
+            // Only network errors are worth a retry: a file that isn't an image won't become one.
             if (reason is not InvalidDataException && retries++ < MostRetries) CallLater(nameof(Ask), RetrySeconds);
             else Owner.Done?.Invoke(false);
         }

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The ways out of a page whose controller has none of its own.</summary>
+/// <summary>Actions of a page's back and home buttons, for controllers that have no actions of their own.</summary>
 public sealed class PageFrame : Component
 {
     void HistoryBack() => Main.HistoryBack();
     void HistoryHome() => Main.HistoryHome();
 }
 
-/// <summary>Lets a window grow into place whenever it is shown.</summary>
+/// <summary>Animates the opening of a window whenever it is shown.</summary>
 public sealed class WindowFrame : Component
 {
     const double VeilSeconds = .18;
@@ -20,7 +20,10 @@ public sealed class WindowFrame : Component
     }
 }
 
-/// <summary>The seal on a ribbon that says an answer is awaited. It comes so slowly that a quick answer never shows it.</summary>
+/// <summary>
+/// Hourglass on a screen's ribbon, shown while the client waits for the server. It fades in after a delay, so that it doesn't flash
+/// up for quick answers.
+/// </summary>
 public sealed class LoadingRibbon : Component
 {
     const string Id = "RIBBON_LOADING";
@@ -39,7 +42,7 @@ public sealed class LoadingRibbon : Component
         seal.FadeTo(1, FadeSeconds).After(Patience);
     }
 
-    /// <summary>Shows or hides the sign of the screen that the player sees, if it has one.</summary>
+    /// <summary>Shows or hides the hourglass of the topmost screen that has one.</summary>
     public static void Show(bool on = true) => World.Current.Scenes.Reverse().Select(scene => scene.Root.Find(Id)).FirstOrDefault(seal => seal is not null)?.SetActive(on);
 
     public static void Hide() => Show(false);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Shows one of several panels.</summary>
+/// <summary>Shows one of several panels at a time.</summary>
 public sealed class PanelControl : Component
 {
     public List<Node> groups = [];
@@ -19,7 +19,7 @@ public sealed class PanelControl : Component
     }
 }
 
-/// <summary>The parts of a player's panel, for the screens that fill them.</summary>
+/// <summary>Gives access to the elements in a player's panel.</summary>
 public sealed class InfoPanel : Component
 {
     public Element? smallShield, bigShield, clanShield, clanNamePlaceholder, muteEmote, muteMsg;

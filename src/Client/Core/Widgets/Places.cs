@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>A place among the best of all times: gold for the whole world, silver for the player's language.</summary>
+/// <summary>Badge for a player's place in the all-time ranking: gold for the world, silver for the player's language.</summary>
 public sealed class HallOfFameBadge : Component
 {
     public int alltime_global_pos, alltime_local_pos;
 
-    /// <summary>Shows the badge and tells the place on it, 0 for none. -1 keeps a place as it was.</summary>
+    /// <summary>Shows the badge for the better ranking and returns its place, or 0 for none. A parameter of -1 keeps the previous place.</summary>
     public int Draw(int alltime_local_pos, int alltime_global_pos)
     {
         if (alltime_local_pos != -1) this.alltime_local_pos = alltime_local_pos;
@@ -26,12 +26,12 @@ public sealed class HallOfFameBadge : Component
     }
 }
 
-/// <summary>A place in a ranklist.</summary>
+/// <summary>Badge for a place in a ranking list.</summary>
 public sealed class TopBadge : Component
 {
     public int position;
 
-    /// <summary>Shows a player's place and tells its band. -1 keeps the place as it was.</summary>
+    /// <summary>Shows a place and returns the end of its range, such as 50 for places 11 to 50. -1 keeps the previous place.</summary>
     public int Draw(int position)
     {
         if (position != -1) this.position = position;
@@ -47,7 +47,7 @@ public sealed class TopBadge : Component
         return band;
     }
 
-    /// <summary>Shows a band of places: the first three have pictures of their own.</summary>
+    /// <summary>Shows the badge for a range of places. The first three places have icons of their own.</summary>
     public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Shows what the player owns, and follows every change.</summary>
+/// <summary>Shows the player's gold and gems, and updates them on every change.</summary>
 public sealed class Purse : Component
 {
     protected override void Shown() => Draw();

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The season level: a number in a coat of arms that grows richer with it.</summary>
+/// <summary>Shows the season level as a number in a coat of arms, whose design depends on the level.</summary>
 public sealed class ShieldLvL : Component
 {
     const int Highest = 25;
@@ -21,7 +21,7 @@ public sealed class ShieldLvL : Component
     }
 }
 
-/// <summary>The season level with the stars of a result.</summary>
+/// <summary>Shows a season level together with the stars of a result.</summary>
 public sealed class ShieldLvLStars : Component
 {
     ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();
@@ -33,7 +33,7 @@ public sealed class ShieldLvLStars : Component
     public void HideAll() => Stars.HideAll();
 }
 
-/// <summary>A result: so many stars, so many skulls when it is below 0, or an empty star.</summary>
+/// <summary>Shows a result as stars, as skulls if it is negative, or as an empty star if it is 0.</summary>
 public sealed class StarsForBox : Component
 {
     public void DrawStars(int score)
@@ -47,7 +47,7 @@ public sealed class StarsForBox : Component
     public void HideAll() => Node.DestroyChildren();
 }
 
-/// <summary>The mark of a day or of a tournament, from -7 to 7; any other number has none.</summary>
+/// <summary>Shows the result of a day or tournament as an icon, from -7 to 7. For any other number it is hidden.</summary>
 public sealed class ResultMark : Component
 {
     public const int Highest = 7;

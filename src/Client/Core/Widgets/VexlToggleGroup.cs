@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>A row of buttons of which one is chosen and carries the check mark: tabs, or a choice of one.</summary>
+/// <summary>A row of buttons of which one is selected, such as tabs.</summary>
 public sealed class VexlToggleGroup : Component
 {
-    /// <summary>All that have a check mark, unless told otherwise.</summary>
+    /// <summary>The buttons of the group; by default, all child elements that have a check mark.</summary>
     public Element[] allChildren
     {
         get => field.Length > 0 ? field : field = [.. ((Element)Node).Elements.Where(child => child.Find("Background/Checkmark") is not null)];
@@ -12,15 +12,15 @@ public sealed class VexlToggleGroup : Component
 
     public Element? active;
 
-    /// <summary>Clicks choose; without it the screen keeps the marks itself.</summary>
+    /// <summary>Whether <see cref="Draw"/> selects the clicked button. If false, the screen shows the selection itself.</summary>
     public bool toggle = true;
 
-    /// <summary>A second click takes the choice back.</summary>
+    /// <summary>Whether a second click deselects a button.</summary>
     public bool allowSwitchOff;
 
     protected override void Hidden() => active = null;
 
-    /// <summary>Shows what a click on one of them does; without one, nothing is chosen.</summary>
+    /// <summary>Updates the check marks after a click on a button of the group. Null deselects all buttons.</summary>
     public void Draw(Element? clicked = null)
     {
         foreach (var child in allChildren)

@@ -65,7 +65,7 @@ public class AccSetSexData() : CommandRecord("setsex") { public int sex; }
 public class SetNameData() : CommandRecord("setname") { public string name = ""; }
 public class MySoldiersData() : CommandRecord("acc_list_users");
 
-/// <summary>What a login tells of this machine and program.</summary>
+/// <summary>Information about this computer and program that the client sends when it logs in.</summary>
 public static class Device
 {
     public static int Language => Lang.GetLangIdIndex();
@@ -74,7 +74,7 @@ public static class Device
     public static string System { get; } = RuntimeInformation.OSDescription;
     public static string Model { get; } = $"PC {RuntimeInformation.OSArchitecture}";
 
-    /// <summary>Tells this installation from others and says nothing else of the machine.</summary>
+    /// <summary>Random id of this installation. It contains no information about the computer.</summary>
     public static string Id
     {
         get

@@ -21,10 +21,10 @@ public class ClanDestroyData() : CommandRecord("clan_destroy") { public int user
 public class ClanRecommendData() : CommandRecord("clan_recommend");
 public class ClanMemberRecommenderData() : CommandRecord("clan_member_recommender") { public int min_soldier, max_soldier; }
 
-/// <summary>Clans: founding, finding, joining, leading, merging, the clan store.</summary>
+/// <summary>Part of ConnectionManager that sends commands about clans.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Founds a clan. A shield code that is no number throws, and nothing is sent.</summary>
+    /// <summary>Creates a clan. Throws if the shield's code isn't a number.</summary>
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
 
@@ -46,7 +46,7 @@ public partial class ConnectionManager
     public static void SendGetClanData(int clanid) => ConnV2.Send(new ClanData("clan_data") { clanid = clanid });
     public static void SendGetClanRecommend() => ConnV2.Send(new ClanRecommendData());
 
-    /// <summary>Asks for players without a clan whose soldiers have these levels.</summary>
+    /// <summary>Requests players without a clan whose soldier has a level between "min" and "max".</summary>
     public static void SendClanMemberRecommender(int min, int max) => ConnV2.Send(new ClanMemberRecommenderData { min_soldier = min, max_soldier = max });
 
     public static void SendClanJoin(int clanid) => ConnV2.Send(new ClanJoinData("clan_join") { clanid = clanid });
@@ -54,7 +54,7 @@ public partial class ConnectionManager
     public static void SendClanRequestRevoke() => ConnV2.Send(new ClanRevokeData());
     public static void SendClanInviteAccept(int clanid) => ConnV2.Send(new ClanJoinData("clan_join") { clanid = clanid });
 
-    /// <summary>Declines a clan's invitation; the clan's id travels in "userid".</summary>
+    /// <summary>Declines a clan's invitation. In this command, "userid" contains the clan's id.</summary>
     public static void SendClanInviteReject(int clanid) => ConnV2.Send(new ClanAcceptRejectData("clan_invite_reject") { userid = clanid });
 
     public static void SendClanReport(int clanid) => ConnV2.Send(new ClanJoinData("report_clan_name") { clanid = clanid });

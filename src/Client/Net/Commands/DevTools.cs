@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>A wish of a developer: the server plays an event for the own account. It refuses all others.</summary>
+/// <summary>Command with which developers test the game: the server simulates an event for their own account.</summary>
 public abstract class TestRecord(string wq5r) : CommandRecord("wq5r")
 {
     public string wq5r = wq5r;
@@ -40,10 +40,10 @@ public class FakeVip() : TestRecord("")
 
 public class LoginstreakWq5r() : TestRecord("loginstreak_save") { public int loginstreak_offer = 2, loginstreak_steps = 1; }
 
-/// <summary>What the developer panel asks for.</summary>
+/// <summary>Part of ConnectionManager that sends the commands of the developer panel.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>The player who offers friendship in tests: user id, comma, name. A setting of the developer.</summary>
+    /// <summary>Id and name, separated by a comma, of the player who becomes a friend in tests. Developers set it in their local settings.</summary>
     public static string testAccount => Storage.Settings.Text("test_account");
 
     public static void SendStartTournamentTest() => ConnV2.Send(new MiniTourData());

@@ -26,7 +26,7 @@ public class SeasonOpenData() : CommandRecord("season_open") { public int id; }
 public class SeasonCloseData() : CommandRecord("season_close") { public int id; }
 public class RateData() : CommandRecord("rate") { public int id; }
 
-/// <summary>Rewards, market and boosters, soldier and castle, quests, switches of the account.</summary>
+/// <summary>Part of ConnectionManager that sends commands about rewards, the market, the soldier and castle, quests and account settings.</summary>
 public partial class ConnectionManager
 {
     public static void SendRewardedVideo() => ConnV2.Send(new RewardedVideoData());
@@ -36,7 +36,7 @@ public partial class ConnectionManager
     public static void SendExchange(string item, int amount) => ConnV2.Send(new ExchangeData("exchange") { booster = item, amount = amount });
     public static void SendSell(string item, int amount) => ConnV2.Send(new ExchangeData("sell") { booster = item, amount = amount });
 
-    /// <summary>Keeps a theme out of the questions; "0" and "0" end that. What is no number throws, and nothing is sent.</summary>
+    /// <summary>Excludes a topic from the player's questions for some days; topic "0" excludes none. Throws if a parameter isn't a number.</summary>
     public static void SendExchangeForTopicExclusion(string themeid, string days) => ConnV2.Send(new ExchangeDataForTopicExclusion
     {
         booster = "theme_exclusion", themeid = int.Parse(themeid, CultureInfo.InvariantCulture), days = int.Parse(days, CultureInfo.InvariantCulture),
@@ -45,7 +45,10 @@ public partial class ConnectionManager
     public static void SendDailyOffer(int id, bool reject) => ConnV2.Send(new DailyOfferData("dailyoffer") { id = id, reject = reject });
     public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
 
-    /// <summary>Takes the offer for the season points of the day; 0 declines it.</summary>
+    /// <summary>
+    /// Replaces the day's worst match by a later one, because only seven matches a day earn season points. "offer" is the later
+    /// match's points; 0 declines.
+    /// </summary>
     public static void SendDailySeasonOffer(int offer) => ConnV2.Send(new DailySeasonOfferData { offer = offer });
 
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
@@ -55,7 +58,7 @@ public partial class ConnectionManager
     public static void SendCardReward2(bool bonus) => ConnV2.Send(new CardRewardData2 { bonus = bonus });
     public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));
 
-    /// <summary>Dresses the soldier; an empty text is the ordinary one.</summary>
+    /// <summary>Chooses the soldier's costume; an empty text is the normal one.</summary>
     public static void SendSelectVipSkin(string skin) => ConnV2.Send(new SelectVipSkinData { vipskin = skin });
 
     public static void SendUpgradeSoldier() => ConnV2.Send(new UpgradeSoldielData());
@@ -63,7 +66,7 @@ public partial class ConnectionManager
     public static void SendSelectCastle(int castle) => ConnV2.Send(new SelectCastleData { castle = castle });
     public static void SendGiftCode(string code) => ConnV2.Send(new GiftCodeData { giftcode = code });
 
-    /// <summary>Asks for a switch of the account to be set; it counts when the server's next player data says so.</summary>
+    /// <summary>Asks the server to change a flag of the account. The client shows the change when the server sends the player's data again.</summary>
     public static void SetFlag(string flag, bool state) => ConnV2.Send(new FlagData("setflag") { flag = flag, state = state });
 
     public static void SendLoadOptionalQuests() => ConnV2.Send(new LoadOptionalQuestsData());

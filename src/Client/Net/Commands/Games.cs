@@ -63,7 +63,7 @@ public class CreateTournamentData() : CommandRecord("tournament_create")
 public class RanklistData() : CommandRecord("ranklist") { public string ranklist = ""; public int langid; }
 public class TopListData() : CommandRecord("season_positions");
 
-/// <summary>Starting games: ranked, practice, rooms, mass games, tournaments; and the ranklists.</summary>
+/// <summary>Part of ConnectionManager that starts matches, manages rooms and tournaments, and requests ranking lists.</summary>
 public partial class ConnectionManager
 {
     public static void SendStartGame(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) => ConnV2.Send(new GameData
@@ -103,7 +103,7 @@ public partial class ConnectionManager
     public static void SendStartRoomGame() => ConnV2.Send(new SendRoomCommandData("room_start"));
     public static void SendExitRoom() => ConnV2.Send(new SendRoomCommandData("room_exit"));
 
-    /// <summary>Asks for the public rooms; the generation is that of the last list that came, 0 before the first.</summary>
+    /// <summary>Requests the list of public rooms if it has changed. "generation" is the version of the list that the client has, or 0.</summary>
     public static void SendGetPublicRooms(int generation) => ConnV2.Send(new PublicRoomData { generation = generation });
 
     public static void SendFriendGameInvite(int friendid, string gametype) => ConnV2.Send(new SendFriendGameInviteData { friendid = friendid, gametype = gametype });
@@ -115,7 +115,7 @@ public partial class ConnectionManager
     public static void SendTournamentLeave(int id) => ConnV2.Send(new MiniTourLeaveData { tourid = id });
     public static void SendTournamentStart(int id) => ConnV2.Send(new MiniTourLeaveData("tournament_start") { tourid = id });
 
-    /// <summary>Asks for a list such as "rl_season"; language 99 is the list of all countries.</summary>
+    /// <summary>Requests a ranking list, such as "rl_season", for one language; 99 stands for all languages.</summary>
     public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });
 
     public static void SendLoadToplist() => ConnV2.Send(new TopListData());

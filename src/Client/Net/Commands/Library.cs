@@ -21,10 +21,7 @@ public class LoadSeasonQListInfoData() : CommandRecord("season_qlist_info");
 public class LoadSeasonQListMCQData() : CommandRecord("season_qlist_question") { public int qtype = 1; }
 public class LoadSeasonQListGQData() : CommandRecord("season_qlist_question") { public int qtype = 2; }
 
-/// <summary>
-/// The question library. Whole questions and verdicts are no records: the screens fill a JSON object, which gets its two
-/// words here and keeps them.
-/// </summary>
+/// <summary>Part of ConnectionManager for the question library. Questions and ratings are sent as the JSON objects that the screens fill in.</summary>
 public partial class ConnectionManager
 {
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
@@ -43,7 +40,7 @@ public partial class ConnectionManager
     public static void SendSaveQuestionQRead(JsonValue verdict) => SendTree("qread_save", verdict);
     public static void SendSaveNewQuestion(JsonValue question) => SendTree("qsend_save", question);
 
-    /// <summary>Saves a private question, which has no theme; also switches one on or off.</summary>
+    /// <summary>Saves one of the player's own questions, which have no topic. Also switches a question on or off.</summary>
     public static void SendSaveNewPrivateQuestion(JsonValue question)
     {
         question.Remove("theme");

@@ -15,7 +15,7 @@ public class PauseLogData() : Record("pauselog")
 
 public class ClientLogData() : Record("clientlog") { public string deviceid = "", client_scene = "", client_alert = ""; }
 
-/// <summary>What the server hears without answering: use of advertisements, and where a match stood when the game was left.</summary>
+/// <summary>Part of ConnectionManager that sends log entries, which the server doesn't answer.</summary>
 public partial class ConnectionManager
 {
     public static void SendAdTrack(string msg, string info)
@@ -26,7 +26,7 @@ public partial class ConnectionManager
 
     public static void SendAdLog(string provider) => ConnV2.Send(new AdLogData { provider = provider });
 
-    /// <summary>Notes where the running match stands; the next login tells the server.</summary>
+    /// <summary>Stores how far the running match has got. The client reports it to the server after the next login.</summary>
     public static void SavePauseLogPlayerPrefs(int gameid, string state, int round, int turn, string phase, string info)
     {
         var settings = Storage.Settings;

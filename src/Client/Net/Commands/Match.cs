@@ -21,13 +21,13 @@ public class InGameTutorialStepData() : ActionRecord("tutorial_step");
 public class SendCoopGameAnswerData() : ActionRecord("answer") { public int answer; }
 public class SelectCoopGameAreaData() : ActionRecord("select") { public int answer; }
 
-/// <summary>Moves in a match, boosters and messages to the other players.</summary>
+/// <summary>Part of ConnectionManager that sends moves, boosters and chat messages during a match.</summary>
 public partial class ConnectionManager
 {
     public static void SelectVXGameArea(int area) => ConnV2.Send(new SelectVXGameAreaData { value = area });
     public static void SendVXGameAnswer(int answer) => ConnV2.Send(new SendVXGameAnswerData { value = answer });
 
-    /// <summary>Tells too whether the number was confirmed on a real keyboard.</summary>
+    /// <summary>Sends the player's guess. "keyboard" tells whether it was confirmed on a physical keyboard.</summary>
     public static void SendVXGameGuess(int guess, bool keyboard) => ConnV2.Send(new SendVXGameAnswerData("guess") { value = guess, keyboard = keyboard });
 
     public static void SendGameReady() => ConnV2.Send(new SendGameReadyData());
@@ -45,13 +45,13 @@ public partial class ConnectionManager
     public static void SendCoopGameBuildBooster(int area) => SendBooster("build", area);
     static void SendBooster(string booster, int value = 0) => ConnV2.Send(new SendGameBoosterData { booster = booster, value = value });
 
-    /// <summary>An emote, a ready-made sentence, typed text, or "#TERID:" and an area as a hint to the partner.</summary>
+    /// <summary>Sends an emote or a text to the other players. "#TERID:" with the number of an area suggests this area to the partner.</summary>
     public static void SendEmoteMsg(string id) => ConnV2.Send(new EmoteMsg { message = id });
 
     public static void SendQuestionMarking(string message, int value) => ConnV2.Send(new QuestionMarkingData { message = message, value = value });
     public static void SendQuestionRate(string message, int value) => ConnV2.Send(new QuestionRateData { message = message, value = value });
 
-    /// <summary>Joins a team of a mass game; 0 leaves it again.</summary>
+    /// <summary>Joins a team in a mass game (a match between two large teams); 0 leaves the team.</summary>
     public static void SendJoinValueMassGame(int team) => ConnV2.Send(new JoinValueMassGameData { value = team });
 
     public static void SendMassGameStep() => ConnV2.Send(new SendMassGameStepData("massgame_step"));
@@ -67,7 +67,7 @@ public partial class ConnectionManager
 
     public static void SendInGameTutorialStepData() => ConnV2.Send(new InGameTutorialStepData());
 
-    // Older forms, which put their number into "answer".
+    // Older commands, which send their value as "answer".
     public static void SendCoopGameAnswer(int answer) => ConnV2.Send(new SendCoopGameAnswerData { answer = answer });
     public static void SelectCoopGameArea(int area) => ConnV2.Send(new SelectCoopGameAreaData { answer = area });
 }

@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Net;
 
-// What the client says to the server are records: their public fields go out as one JSON object, in the order in which they
-// are declared. Names, also the odd ones, are the protocol's.
+// All messages to the server are records. Their public fields are sent as a JSON object, in the order of declaration. The protocol
+// defines the fields' names, even odd ones.
 
-/// <summary>Any message; the type tells its kind.</summary>
+/// <summary>Base of all messages to the server. "type" tells what kind of message it is.</summary>
 public abstract class Record(string type)
 {
     public string type = type;
 }
 
-/// <summary>A request outside a match, answered by a reply with the same command word.</summary>
+/// <summary>A request outside a match. The server's answer contains the same "command".</summary>
 public abstract class CommandRecord(string command) : Record("command")
 {
     public string command = command;
 }
 
-/// <summary>A move inside a match, answered by the next state of the match.</summary>
+/// <summary>A move in a match. The server answers with the new state of the match.</summary>
 public abstract class ActionRecord(string action) : Record("action")
 {
     public string action = action;

@@ -27,12 +27,12 @@ public class ReportUserData() : CommandRecord("report_user")
 
 public class GameLogData() : CommandRecord("mygames");
 
-/// <summary>Friends and foes, chat, profiles and reports.</summary>
+/// <summary>Part of ConnectionManager that sends commands about friends, chats, profiles and reports.</summary>
 public partial class ConnectionManager
 {
     public static void SendFriendList() => ConnV2.Send(new FriendlistData());
 
-    /// <summary>Asks only who is online.</summary>
+    /// <summary>Requests only which friends are online.</summary>
     public static void SendFriendListUpdate() => ConnV2.Send(new FriendlistUpdateData { update = "online" });
 
     public static void SendFriendInvite(int friendid) => ConnV2.Send(new SendFriendInviteData { friendid = friendid });
@@ -51,7 +51,7 @@ public partial class ConnectionManager
 
     public static void SendChatReport(int msgid) => ConnV2.Send(new SendChatReportData { msgid = msgid });
 
-    /// <summary>Enters a chat room (1 the league's, 2 the clan's) and tells the last message seen there.</summary>
+    /// <summary>Enters a chat room: 1 is the league's, 2 the clan's. "lastseen" is the id of the last message that the player has read there.</summary>
     public static void SendChatEnter(int roomtype, int lastseen) => ConnV2.Send(new ChatEnterData { roomtype = roomtype, lastseen = lastseen });
 
     public static void SendChatExit(int roomtype) => ConnV2.Send(new ChatExitData { roomtype = roomtype });
