@@ -5,10 +5,10 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>The places of the match's world, each with its cameras and its light.</summary>
+/// <summary>Creates the three 3D scenes of a match: waiting for opponents, the map, and the battlegrounds where questions are fought out.</summary>
 public sealed partial class Area3D
 {
-    /// <summary>So far from the map that neither sees the other.</summary>
+    /// <summary>Positions of the waiting scene and the battlegrounds. They are so far from the map that no camera sees two of the three.</summary>
     static readonly Vector3 WaitingPlace = new(0, 0, 200), FightingPlace = new(0, 0, -200);
 
     void MakePlaces()

@@ -2,24 +2,26 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>The soldiers of the seats.</summary>
+/// <summary>Shows the players' soldiers.</summary>
 public sealed partial class Area3D
 {
-    /// <summary>What opponents look like in a tournament until it is decided: a man, a woman.</summary>
+    /// <summary>Skins that hide what opponents look like until a tournament match is over: male and female.</summary>
     const string Mask = "DUNG0000", FemaleMask = "DUNG0100";
 
     /// <summary>
-    /// Puts a seat's soldier where one is shown, and hides it for an empty seat. The body is only made anew for another player.
+    /// Shows a player's soldier in the given 3D figure, or hides the figure if the seat is empty. Its model is only rebuilt for another player.
     /// </summary>
-    /// <param name="colorised">1 with the player's circle, 0 without.</param>
+    /// <param name="colorised">1 to show a circle in the player's colour below the feet, 0 for none.</param>
+    /// <param name="type">0 for an unarmed soldier, 1 with sword and shield, 2 with a bow, 3 with a flag.</param>
+    /// <param name="state">1 for a busy soldier, 0 for an idle one, who changes his pose from time to time.</param>
     public static void DrawSoldier(GamePlayer? seat, VxSoldier? soldier, int colorised, int type, int state)
     {
         if (soldier is null) return;
         soldier.Node.SetActive(seat is { userid: not 0 });
         if (seat is not { userid: not 0 }) return;
-        var cloth = seat.color == "black" ? null : GameEngineV2Main.SeatColor(seat.color); // the dark lord wears his own
+        var cloth = seat.color == "black" ? null : GameEngineV2Main.SeatColor(seat.color); // the dark lord keeps the colours of his clothes
         var changed = soldier.userid != seat.userid || soldier.cloth != cloth;
-        if (changed) soldier.currentInstance?.SetActive(true); // who left from this place has vanished, not who comes after
+        if (changed) soldier.currentInstance?.SetActive(true); // it was hidden if the previous player has left the match
         (soldier.lvl, soldier.userid, soldier.alltime_global_pos) = (seat.soldier, seat.userid, seat.alltime_global_pos);
         (soldier.color, soldier.gender) = (colorised != 0 ? seat.color : "none", CoopUtil.GetSexNameFromId(seat.sex));
         (soldier.type, soldier.state, soldier.cloth) = (type, state, cloth);

@@ -2,32 +2,32 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>What the director asks of a place where questions are fought out.</summary>
+/// <summary>A 3D scene in which the players of a question fight, with the methods that <see cref="Area3D"/> calls.</summary>
 public interface IBattleground
 {
     void Draw();
     void DrawInfoChange();
 
-    /// <summary>Gets ready while the map is still shown.</summary>
+    /// <summary>Loads soldiers and scenery while the map is still shown.</summary>
     void Prepare();
 }
 
-/// <summary>What the director asks of the row of soldiers above the map.</summary>
+/// <summary>The players' soldiers at the lower edge of the map, with the methods that <see cref="Area3D"/> calls.</summary>
 public interface ISoldierBox
 {
-    /// <summary>Sees the soldiers alone, over the picture of the map.</summary>
+    /// <summary>Camera that shows only these soldiers, drawn on top of the map.</summary>
     Camera3D? Camera { get; }
     void DrawGameSateChange();
     void DrawInfoChange();
 }
 
 /// <summary>
-/// Directs the 3D world of a match: after each message it decides which place is shown, through which camera, and who may only
-/// watch. The map goes on living while a battleground is shown.
+/// Controls the 3D world of a match. After each message it selects the scene (waiting, map or battleground) and its camera, and dims
+/// the scene for players who can only watch.
 /// </summary>
 public sealed partial class Area3D : Component
 {
-    /// <summary>Most of the time somebody else has the move: the world must stay a pleasure to look at.</summary>
+    /// <summary>Strength of the dimming for players who can only watch, from 0 to 1. It is mild because they watch most of the time.</summary>
     const float Veil = .3f;
 
     const string ZoomTween = "mapcamera_zoom_tween";
@@ -43,12 +43,15 @@ public sealed partial class Area3D : Component
     public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
-    /// <summary>The battlegrounds of the present kind of questions.</summary>
+    /// <summary>
+    /// The battlegrounds that suit the current round: for questions with four answers (MCQ), and for questions with a number to guess
+    /// (GQ).
+    /// </summary>
     public Node3D? mcqArea, gqArea;
 
     public Node3D? playerboxSoldiers;
 
-    /// <summary>How much the picture shall be dimmed: 1 while the player only watches.</summary>
+    /// <summary>Dimming to which the scene fades: 1 while the player can only watch, else 0.</summary>
     public float postProcessVolumeWeight;
 
     List<Node3D?> battlegrounds = [];
@@ -180,14 +183,14 @@ public sealed partial class Area3D : Component
 
     Camera3D FightingCamera => GameEngineV2Main.GetAspectName() == "16:9" ? battlegroundsAreaCamera_16x9 : battlegroundsAreaCamera_4x3;
 
-    /// <summary>The window has another shape now: the present place is seen through the camera that suits it.</summary>
+    /// <summary>Switches to the camera that fits the window's new aspect ratio.</summary>
     public void FollowWindow()
     {
         if (mapAreaCamera.ActiveSelf) SwitchCamera("Map Camera");
         else if (battlegroundsAreaCamera.ActiveSelf) SwitchCamera("MCQ Camera");
     }
 
-    /// <summary>Shows the world through this camera alone, in the light that stands beside it.</summary>
+    /// <summary>Shows the world through this camera only, and turns on the lights that belong to its scene.</summary>
     public void SwitchCamera(Camera3D chosen)
     {
         foreach (var light in lights) light.SetActive(false);
@@ -196,20 +199,20 @@ public sealed partial class Area3D : Component
         ActivePlayerVisualization();
     }
 
-    /// <summary>The map comes a little closer while the player has the move.</summary>
+    /// <summary>Zooms in on the map a little while it is the player's turn.</summary>
     void Zoom(bool isWide)
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
         var (middle, least) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
-        // Higher windows show more, but nothing beside the map.
+        // A taller window shows more, but never beyond the map's edges.
         var highest = MapView.HalfWidth * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width;
         var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)), _ => MathF.Max(least, MathF.Min(highest, 5.6f)) };
-        size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width); // half a screen has room for the whole land, too
+        size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;
         World.Tweens.Stop(ZoomTween);
-        var seconds = Quality.Current.MovesByItself ? 1 : 0; // without a graphics card the whole map is too much for each frame
+        var seconds = Quality.Current.MovesByItself ? 1 : 0; // without a graphics card, redrawing the whole map in each frame would be too slow
         World.Tweens.Number(camera, camera.HalfHeight, size, seconds, half => camera.HalfHeight = half).With(isMine ? Ease.OutBack : Ease.OutQuad).Id(ZoomTween);
     }
 
@@ -221,7 +224,7 @@ public sealed partial class Area3D : Component
 
     public void HideBattlegrounds() => battlegrounds.ForEach(place => place?.SetActive(false));
 
-    /// <summary>Who can do nothing right now sees the world dimmed.</summary>
+    /// <summary>Dims the scene unless the player takes part in the current phase.</summary>
     public void ActivePlayerVisualization()
     {
         if (Game is not { } game) return;

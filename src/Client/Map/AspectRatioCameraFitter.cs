@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Keeps a camera's picture in one shape, in the middle of a window of any other; the rest stays black.</summary>
+/// <summary>Keeps a camera's image at a fixed aspect ratio in the middle of the window. The rest stays black.</summary>
 public sealed class AspectRatioCameraFitter : Component
 {
-    /// <summary>The camera it sits on, unless another is named.</summary>
+    /// <summary>The camera to adjust; null for the one that this component belongs to.</summary>
     public Camera3D? cam;
 
     public Vector2 targetAspectRatio = new(16, 9), rectCenter = new(.5f);

@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A ring of dots that shows a share of something, with the percentage in its middle.</summary>
+/// <summary>Ring of dots that shows a percentage, with the number in the middle.</summary>
 public sealed class Distribution : Component
 {
     const int numberOfCircles = 360;
@@ -32,7 +32,7 @@ public sealed class Distribution : Component
         foreach (var dot in itemsPlace.Children.Skip(Math.Max(0, kept)).ToArray()) dot.Destroy();
     }
 
-    /// <summary>The first dot is at the top, the others follow clockwise.</summary>
+    /// <summary>Adds all dots of the ring, clockwise from the top.</summary>
     public void DrawAllCircle(int count, float diameter)
     {
         var size = diameter * MathF.PI / count * 1.3f;

@@ -4,14 +4,14 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A picture from the network that lies on the table in place of its own design.</summary>
+/// <summary>Downloads an image that replaces the background of the map.</summary>
 public sealed class ExternalMapLoader : Component
 {
     const int LargestSide = 8192;
 
     public int retryCnt, maxRetryCnt = 3;
 
-    /// <summary>The last attempt.</summary>
+    /// <summary>Task of the last download.</summary>
     public Task Loading { get; private set; } = Task.CompletedTask;
 
     public void StartLoading()
@@ -51,7 +51,7 @@ public sealed class ExternalMapLoader : Component
     {
         if (Gone)
         {
-            picture.Dispose(); // its map is gone too
+            picture.Dispose(); // the map was closed meanwhile
             return;
         }
         Main.TraceLog("ExternalMapLoader.GetRequest Done");

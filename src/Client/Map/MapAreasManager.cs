@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Map;
 
-/// <summary>The areas of a built map; what it is told, all of them hear in the order of their numbers.</summary>
+/// <summary>The areas of a map. Each call is passed on to all of them.</summary>
 public sealed class MapAreasManager : Component
 {
     readonly List<MapAreaElement> areas = [];
@@ -13,7 +13,7 @@ public sealed class MapAreasManager : Component
         DrawTowns();
     }
 
-    /// <summary>Only areas whose colour has changed are painted anew.</summary>
+    /// <summary>Redraws the areas whose owner's colour has changed.</summary>
     public void DrawColors()
     {
         foreach (var area in areas)
@@ -27,7 +27,7 @@ public sealed class MapAreasManager : Component
     public void SetStartHidePositions() => areas.ForEach(area => area.SetStartHidePosition());
     public void SetStartShowPositions() => areas.ForEach(area => area.SetStartShowPosition());
 
-    /// <summary>Marks the areas of the bit mask; only who has the move can click them.</summary>
+    /// <summary>Marks the areas whose bits are set in <see cref="GameState.available"/>. Only the player whose turn it is can click them.</summary>
     public void ShowAvailables()
     {
         var game = GameEngineV2Main.gameData!;

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Map;
 
-/// <summary>Hangs before the table while the map is still being shaped, then opens.</summary>
+/// <summary>Covers the match screen until the map is built and drawn, then fades out.</summary>
 public sealed class MapCurtain : Component
 {
-    /// <summary>By then the first picture of the map has been begun, and its camera tells when it is finished.</summary>
+    /// <summary>Frames to wait after the map is built. By then the camera has begun to draw it, and can tell when it has finished.</summary>
     const int FirstPicture = 3;
 
     bool opening;

@@ -4,19 +4,19 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A map on its table. All its areas are there at once; it is seen when everything has been shaped.</summary>
+/// <summary>3D model of a map on its table. All areas are created at once, but stay invisible until every mesh is built.</summary>
 public sealed class MapModel : Node3D
 {
-    /// <summary>No camera looks here.</summary>
+    /// <summary>Layer that no camera shows.</summary>
     const uint Unseen = 0;
 
     readonly List<AreaParts> objects = [];
     readonly Model3D parchment, sea, external;
     readonly Task<MapLand> land;
 
-    /// <param name="id">As the server names it.</param>
-    /// <param name="onParchment">Which of the two tables it lies on.</param>
-    /// <param name="castles">Is finished when the castles of the match have been shaped.</param>
+    /// <param name="id">The server's id of the map.</param>
+    /// <param name="onParchment">Whether the map lies on parchment instead of in the sea.</param>
+    /// <param name="castles">Task that loads the castles of the match. The map only appears when it is complete.</param>
     public MapModel(string id, bool onParchment, Task? castles = null) : base(id)
     {
         File = MapFile.Get(id);
@@ -45,26 +45,28 @@ public sealed class MapModel : Node3D
     public MapFile File { get; }
     public MapAreasManager Areas { get; }
 
-    /// <summary>Where a match looks at it, and how much it must see.</summary>
+    /// <summary>What the camera must show in a match: the centre, and half the height.</summary>
     public (Vector3 Middle, float HalfHeight) View { get; private set; }
+
+    /// <summary>What the camera must show in windows with an aspect ratio near 4:3: the centre, and half the height.</summary>
     public (Vector3 Middle, float HalfHeight) NarrowView { get; private set; }
 
-    /// <summary>Called once, when it can be seen.</summary>
+    /// <summary>Called once, when the map has loaded or failed to load.</summary>
     public Action? Finished { get; set; }
 
-    /// <summary>Everything that is shaped beside the main thread.</summary>
+    /// <summary>Task that builds all meshes of the map on other threads.</summary>
     public Task Shapes { get; }
 
-    /// <summary>It can be seen now.</summary>
+    /// <summary>Whether the map is complete and visible.</summary>
     public bool Built => Layer != Unseen;
 
-    /// <summary>Lays a picture from the network on the table.</summary>
+    /// <summary>Replaces the background of the map with an image from the network.</summary>
     public void ShowPicture()
     {
         parchment.SetActive(false);
         sea.SetActive(false);
         external.SetActive(true);
-        View = NarrowView = (MapView.MiddleInMatch, MapView.HalfHeightNear); // which the picture fills
+        View = NarrowView = (MapView.MiddleInMatch, MapView.HalfHeightNear); // the image fills this view
         external.Get<ExternalMapLoader>()!.StartLoading();
     }
 

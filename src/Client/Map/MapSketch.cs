@@ -4,13 +4,13 @@ using Vexillora.Client.Miniatures.Land;
 namespace Vexillora.Client.Map;
 
 /// <summary>
-/// A small flat picture of a map, for choices and lists. In layouts: art="land" with the map's id as data. A map that nobody
-/// knows is rolled up, and "random" shows one whose land the lot will decide.
+/// Small flat image of a map for selections and lists. Layouts show it with art="land" and the map's id as data. An unknown id shows
+/// a rolled-up map, and "random" a map with a question mark.
 /// </summary>
 [ForLayouts]
 public static class MapSketch
 {
-    /// <summary>Calm colours of a hand-painted atlas; neighbours take different ones.</summary>
+    /// <summary>Colours of the areas. Neighbours get different ones.</summary>
     static readonly string[] Tints = ["#86AD58", "#D9C783", "#A9C46E", "#C3A95E", "#EBDDAF"];
 
     static readonly Dictionary<string, SKPicture> drawn = [];
@@ -29,7 +29,7 @@ public static class MapSketch
         canvas.DrawPicture(picture);
     });
 
-    /// <summary>A hundred units for each of the table: a wooden slab with painted areas and ink between them.</summary>
+    /// <summary>Draws the map as a wooden slab with painted areas. One unit of the 3D map becomes 100 units of the image.</summary>
     static SKPicture Draw(MapFile map, Theme theme)
     {
         var areas = map.Areas.Select(area => (area.Id, Shape: Path(area.Outlines))).ToList();
@@ -60,7 +60,7 @@ public static class MapSketch
         return recorder.EndRecording();
     }
 
-    /// <summary>The first colour that no neighbour has.</summary>
+    /// <summary>Gives each area a colour that none of its neighbours has.</summary>
     static Dictionary<int, int> Colour(MapFile map)
     {
         var tints = new Dictionary<int, int>();
@@ -72,7 +72,7 @@ public static class MapSketch
         return tints;
     }
 
-    /// <summary>The outlines as the player sees them, not as they lie on the tilted table.</summary>
+    /// <summary>Converts outlines on the tilted 3D map to a path as the player sees them.</summary>
     static SKPath Path(IReadOnlyList<System.Numerics.Vector2[]> outlines) => Shapes.Path(path =>
     {
         foreach (var outline in outlines) path.AddPoly([.. outline.Select(p => new SKPoint(p.X * 100, p.Y * 100 / MapView.DepthStretch))], true);

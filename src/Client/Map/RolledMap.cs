@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A map that shows no land: rolled up and tied, or open with a question mark.</summary>
+/// <summary>Image for a map whose land isn't shown: rolled up, or open with a question mark.</summary>
 static class RolledMap
 {
     public static SKPicture Draw(Theme theme, bool isOpen)
@@ -51,7 +51,7 @@ static class RolledMap
         var radius = r.Height / 2;
         Fill(canvas, r, radius, paint, theme.Color("paper.hi"), theme.Color("paper.lo"), theme.Color("line"));
         Outline(canvas, r, radius, theme, paint);
-        // the end, where the paper winds around itself
+        // the spiral at the end of the roll
         (paint.StrokeWidth, paint.Color) = (5, theme.Color("wood.hi"));
         canvas.DrawOval(r.Right - radius, r.MidY, radius * .5f, radius * .62f, paint);
     }

@@ -2,7 +2,7 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>What the match screen does when a message has been read.</summary>
+/// <summary>Updates the match screen after a message has been read.</summary>
 public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;
@@ -16,7 +16,7 @@ public sealed partial class GameEngineV2Main
         Binding.Fill(this, Node);
     }
 
-    /// <summary>Messages may have come while the screen was on its way.</summary>
+    /// <summary>Draws the messages that have arrived while the screen was loading.</summary>
     protected override void FirstFrame()
     {
         GetMapDesing();
@@ -24,7 +24,7 @@ public sealed partial class GameEngineV2Main
         else if (gameData is not null) OnGameStateChangedBroadcast();
     }
 
-    /// <summary>The window may change its shape at any time.</summary>
+    /// <summary>Rearranges the screen when the window's aspect ratio has changed.</summary>
     protected override void Frame()
     {
         if (gameData is not { } game || shape == GetAspectName()) return;
@@ -36,14 +36,14 @@ public sealed partial class GameEngineV2Main
     protected override void Destroyed()
     {
         if (instance == this) instance = null;
-        if (sceneStartLoading) return; // the next match has begun: what is known by now is about that one
+        if (sceneStartLoading) return; // the state already belongs to the next match, so it must stay
         Forget();
         Main.instance.RemoveNetworkLatencyThreshold();
     }
 
     public void OnGameStateChangedBroadcast()
     {
-        if (sceneStartLoading) return; // the next match has a screen of its own
+        if (sceneStartLoading) return; // the message is about the next match, whose own screen is loading
         DrawAll();
         SetMood();
     }
@@ -61,7 +61,7 @@ public sealed partial class GameEngineV2Main
     {
         uiCanvas.DrawInfoChange();
         area3D.DrawInfoChange();
-        ConnectionManager.HideNetworkTresholdAlert(); // the server has heard the player
+        ConnectionManager.HideNetworkTresholdAlert(); // the server has answered
     }
 
     public static void OnBoosterDataChanged(JsonValue message)
@@ -96,7 +96,7 @@ public sealed partial class GameEngineV2Main
         var sounds = SoundManager.instance;
         SoundManager.FadeMusic(sounds.defaultMusic);
         SoundManager.PlayMusic(sounds.compAmbient, sounds.ambientSource);
-        // Windows that open within the next second know that the player comes back to them.
+        // Windows that open within the next second still know that the player has reconnected.
         if (Main.reconnectToGame) World.Tweens.Start(Main.instance.Node, new Sequence().Wait(1).Call(() => Main.reconnectToGame = false));
     }
 }

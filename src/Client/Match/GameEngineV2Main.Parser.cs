@@ -2,7 +2,7 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Reads the messages of a match, and completes what the server leaves to the client.</summary>
+/// <summary>Reads the server's messages about a match, and adds what they lack, such as colours and names.</summary>
 public sealed partial class GameEngineV2Main
 {
     const int DarkLord = 99, DarkLordLevel = 100;
@@ -13,10 +13,10 @@ public sealed partial class GameEngineV2Main
     public static void OnMassGameStateChanged(JsonValue message) => ParseMassGameData(message);
     public static void OnInfoChanged(JsonValue message) => ParseInfoData(message);
 
-    /// <summary>A message about another match than the present one, which is over then.</summary>
+    /// <summary>Whether a message is about another match than the current one, which must be over then.</summary>
     public static bool IsAnother(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
 
-    /// <summary>Nothing of a match is left for the next one.</summary>
+    /// <summary>Clears everything about the last match.</summary>
     [Belongs(Of.Run)]
     static void Forget()
     {
@@ -38,7 +38,7 @@ public sealed partial class GameEngineV2Main
         massGameData.game = gameData;
         if (gameData is { gamerule: "duel_massgame" } game)
         {
-            // The player's team is known only now when the match came before it.
+            // The match may have arrived in an earlier message, before the player's team was known.
             SeatTeams(game, massGameData);
             (game.question.p1ans, game.question.p2ans, game.question.p3ans) = (game.p1.answer, game.p2.answer, game.p3?.answer ?? 0);
         }
@@ -49,7 +49,7 @@ public sealed partial class GameEngineV2Main
     public static void ParseGameData(JsonValue message)
     {
         if (IsAnother(message)) Forget();
-        // Who conquers an area attacks the one who had it, although the new owner stands in the same message.
+        // The defender of an area is its owner before this message, because a conquest already names the new one.
         var landBefore = gameData?.areas ?? "";
         var game = gameData ??= new();
         JsonRecord.Fill(game, message);
@@ -93,7 +93,10 @@ public sealed partial class GameEngineV2Main
         is_standardgame = Main.normal_types.Contains(type);
     }
 
-    /// <summary>Colours and places on the screen. The local player has the first place; in a mass duel the places are the teams'.</summary>
+    /// <summary>
+    /// Gives each player a colour and a position on the screen. The local player has position 1, except in mass duels and as the dark
+    /// lord.
+    /// </summary>
     static void SetSeats(GameState game)
     {
         if (game.gamerule == "duel") game.p3 = null;
@@ -120,7 +123,7 @@ public sealed partial class GameEngineV2Main
         else if (game is { gamerule: not "coop", p3: { } third } && IsMine(third)) (game.p1.pid, third.pid) = (3, 1);
     }
 
-    /// <summary>The seats of a mass duel are its teams; the player's team carries his own id.</summary>
+    /// <summary>Gives the two teams of a mass duel the user ids 1 and 2. The local player's own team gets his id instead.</summary>
     static void SeatTeams(GameState game, MassGameState mass)
     {
         var me = Main.myData["userid"].Int;
@@ -129,7 +132,7 @@ public sealed partial class GameEngineV2Main
         myPlayer = mass.index switch { 0 => null, 1 => game.p1, 2 => game.p2, _ => myPlayer };
     }
 
-    /// <summary>Computer players get names, and opponents in tournaments a mask.</summary>
+    /// <summary>Names bots and teams without a name, and hides the names of opponents in tournaments.</summary>
     static void SetNames(GameState game)
     {
         foreach (var player in game.Seats)
@@ -176,7 +179,7 @@ public sealed partial class GameEngineV2Main
             "AREAS" or "REST" => isDuel ? 2 : 3,
             "WAR" => 2,
             "DRAW" when isDuel => 2,
-            // Those who stand equal play it out.
+            // players with equal points play a tie-break
             "DRAW" => game.Seats.Select(player => player.points).Distinct().Count() switch { 1 => 3, 2 => 2, _ => 0 },
             _ => 0,
         };

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// For players whom the server has picked: notes when each event of a match came and how late it was. The notes wait in the
-/// settings until the player is home again, and go to the server then.
+/// Logs when the events of a match arrive and how late they are, for players whom the server has selected. The log is stored in the
+/// settings, and sent when the player is back on the home screen.
 /// </summary>
 [Lasting]
 public sealed class GameLagLogger : Component
@@ -13,7 +13,7 @@ public sealed class GameLagLogger : Component
 
     public bool logenabled;
 
-    /// <summary>The event before: the next one is due when its phase is over.</summary>
+    /// <summary>The last logged event. The next event is due when the phase of this one is over.</summary>
     public LocalstorageLagLogItemData? lastGameStateData;
 
     static TimeProvider Clock => GameClient.Options.Clock;
@@ -48,7 +48,7 @@ public sealed class GameLagLogger : Component
     public static void UserActionMcqAnswer(int answer) => UserAction("answer", answer);
     public static void UserActionGqAnswer(int guess) => UserAction("guess", guess);
 
-    /// <summary>The id is "UserActionBooster" and the booster, such as "UserActionBoosterHalf".</summary>
+    /// <summary>Logs the use of a booster. The id is "UserActionBooster" and its name, such as "UserActionBoosterHalf".</summary>
     public static void UserActionBooster(string id, int value) => instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
 
     static void UserAction(string action, int value) => instance?.Add(new() { sender = "client", type = "action", action = action, value = value });
@@ -83,13 +83,13 @@ public sealed class GameLagLogger : Component
         }
         var text = JsonRecord.Write(log);
         Main.TraceLog("Vexillora.GameLagLogger: " + text.ToString(indented: true));
-        if (!ConnV2.SendCompressedJson(text.ToString())) return; // another time
+        if (!ConnV2.SendCompressedJson(text.ToString())) return; // the log stays stored and is sent next time
         Storage.Settings.Delete(StoreKey);
         Storage.Settings.Flush();
     }
 }
 
-/// <summary>One event; times in seconds.</summary>
+/// <summary>One logged event. Times are in seconds.</summary>
 public sealed class LocalstorageLagLogItemData
 {
     public string state = "", phase = "";

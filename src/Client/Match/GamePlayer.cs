@@ -1,22 +1,27 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>One seat of a match. The record stays the same object for the whole match, so others may hold on to it.</summary>
+/// <summary>
+/// One player of a match, or one team of a mass duel. The object stays the same for the whole match, so references to it remain
+/// valid.
+/// </summary>
 public sealed class GamePlayer
 {
-    /// <summary>"red", "green", "blue" or "black".</summary>
+    /// <summary>Name of the player's colour: "red", "green", "blue" or "black".</summary>
     public string color = "none";
 
     public int alltime_global_pos;
 
-    /// <summary>0 for an empty seat, below 100 for computer players.</summary>
+    /// <summary>User id; 0 for an empty seat, below 100 for bots without an account.</summary>
     public int userid;
 
     public int langid;
 
-    /// <summary>The name that is shown, and the one behind the mask that opponents wear in tournaments.</summary>
+    /// <summary>The name that is shown, and the real one, because tournaments hide the names of opponents.</summary>
     public string name = "", orig_name = "";
 
-    /// <summary>The place on the screen: 1 is the local player, except in mass duels.</summary>
+    /// <summary>
+    /// Position on the screen, from 1 on the left. The local player has 1, except in mass duels and as the dark lord of a coop match.
+    /// </summary>
     public int pid;
 
     public int sex, season_best, season_points;
@@ -25,49 +30,51 @@ public sealed class GamePlayer
     public string clanname = "", clanshield = "";
     public int clanbest;
 
-    /// <summary>The soldier's level, 100 for the dark lord.</summary>
+    /// <summary>Level of the player's soldier, 1 to 25; 100 for the dark lord, the opponent in coop matches.</summary>
     public int soldier;
 
     public string vipskin = "";
 
-    /// <summary>A team's own colours: on parchment maps, on other maps, in the interface.</summary>
+    /// <summary>A team's own colours as hexadecimal values, separated by commas: on parchment maps, on other maps, in the interface.</summary>
     public string colors = "";
 
     public int castle, points;
 
-    /// <summary>The area that was chosen in this turn; 0 for none.</summary>
+    /// <summary>Number of the area that the player has chosen in this turn; 0 for none.</summary>
     public int selection;
 
-    /// <summary>Time in milliseconds, accuracy in percent and place of the last guess.</summary>
+    /// <summary>Last guess: time in milliseconds, accuracy in percent, and rank among all guesses.</summary>
     public int anstime, accuracy, order;
 
-    /// <summary>Members of a mass duel's team.</summary>
+    /// <summary>Number of members in this team of a mass duel.</summary>
     public int users;
 
-    /// <summary>A move of this seat is awaited.</summary>
+    /// <summary>Whether the match waits for this player's move.</summary>
     public bool action;
 
-    /// <summary>The place at the end of the match.</summary>
+    /// <summary>Rank at the end of the match, from 1.</summary>
     public int place;
 
-    /// <summary>One character each for half, answ, aver, rang, build and wings: 0 not at hand, 1 ready, 2 used.</summary>
+    /// <summary>State of the booster cards, one digit each: half, answ, aver, rang, build, wings. 0 is unavailable, 1 ready, 2 used.</summary>
     public string boosters = "";
 
     public bool left;
 
-    /// <summary>The server's number of the seat: 1 to 3, and the owner number of its land.</summary>
+    /// <summary>Seat number, 1 to 3. The server uses it, and areas name their owner by it.</summary>
     public int gpId;
 
-    /// <summary>Attacks, or is attacked, in this turn.</summary>
+    /// <summary>Whether the player attacks, and whether he is attacked, in this turn.</summary>
     public bool attacker, defender;
 
-    /// <summary>In a mass duel: the team's answer, and the fastest who were right.</summary>
+    /// <summary>Answer of this team in a mass duel.</summary>
     public int answer;
+
+    /// <summary>Names of the first team members with the right answer in a mass duel. The server fills only the first three fields.</summary>
     public string top1good = "", top2good = "", top3good = "", top1answ = "", top2answ = "", top3answ = "";
     public MassGameResultToplist toplist = new();
 
     public int mcq_asked, mcq_answ, mcq_good, gq_asked, gq_answ, gq_hit, gq_win;
 
-    /// <summary>The name without the tournament's mask; a computer player has no other than the one that is shown.</summary>
+    /// <summary>The real name, even if a tournament hides it.</summary>
     public string RealName => orig_name != "" ? orig_name : name;
 }

@@ -2,18 +2,17 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>One colour that a player or a team can have: for land on parchment maps, land on other maps, and the interface.</summary>
+/// <summary>One colour for a player or team, in three shades: for land on parchment maps, for land on other maps, and for the interface.</summary>
 public sealed record GamePlayerColorData(int id, SKColor map1Color, SKColor map2Color, SKColor UIColor);
 
-/// <summary>All colours of players, and which of them the words "red", "blue", "green" and "black" mean right now.</summary>
+/// <summary>All colours that players can have, and which of them "red", "blue", "green" and "black" currently stand for.</summary>
 public sealed class GamePlayerColorsManager
 {
     public static readonly GamePlayerColorsManager instance = new();
 
     /// <summary>
-    /// Land is painted calmer than the interface, so that towns and names stay readable on it. The first four stand for the
-    /// words black, red, blue and green; the rest are there for teams. Red is dark and green light, everywhere: who can't
-    /// tell them by their hue sees that.
+    /// All colours, by their id. Land is paler than the interface, so that names on it stay readable. Red is always dark and green
+    /// light, so that colour-blind players can tell them apart.
     /// </summary>
     public readonly GamePlayerColorData[] colorTable =
     [
@@ -43,7 +42,7 @@ public sealed class GamePlayerColorsManager
 
     public int redIndex = 1, blueIndex = 2, greenIndex = 3, blackIndex;
 
-    /// <summary>Land without an owner.</summary>
+    /// <summary>Colour of land without an owner.</summary>
     public SKColor defaultMap = new(0xFFDDCBA0);
 
     static GamePlayerColorData Color(int id, uint parchment, uint other, uint ui) =>
@@ -58,7 +57,7 @@ public sealed class GamePlayerColorsManager
         GameEngineV2Main.defaultArea = instance.defaultMap;
     }
 
-    /// <summary>Gives one of the four colour words an entry of the table.</summary>
+    /// <summary>Assigns an entry of <see cref="colorTable"/> to "red", "blue", "green" or "black".</summary>
     public static void SetGameEngineV2Color(string color, int index)
     {
         var entry = instance.colorTable[index];
@@ -72,7 +71,7 @@ public sealed class GamePlayerColorsManager
         }
     }
 
-    /// <summary>Teams may bring colours of their own; what isn't three colours leaves those of the table.</summary>
+    /// <summary>Applies the teams' own colours. A team without three valid ones keeps the colour of the table.</summary>
     public static void SetGameEngineV2CustomColorsFromGameData()
     {
         foreach (var player in GameEngineV2Main.gameData!.Seats)
@@ -94,7 +93,9 @@ public sealed class GamePlayerColorsManager
         }
     }
 
-    /// <summary>A colour of 3, 4, 6 or 8 hexadecimal digits: red, green, blue and perhaps opacity, which comes last.</summary>
+    /// <summary>
+    /// Reads a colour of 3, 4, 6 or 8 hexadecimal digits: red, green, blue, and optionally opacity. Returns null if it is invalid.
+    /// </summary>
     static SKColor? Parse(string digits)
     {
         digits = digits.Trim();

@@ -2,29 +2,36 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-// News of the running match. Each message makes a new record.
+// Messages that arrive during a match. Each one creates a new object.
 
-/// <summary>Somebody waits, acts or leaves; or the match was closed.</summary>
+/// <summary>Message that a player waits for opponents, has moved or has left, or that the match is closed.</summary>
 public sealed class Info
 {
     public string type = "";
 
-    /// <summary>"gamewait", "gameclosed", "gameleft" or "action".</summary>
+    /// <summary>
+    /// Kind of message: "gamewait" (waiting for opponents), "action" (a player has moved), "gameleft" (a player has left),
+    /// "gameclosed", or "leave" (leaving was refused).
+    /// </summary>
     public string info = "";
 
-    /// <summary>With "action": "answer", "guess" or "select".</summary>
+    /// <summary>Kind of move in an "action" message: "answer", "guess" or "select" (an area).</summary>
     public string action = "";
 
     public long gameid;
     public int userid;
 
-    /// <summary>The answer, guess or area; -1 while it is the others' secret.</summary>
+    /// <summary>
+    /// The answer, guess or area. It is -1 while the answer or guess of an opponent is secret, and 0 for the answer of a coop
+    /// partner.
+    /// </summary>
     public int value;
 
+    /// <summary>The right answer of a coop question. In the message about the partner's answer, it is 0 if he was right, else -1.</summary>
     public int good;
     public string error = "";
 
-    /// <summary>How long the answer took; with "gamewait" how long the choice is open.</summary>
+    /// <summary>Seconds that the answer took. In a "gamewait" message, seconds until the wait or the offer of bots ends.</summary>
     public int seconds;
 
     public int start, langid;
@@ -32,28 +39,32 @@ public sealed class Info
     public int gametype;
     public string p1 = "", p2 = "", p3 = "";
 
-    /// <summary>The wait can't be left.</summary>
+    /// <summary>Whether the player can't leave the waiting screen.</summary>
     public bool fake;
 
-    /// <summary>Computer players are offered.</summary>
+    /// <summary>Whether the player can fill the empty seats with bots instead of waiting.</summary>
     public bool robot;
 }
 
-/// <summary>What a booster has brought.</summary>
+/// <summary>The server's reply when the player has used a booster card.</summary>
 public sealed class Booster
 {
     public string type = "", booster = "", error = "";
 
-    /// <summary>"half": the two wrong answers that go.</summary>
+    /// <summary>Numbers of the two wrong answers that the booster "half" removes.</summary>
     public List<int> wrongs = [];
 
-    /// <summary>"answ": how many in a hundred gave each answer.</summary>
+    /// <summary>Percentage of people who chose each answer, from the booster "answ".</summary>
     public List<int> answers = [];
 
+    /// <summary>Number that the booster "aver" suggests, and the range in which the right one lies, from the booster "rang".</summary>
     public int average, minimum, maximum;
 }
 
-/// <summary>An emote, a ready-made sentence, or a hint to the partner ("#TERID:" and an area).</summary>
+/// <summary>
+/// Message from a player to the others in the match: an emote, a predefined sentence, chat text, or a hint to the partner ("#TERID:"
+/// and an area number).
+/// </summary>
 public sealed class MessageData
 {
     public const string AreaHint = "#TERID:";
@@ -63,6 +74,6 @@ public sealed class MessageData
 
     public bool IsHint => message.Contains(AreaHint);
 
-    /// <summary>It is the key of a ready-made sentence.</summary>
+    /// <summary>Whether the message is the key of a predefined sentence.</summary>
     public bool IsSentence => !IsHint && !VxSoldier.emotionAnimationsStatic.Contains(message) && !Lang.Get(message).Contains("missing:");
 }

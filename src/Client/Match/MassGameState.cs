@@ -1,34 +1,39 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The local player's view of a mass duel; the match itself stands in <see cref="game"/>.</summary>
+/// <summary>The local player's own data in a mass duel, a match of two teams that vote. The match itself is in <see cref="game"/>.</summary>
 public sealed class MassGameState
 {
     public string type = "";
 
-    /// <summary>The player's team: 1 or 2, 0 for none.</summary>
+    /// <summary>Number of the player's team: 1 or 2, 0 for none.</summary>
     public int index;
 
-    /// <summary>The player may choose an area now; for the host: the step button works.</summary>
+    /// <summary>Whether the player can choose an area now. For the host: whether he can go on to the next step.</summary>
     public bool action;
 
     public int joined;
 
-    /// <summary>The player leads the game, or has made it.</summary>
+    /// <summary>Whether the player leads the mass duel, and whether he has created it.</summary>
     public bool host, owner;
 
     public int mcq_good, gq_good;
 
-    /// <summary>The player's own answer and its time in milliseconds.</summary>
+    /// <summary>The player's own answer, and the milliseconds that it took.</summary>
     public int answer, anstime;
 
-    /// <summary>How often the team followed the player, right answers, and close guesses.</summary>
+    /// <summary>The player's scores: votes that his team followed, right answers, and close guesses.</summary>
     public int teamplayer, mastermind, sharpshooter;
 
-    /// <summary>The same record as <see cref="GameEngineV2Main.gameData"/>, which alone is filled.</summary>
+    /// <summary>
+    /// The same object as <see cref="GameEngineV2Main.gameData"/>. This isn't a field, so that messages are only read into that one.
+    /// </summary>
     public GameState? game { get; set; }
 }
 
-/// <summary>The best members of a team.</summary>
+/// <summary>
+/// Best members of one team in a mass duel: who voted most often like the team, had the most right answers, and the most close
+/// guesses.
+/// </summary>
 public sealed class MassGameResultToplist
 {
     public string teamplayer_name = "";
@@ -39,7 +44,7 @@ public sealed class MassGameResultToplist
     public int sharpshooter_id, sharpshooter_points;
 }
 
-/// <summary>Where a mass duel stood at the last message; only a difference is announced.</summary>
+/// <summary>State of a mass duel at the last message. The whole match screen is only redrawn if it has changed.</summary>
 public sealed class LastGameState
 {
     public string state = "";

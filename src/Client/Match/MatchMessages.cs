@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Messages of a match: they open and leave its screen, and watch over a match that stalls.</summary>
+/// <summary>Receives the server's messages about matches, opens and leaves the match screen, and watches for matches that stall.</summary>
 [Lasting]
 sealed class MatchMessages : Component
 {
@@ -32,8 +32,8 @@ sealed class MatchMessages : Component
     }
 
     /// <summary>
-    /// True once for each match: the messages that follow find the screen on its way. Another match gets a screen of its own,
-    /// also while the last one's results are still shown.
+    /// Returns whether this message must open the match screen, and if so, notes that the screen is loading. Each match gets a screen
+    /// of its own, even while the last results are shown.
     /// </summary>
     static bool OpensMatch(JsonValue game)
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The chat of a match that is still filling up. It ends with the first state of the game.</summary>
+/// <summary>Chat for players who wait until a mass duel (a match of two teams) starts.</summary>
 public sealed partial class UICanvas
 {
     public ChatHub chatHub = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The ways out of a match, and out of the wait for one.</summary>
+/// <summary>Lets the player leave a match, or stop waiting for one.</summary>
 public sealed partial class UICanvas
 {
     const double LockTime = 3;
@@ -9,7 +9,7 @@ public sealed partial class UICanvas
     {
         if (!IsMassGame) ON_LEAVE_CLICK_ALERT_CALLBACK();
         else if (Mass is null or { index: <= 0 }) Ask("alert_leave_game");
-        else if (Game!.solo && Mass.index == 1) OnMassCloseClick(); // without him there is no game
+        else if (Game!.solo && Mass.index == 1) OnMassCloseClick(); // he plays alone against all others, so the match would end without him
         else Ask("mass_alert_leave_team");
 
         static void Ask(string key) => Main.AlertDraw("", Lang.Get(key), true, true, nameof(ON_LEAVE_CLICK_ALERT_CALLBACK));
@@ -29,13 +29,16 @@ public sealed partial class UICanvas
         Lock(massLeaveBtn);
     }
 
-    /// <summary>The host can't leave, and neither can who plays against all others: they only end the match for everybody.</summary>
+    /// <summary>
+    /// Asks whether to end a mass duel for everybody. This replaces leaving for the host, and for a player who is alone against all
+    /// others.
+    /// </summary>
     void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
 
     [OnOk("ON_CLOSE_CLICK_ALERT_CALLBACK")]
     public void ON_CLOSE_CLICK_ALERT_CALLBACK() => OnCloseClick();
 
-    /// <summary>Ends the match for everybody: for developers, and for who leads a mass game.</summary>
+    /// <summary>Ends the match for everybody. Only developers and the leaders of a mass duel have this button.</summary>
     public void OnCloseClick()
     {
         if (IsMassGame) ConnectionManager.SendMassGameKill();
@@ -44,7 +47,7 @@ public sealed partial class UICanvas
         Lock(massCloseBtn);
     }
 
-    /// <summary>A button rests while the server thinks, but never for ever.</summary>
+    /// <summary>Disables a button for three seconds, while the server replies.</summary>
     public static void Lock(Element button)
     {
         SetLocked(button, true);

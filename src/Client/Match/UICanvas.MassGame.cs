@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>What is seen only in mass games: teams to join, the host's controls, the code.</summary>
+/// <summary>
+/// Shows what only mass duels (matches of two teams that vote) have: the choice of a team, the host's controls, and the code to join.
+/// </summary>
 public sealed partial class UICanvas
 {
     public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!, joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
@@ -13,7 +15,7 @@ public sealed partial class UICanvas
     void DrawMassGame(GameState game)
     {
         Show(massGameSpec);
-        // A long match: who has joined the wrong team, or only watches, must not be held in it.
+        // A mass duel is long. Players who have joined the wrong team, or only watch, can leave it at any time except during questions.
         var mayGo = game.state != "END" && !game.IsQuestion && !leaveBtn.ActiveSelf && !closeBtn.ActiveSelf;
         massLeaveBtn.SetActive(mayGo && !IsHost);
         massCloseBtn.SetActive(mayGo && IsHost);
@@ -50,7 +52,7 @@ public sealed partial class UICanvas
         JoinButton(0).SetActive(false);
         for (var team = 1; team <= 2; team++)
         {
-            // One against all: the place of the one is taken.
+            // One player against all others: nobody can join his team.
             var isTaken = team == 1 && game.solo;
             JoinButton(team).SetActive(true);
             JoinButton(team).Get<Button>()!.Usable = !isTaken;

@@ -2,12 +2,12 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Says whose turn it is, and has words for the great moments.</summary>
+/// <summary>Shows notices over the map, such as that it is the player's turn, or that a castle has fallen.</summary>
 public sealed partial class UICanvas
 {
     public UICanvasCallout callout = null!;
 
-    /// <summary>Where the match stood at the last message: what differs is news.</summary>
+    /// <summary>State of the match at the last message. Notices appear when it has changed.</summary>
     (string State, string Phase, int Round, int Turn, bool IsMine) last = ("", "", 0, 0, false);
     string landBefore = "";
     int giftFinder;
@@ -19,7 +19,7 @@ public sealed partial class UICanvas
     void DrawNews(GameState game)
     {
         var (before, now) = (last, (game.state, game.phase, game.round, game.turn, MayChoose(game)));
-        // An open list of faults would offer the next question unasked, and hide what the player can choose.
+        // The open menu to report the last question would apply to the next one, and cover areas that the player can choose.
         if (!questionMarkingButton.ActiveSelf || MayChoose(game) && now != before) CloseMarks();
         if (now != before)
         {
@@ -62,13 +62,16 @@ public sealed partial class UICanvas
         if (wasKnown && finderBefore == 0 && GameEngineV2Main.GetPlayerFromOwner(gift.pnum) is { } finder) callout.Tell("gift", Say("gift_is_found", finder, null));
     }
 
-    /// <summary>The player himself is spoken to: such a text has a form for him as the one who acts ("_me") and as the other one ("_you").</summary>
+    /// <summary>
+    /// Text about what one player has done to another. If the local player is one of them, the key gets a suffix: "_me" if he has
+    /// done it, "_you" if it was done to him.
+    /// </summary>
     static string Say(string key, GamePlayer who, GamePlayer? whom)
     {
         var me = GameEngineV2Main.myPlayer;
         return Lang.Get(who == me ? key + "_me" : whom is not null && whom == me ? key + "_you" : key).With("#WHOM", whom?.name).With("#WHO", who.name);
     }
 
-    /// <summary>The server has the player's choice, so his turn hasn't run out.</summary>
+    /// <summary>Remembers that the server has received the player's choice, so that he isn't told that his time is up.</summary>
     void NoteChoice(Info info) => hasChosen |= info is { info: "action", action: "select" } && info.userid == GameEngineV2Main.myPlayer?.userid;
 }

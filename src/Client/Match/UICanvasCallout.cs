@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>One line over the middle of the map: what the player is to do, or what has just happened.</summary>
+/// <summary>Notice over the middle of the map, which tells the player what to do or what has just happened.</summary>
 public sealed class UICanvasCallout : Component
 {
     const float NewsTime = 2.2f, ReadingTime = .8f, Movement = 10;
@@ -20,19 +20,22 @@ public sealed class UICanvasCallout : Component
 
     protected override void Created() => Binding.Fill(this, Node);
 
-    /// <summary>What the player is to do now. It lies over land that he may want, so it goes with his first movement, as soon as it can have been read.</summary>
+    /// <summary>
+    /// Tells the player what to do. The notice covers areas that he may want to choose, so it disappears after two seconds, or
+    /// earlier when he moves the mouse.
+    /// </summary>
     public void Ask(string sign, string words) => Show(Kind.Task, sign, words);
 
-    /// <summary>His turn is over.</summary>
+    /// <summary>Removes the notice that tells the player what to do, because his turn is over.</summary>
     public void EndTask()
     {
         if (shown == Kind.Task) Next();
     }
 
-    /// <summary>What is the case until the match goes on.</summary>
+    /// <summary>Shows a notice that stays until the match goes on.</summary>
     public void Hold(string sign, string words) => Show(Kind.State, sign, words);
 
-    /// <summary>What has happened. Several news follow one another.</summary>
+    /// <summary>Shows what has happened. Several of these notices appear one after another.</summary>
     public void Tell(string sign, string words)
     {
         waiting.Enqueue((sign, words));

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The time that is left for the present phase; it starts each time it is shown.</summary>
+/// <summary>Bar with the remaining time of the current phase. It restarts whenever it is shown.</summary>
 public sealed class UICanvasMyTurn : Component
 {
     const string LineTween = "MyTurnTimerTween", ColorTween = "MyTurnTimerColor";

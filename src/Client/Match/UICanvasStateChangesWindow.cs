@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The banner that announces a new part of the match.</summary>
+/// <summary>Banner that announces the next part of the match, such as the war.</summary>
 public sealed class UICanvasStateChangesWindow : Component
 {
     Element Banner = null!, stateGos = null!;

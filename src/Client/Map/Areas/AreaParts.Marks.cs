@@ -14,14 +14,14 @@ sealed partial class AreaParts
 
     static readonly Vector3 BeforeTown = new(0, .02f, .52f), AboveTown = new(0, .62f, 0), BesideTown = new(.46f, .16f, .02f);
 
-    /// <summary>What the area is worth, one label a value.</summary>
+    /// <summary>Labels with the area's value in points, one for each possible value.</summary>
     public Node3D Value { get; private set; } = null!;
 
-    /// <summary>Lies under the dial while the area can be chosen.</summary>
+    /// <summary>Dark ring around the town, shown while the area can be chosen.</summary>
     public Node3D Available { get; private set; } = null!;
     public Node3D Progress { get; private set; } = null!;
 
-    /// <summary>Half a ring that turns from under the other half: time left, or votes.</summary>
+    /// <summary>Golden half ring that turns under a cover. Its visible part shows the remaining time, or the percentage of votes.</summary>
     public Node3D Dial { get; private set; } = null!;
 
     public Node3D Selected { get; private set; } = null!;
@@ -38,7 +38,7 @@ sealed partial class AreaParts
 
     public Node3D? Label(int value) => (Node3D?)Value.Children.FirstOrDefault(label => label.Name == $"{value}");
 
-    /// <summary>Castles need more room than towns.</summary>
+    /// <summary>Widens the marks around a castle, because it takes more space than a town.</summary>
     public void MakeRoom(bool forCastle)
     {
         var wide = forCastle ? 1.3f : 1;
@@ -46,19 +46,19 @@ sealed partial class AreaParts
         Value.Position = new(0, 0, forCastle ? .2f : 0);
     }
 
-    /// <summary>Labels of areas that can be chosen are golden.</summary>
+    /// <summary>Colours the value labels golden if the area can be chosen, else white.</summary>
     public void Gild(bool golden)
     {
         foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Values.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
     }
 
-    /// <summary>Gives the banner of a mark the colour of a seat.</summary>
+    /// <summary>Gives the banner of a mark a player's colour, such as "red".</summary>
     public static void Flag(Node3D mark, string color)
     {
         if (mark.Find("Banner") is Model3D banner) banner.Values.Set("tint", MapArea.ColourOf(color));
     }
 
-    /// <summary>Marks the area as the player's own vote.</summary>
+    /// <summary>Marks the area as the one that the local player has voted for.</summary>
     public void Vote(string color)
     {
         if (MassGameSelection.ActiveSelf) return;
@@ -108,7 +108,7 @@ sealed partial class AreaParts
         TowerBuild = Off(Town.Add(new Node3D("TowerBuild")));
         TowerBuild.Add(Signs.Icon("build", .5f, new(0, 1.05f, 0)));
         Distribution = Off(Town.Add(new Node3D("Distribution")));
-        Value.Scale = Timer.Scale = new(1 / MathF.Min(1, Town.Scale.X)); // what is read stays as large where towns are small
+        Value.Scale = Timer.Scale = new(1 / MathF.Min(1, Town.Scale.X)); // labels stay the same size on maps with smaller towns
 
         Node3D Mark(string name) => Off(marker.Add(new Node3D(name)));
     }

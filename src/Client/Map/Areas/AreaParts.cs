@@ -6,9 +6,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>
-/// The objects that make up one area. They are there at once; their shapes are filled in when all of them are finished.
-/// </summary>
+/// <summary>The 3D objects of one map area. They are created at once, but stay empty until all meshes of the map are built.</summary>
 sealed partial class AreaParts
 {
     readonly AreaShape area;
@@ -49,33 +47,35 @@ sealed partial class AreaParts
     public Node3D Root { get; }
     public Model3D Ground { get; }
 
-    /// <summary>The touch zone; it is there only while a tap can do something.</summary>
+    /// <summary>Touch zone of the land, active only while a click on it has an effect.</summary>
     public Node3D ClickArea { get; }
     public Node3D AvailableBorder { get; }
 
-    /// <summary>Holds all that stands on the land, and is lifted as a whole.</summary>
+    /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
     public Node3D Town { get; }
 
-    /// <summary>Where something can stand: on free land, three kinds of towns, a castle, a ruin. One of them is shown.</summary>
+    /// <summary>Place on free land, for the preview of what will be built there.</summary>
     public Node3D Town0 { get; }
     public Node3D Town200 { get; }
     public Node3D Town300 { get; }
     public Node3D Town400 { get; }
     public Node3D CastlePlace { get; }
     public Node3D RuinPlace { get; }
+
+    /// <summary>The six places for buildings: free land, three sizes of towns, castle and ruin. Only one is shown.</summary>
     public IReadOnlyList<Node3D> Places { get; }
 
-    /// <summary>On free land: what may be built.</summary>
+    /// <summary>Pale preview of what will be built on free land.</summary>
     public Node3D Blueprint { get; }
     public MapCastle MapCastle { get; }
 
-    /// <summary>The paint of everything that stands on the land.</summary>
+    /// <summary>Material of everything that stands on the land.</summary>
     public static Material Paint { get; } = Materials.Solid(.9f);
 
-    /// <summary>Pale, as drawn on a plan.</summary>
+    /// <summary>Pale material for previews of buildings.</summary>
     static Material Plan { get; } = MakePlan();
 
-    /// <summary>Gives everything that belongs to the land's owner his colour.</summary>
+    /// <summary>Gives the land and its buildings the owner's colour.</summary>
     public void Tint(Vector3 colour)
     {
         foreach (var model in owned) model.Values.Set("tint", colour);
@@ -87,7 +87,7 @@ sealed partial class AreaParts
         foreach (var step in unfinished) step(land, pieces);
     }
 
-    /// <summary>A place for a town, with the coloured rim that shows who may have it.</summary>
+    /// <summary>Creates a place for a building, with a rim in the colour of the player who may take the land.</summary>
     Node3D Place(string name)
     {
         var place = Off(Town.Add(new Node3D(name)));
@@ -111,7 +111,10 @@ sealed partial class AreaParts
             Shape(Off(Blueprint.Add(new Model3D($"{value}") { Material = Plan, Still = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
     }
 
-    /// <summary>On free land: shows what will be built, in the colour of the one who may build it.</summary>
+    /// <summary>Shows a preview on free land, in the colour of the player who may build there.</summary>
+    /// <param name="plan">Value of the building: "200", "300", "400", or "1000" for a castle.</param>
+    /// <param name="color">The player's colour, such as "red".</param>
+    /// <param name="castle">The player's level, which decides what his castle looks like.</param>
     public void ShowPlan(string plan, string color, string castle)
     {
         if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, Plan, piece: true) { Name = plan, Scale = Castle.PieceSize });

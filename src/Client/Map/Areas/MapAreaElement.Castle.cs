@@ -3,7 +3,7 @@ using Vexillora.Client.Map.Castles;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>The castle of an area: how it rises at the start of the match, and the dragon that guards it.</summary>
+/// <summary>Shows an area's castle, which rises at the start of the match, and the dragon of an owner who is a VIP.</summary>
 public sealed partial class MapAreaElement
 {
     Node3D? dragon;
@@ -18,13 +18,13 @@ public sealed partial class MapAreaElement
             DrawDragon();
         }
         parts.MapCastle.Draw(data);
-        // a fallen dark castle already belongs to who takes it
+        // the dark lord's castle has fallen if it has no towers: show it in the conqueror's colour already
         if (Game is not { gamerule: "coop", attacker: { userid: not 0 } attacker } || data is not { owner: 3, towers: 0 }) return;
         data.color = attacker.color;
         DrawMyColor();
     }
 
-    /// <summary>The local player's castle comes first, the others one after the other.</summary>
+    /// <summary>Hides the new castle and lets it rise later: the local player's first, then the others one by one.</summary>
     void StartRise()
     {
         if (data.ownerData is not { } owner) return;
@@ -49,7 +49,7 @@ public sealed partial class MapAreaElement
 
     public void ShowCreateVFX() => parts.MapCastle.ShowCreateVFX();
 
-    /// <summary>A person with VIP time has a dragon.</summary>
+    /// <summary>Adds a dragon if the castle's owner is a VIP, else removes it.</summary>
     void DrawDragon()
     {
         if (data.ownerData is { userid: >= 101 } owner && CoopUtil.GetTimeDiff(owner.vip_expire) >= 1)

@@ -2,7 +2,10 @@ using Vexillora.Client.Map.Areas;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>What else lies or stands on an area: hints of boosters, a fortress, gifts, and the name of who is choosing.</summary>
+/// <summary>
+/// Shows other objects on an area: signs that a booster card can be used, the fortress, gifts, and the name of the player who is
+/// choosing.
+/// </summary>
 public sealed partial class MapAreaElement
 {
     Node3D? mapEventGo;
@@ -17,7 +20,7 @@ public sealed partial class MapAreaElement
         parts.Distribution.SetActive(false);
     }
 
-    // The hints come one after the other, so that the eye can follow.
+    // The signs appear one after another, so that the eye can follow.
     double HintDelay => 1.5 + .05 * data.id;
 
     void DrawWings()
@@ -75,7 +78,7 @@ public sealed partial class MapAreaElement
         if (clickable && data is { is_fortress_available: true, is_base: false }) ShowHint(parts.FortressIsAvailable);
     }
 
-    /// <summary>The hint rises out of the ground.</summary>
+    /// <summary>Shows that a booster card can be used on this area, with a sign that rises out of the ground.</summary>
     void ShowHint(Node3D hint)
     {
         if (hint.ActiveSelf) return;
@@ -100,7 +103,7 @@ public sealed partial class MapAreaElement
         }
     }
 
-    /// <summary>The castle of somebody else who has the move bears his name.</summary>
+    /// <summary>Shows the name of another player at his castle while he chooses an area.</summary>
     void DrawNamePlate()
     {
         var seen = Game.phase == "SELECTION" && data.is_base && Acting is { } acting && acting != GameEngineV2Main.myPlayer && acting == data.ownerData;

@@ -3,7 +3,7 @@ using Vexillora.Client.Map.Areas;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>One area of the map: it draws what the match says about it, and hears when it is tapped.</summary>
+/// <summary>One area of the map. It draws the area's state and handles clicks on it.</summary>
 public sealed partial class MapAreaElement : Component
 {
     const float townSelectUpPos = .05f, townMaxUpPos = .2f;
@@ -13,28 +13,28 @@ public sealed partial class MapAreaElement : Component
 
     public MapAreaData data = new();
 
-    /// <summary>The colour word that was drawn last.</summary>
+    /// <summary>The colour that was drawn last, such as "red".</summary>
     public string color = "none";
 
-    /// <summary>A tap chooses it; and it is marked as one that may be chosen, be it by somebody else.</summary>
+    /// <summary>Whether the local player can click the area now, and whether the player whose turn it is can choose it.</summary>
     public bool clickable, available;
 
-    /// <summary>Its castle has begun to rise, or stands.</summary>
+    /// <summary>Whether the area's castle has appeared, or is about to.</summary>
     public bool is_base;
 
-    /// <summary>The value that is drawn now and the one before; -1 until the first drawing.</summary>
+    /// <summary>The value that is drawn now (-1 before the first drawing), and the value before it.</summary>
     public int value = -1, lastValue;
 
-    /// <summary>The last drawing has changed the colour, or the value, in the middle of the game.</summary>
+    /// <summary>Whether the last drawing has changed the owner's colour during the game, and whether it has changed the value.</summary>
     public bool myColorChanged, myValueChanged;
 
-    /// <summary>Where something stands: the place of a town, of the castle or of the ruin.</summary>
+    /// <summary>The place that is shown now: one of the towns, the castle or the ruin.</summary>
     public Node3D actTown = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
     static GamePlayer? Acting => GameEngineV2Main.actActionPlayer;
 
-    /// <summary>The last seat that has chosen this area.</summary>
+    /// <summary>The player who has chosen this area in the current turn; null if nobody has.</summary>
     GamePlayer? Selecting => Game.Seats.LastOrDefault(player => player.selection > 0 && player.selection == data.id);
 
     internal AreaParts Parts
@@ -56,11 +56,11 @@ public sealed partial class MapAreaElement : Component
         var (from, target, id) = (painted, MapArea.ColourOf(color), $"DrawMyColor_{data.id}");
         myColorChanged = Vector3.DistanceSquared(from, target) >= 1e-10f && !Main.reconnectToGame && GameEngineV2Main.gameData is { state: not ("START" or "BASES") };
         World.Tweens.Stop(id);
-        if (Main.reconnectToGame) parts.Tint(painted = target); // it has been so for a while
+        if (Main.reconnectToGame) parts.Tint(painted = target); // the player has just reconnected: show the final colour without animation
         else World.Tweens.Number(Node, 0, 1, .6, t => parts.Tint(painted = Vector3.Lerp(from, target, t))).With(Ease.InOutSine).Id(id);
     }
 
-    /// <summary>Draws everything but the colour for where the match stands now.</summary>
+    /// <summary>Draws everything on the area except its colour, for the current state of the match.</summary>
     public void DrawMyTown()
     {
         myValueChanged = false;
@@ -87,20 +87,20 @@ public sealed partial class MapAreaElement : Component
     {
         (lastValue, value) = (value, data.value);
         if (value != 0) ShowChangeValueVFX();
-        if (value == 1000) return; // a castle or a ruin
+        if (value == 1000) return; // castles and ruins are drawn separately
         myValueChanged = true;
         Stand(value switch { 200 => parts.Town200, 300 => parts.Town300, 400 => parts.Town400, _ => parts.Town0 });
         LiftUpBuilding();
     }
 
-    /// <summary>Shows one of the places where something can stand, and hides the others.</summary>
+    /// <summary>Shows one of the places for buildings and hides the others.</summary>
     void Stand(Node3D place)
     {
         foreach (var other in parts.Places) other.SetActive(other == place);
         actTown = place;
     }
 
-    /// <summary>What stands there now rises out of the ground.</summary>
+    /// <summary>Lets the current building, or its preview, rise out of the ground.</summary>
     public void LiftUpBuilding()
     {
         if (actTown.Find(value == 0 ? "Blueprint" : "Building") is not Node3D building) return;
@@ -109,7 +109,7 @@ public sealed partial class MapAreaElement : Component
         building.MoveTo(height, .5);
     }
 
-    /// <summary>The number of points that the area is worth: the new one comes from below, the old one leaves upwards.</summary>
+    /// <summary>Shows the area's value in points. A new value moves in from below, while the old one leaves upwards.</summary>
     public void DrawMyValue(bool draw)
     {
         var seen = (draw || GameEngineV2Main.massGameData is { host: true }) && value != 0;

@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>Above a castle: who is choosing, with a line in his colour.</summary>
+/// <summary>Plate in front of a castle with the name of the player who is choosing, underlined in his colour.</summary>
 sealed class NamePlate : Node3D
 {
     readonly Model3D line;

@@ -5,10 +5,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>The small things that stand on every map, shaped once. A town is one unit wide.</summary>
+/// <summary>Meshes that all maps share, such as towns and marks, built only once. A town is one unit wide.</summary>
 sealed class Pieces
 {
-    /// <summary>How high the paving is on which towns stand.</summary>
+    /// <summary>Height of the paving on which towns stand.</summary>
     public const float Floor = .062f;
 
     static readonly Task<Pieces> Shaped = Workshop.Order("map pieces", () => new Pieces(), urgent: true);
@@ -17,7 +17,7 @@ sealed class Pieces
 
     Pieces()
     {
-        Patterns.Ready.Wait(); // or the first picture would
+        Patterns.Ready.Wait(); // or the first frame would have to wait for them
         var book = new TownBook(Assets3D.File("Buildings"));
         towns = [.. from value in new[] { 200, 300, 400 } from variant in Enumerable.Range(0, TownBook.Variants) select book.Build(value, variant)];
         Plinth = book.Build(m =>
@@ -35,26 +35,30 @@ sealed class Pieces
         Banner = book.Build(m => Details.Flag(m, 1.05f, .34f, "timber-pole", forked: false));
     }
 
-    /// <summary>All of them, when they are finished.</summary>
+    /// <summary>Completes when all meshes are built.</summary>
     public static Task<Pieces> Ready => Shaped;
 
     public Mesh Plinth { get; }
 
-    /// <summary>The edge of the plinth in the colour of whoever may have the land.</summary>
+    /// <summary>Edge of a town's base, in the colour of the player who may take the land.</summary>
     public Mesh Rim { get; }
     public Mesh Banner { get; }
 
-    /// <summary>The dial around a town: what it lies in, half a ring that turns, and what hides it behind the town.</summary>
+    /// <summary>Dark ring around a town, below the golden half ring that shows the remaining time.</summary>
     public Mesh Groove { get; }
+
+    /// <summary>Golden half ring that turns around a town to show the remaining time.</summary>
     public Mesh HalfRing { get; }
+
+    /// <summary>Half ring behind a town, which covers more and more of the golden one as time runs out.</summary>
     public Mesh Cover { get; }
 
-    /// <summary>A tower beside a town.</summary>
+    /// <summary>Tower of a fortress, which stands beside a town.</summary>
     public Mesh Fort { get; }
 
     public Mesh Town(int value, int area) => towns[(value / 100 - 2) * TownBook.Variants + area % TownBook.Variants];
 
-    /// <summary>Part of a flat ring; 0 degrees lies towards the player.</summary>
+    /// <summary>Builds part of a flat ring between two angles in degrees. 0 points towards the player.</summary>
     static void Arc(Mason m, string finish, float inner, float outer, float from, float to, float height)
     {
         const int steps = 40;

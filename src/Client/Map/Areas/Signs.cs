@@ -5,26 +5,29 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>Painted signs that face the player and lie over everything on the map.</summary>
+/// <summary>Icons, plates and texts on the map. They face the camera and are drawn in front of everything else.</summary>
 static class Signs
 {
-    /// <summary>Points of a picture for one unit of the map: sharp also when the map is seen large.</summary>
+    /// <summary>Texture pixels per unit of the map, enough for a sharp image in large windows.</summary>
     const int Resolution = 256;
 
-    /// <summary>So much nearer to the player than their place, they are hidden by nothing, and are seen where they belong.</summary>
+    /// <summary>
+    /// Distance by which signs are moved towards the camera, so that nothing covers them. This doesn't shift them on the screen,
+    /// because the camera has no perspective.
+    /// </summary>
     const float Nearer = 1.6f;
 
     static readonly SKColor Ink = new(0xFF3B2312);
     static readonly Material Paint = Materials.Picture(Texture.White);
     static readonly Dictionary<string, Texture> Painted = [];
 
-    /// <summary>Something from the icon set.</summary>
+    /// <summary>Creates a sign with an icon of the interface.</summary>
     public static Model3D Icon(string name, float size, Vector3 at) => Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
 
-    /// <summary>A cream plate.</summary>
+    /// <summary>Creates an empty cream-coloured plate.</summary>
     public static Model3D Plate(float width, float height, Vector3 at) => Make("Plate", Get($"plate {width}", width, height, PaintPlate), width, height, at);
 
-    /// <summary>A plate with a number on it.</summary>
+    /// <summary>Creates a plate with a number on it.</summary>
     public static Model3D Number(int number, float width, float height, Vector3 at) => Make("Plate", Get($"number {number}", width, height, (canvas, r) =>
     {
         PaintPlate(canvas, r);
@@ -33,7 +36,7 @@ static class Signs
         canvas.DrawText($"{number}", r.MidX, r.MidY + font.Size * .36f, SKTextAlign.Center, font, paint);
     }), width, height, at);
 
-    /// <summary>A white strip, to be coloured by its "tint".</summary>
+    /// <summary>Creates a white strip. The shader value "tint" gives it another colour.</summary>
     public static Model3D Bar(float width, float height, Vector3 at) => Make("Bar", Texture.White, width, height, at + MapView.ToPlayer * .01f);
 
     public static Text3D Text(string text, float lineHeight, float maxWidth, Vector3 at) => new("Text")
@@ -67,7 +70,7 @@ static class Signs
 
     static void PaintPlate(SKCanvas canvas, SKRect r)
     {
-        const float unit = Resolution / 84f; // the sizes are pixels of a window with 720 lines
+        const float unit = Resolution / 84f; // the sizes below are in pixels of a window that is 720 pixels high
         r.Inflate(-4 * unit, -4 * unit);
         using var plate = new SKRoundRect(r, 6 * unit);
         using var paint = new SKPaint { IsAntialias = true };

@@ -3,19 +3,19 @@ using Vexillora.Client.Map.Battlegrounds.Scenery;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
-/// <summary>The straw target of the archers, and where on it an arrow hits.</summary>
+/// <summary>Archery target for questions with a number to guess. It calculates where an arrow hits.</summary>
 public sealed class ArcheryTarget : Component
 {
     public const float Radius = 1.25f;
 
-    /// <summary>Degrees by which the top leans back.</summary>
+    /// <summary>Degrees by which the target leans back.</summary>
     const float Lean = 9;
 
     static readonly Vector3 Middle = new(0, 1.48f, -8.6f);
 
     static readonly Lazy<Dictionary<string, float[][]>> Points = new(() => Arena.Load<Dictionary<string, float[][]>>("target.json"));
 
-    /// <summary>A target on its place, with all that belongs to it.</summary>
+    /// <summary>Creates the painted front of the target. Its straw and legs are part of the landscape.</summary>
     public static Node3D Make()
     {
         var target = new Node3D("ArcheryTarget") { Position = Middle, Rotation = Angles.Quat(new(-Lean, 0, 0)) };
@@ -25,7 +25,9 @@ public sealed class ArcheryTarget : Component
         return target;
     }
 
-    /// <summary>The better the guess, the nearer to the middle; each player has a side of his own.</summary>
+    /// <summary>Returns the point in the world where an arrow hits the target.</summary>
+    /// <param name="percent">Accuracy of the guess. The better it is, the closer to the centre the arrow hits.</param>
+    /// <param name="position">Side of the target for this player's arrows: "left", "middle" or "right".</param>
     public Vector3 GetTarget(int percent, string position)
     {
         var band = percent switch { >= 100 => "P_100", >= 75 => "P_99_75", >= 50 => "P_74_50", >= 25 => "P_49_25", >= 1 => "P_24_0", _ => "P_Zero" };

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
-/// <summary>Where fighters stand and cameras look on one battleground, as read from the data.</summary>
+/// <summary>Positions of fighters and cameras on one battleground, read from battlegrounds.json.</summary>
 sealed class Arena
 {
     static readonly Lazy<Dictionary<string, Arena>> Read = new(() => Load<Dictionary<string, Arena>>("battlegrounds.json"));
@@ -12,31 +12,31 @@ sealed class Arena
 
     public string Land { get; init; } = "";
 
-    /// <summary>The light of this place, whatever the hour; none for those that follow the war.</summary>
+    /// <summary>Name of the battleground's fixed lighting; empty if the lighting changes in the course of the war.</summary>
     public string Mood { get; init; } = "";
 
     public bool Mirrored { get; init; }
 
-    // places are x, z and the turn in degrees
+    // Positions as x, z and rotation in degrees: where players wait and fight (Slots, Meet), and skeletons in coop matches (Foes, FoesMeet).
     public float[][] Slots { get; init; } = [];
     public float[][] Meet { get; init; } = [];
     public float[][] Foes { get; init; } = [];
     public float[][] FoesMeet { get; init; } = [];
 
-    /// <summary>x, z, turn and size of the board that tells the stake.</summary>
+    /// <summary>Position (x, z), rotation and size of the board that shows what is fought for.</summary>
     public float[] Sign { get; init; } = [];
 
-    /// <summary>Height of the stone on which the third soldier stands.</summary>
+    /// <summary>Height of the stone platform on which the third soldier stands; 0 if there is none.</summary>
     public float Dais { get; init; }
 
-    // from, to, opening
+    // Camera views while players answer, and while they fight: position, point to look at, and vertical field of view in degrees.
     public float[] Wait { get; init; } = [];
     public float[] Fight { get; init; } = [];
 
     public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(Assets3D.File("Battlegrounds", file)),
         new JsonSerializerOptions { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow })!;
 
-    /// <summary>Puts a camera of the arena's own space where a view says.</summary>
+    /// <summary>Converts a camera view, such as <see cref="Wait"/>, to position, rotation and field of view.</summary>
     public static (Vector3 Place, Quaternion Turn, float Angle) Look(float[] view)
     {
         Vector3 from = new(view[0], view[1], view[2]), to = new(view[3], view[4], view[5]);

@@ -8,8 +8,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// The scenery of a battleground, in one of several styles, with what is fought for: a worth, a ruin, or the owner's castle with
-/// its towers. Nothing is shown before all of it has been shaped.
+/// Scenery of a battleground, including what is fought for: a town, a ruin, or the owner's castle with its towers. It stays hidden
+/// until all its meshes are built.
 /// </summary>
 public sealed class BattlegroundStyle : Component
 {
@@ -19,15 +19,17 @@ public sealed class BattlegroundStyle : Component
     Backdrop land = null!;
     Model3D picture = null!;
 
-    /// <summary>Holds all styles, each a node with its name; and the one that was shown last.</summary>
+    /// <summary>Parent node of all styles. Each style is a node with its name.</summary>
     public Node3D stylesGo = null!;
     public List<Node3D> stylesArrayGo = [];
+
+    /// <summary>Node of the style that is shown.</summary>
     public Node3D? actStyleGo;
 
-    /// <summary>The name of the picture on the board, such as "points300" or "goldTower2".</summary>
+    /// <summary>Name of the image on the board, such as "points300" or "goldTower2".</summary>
     public string StakePicture { get; private set; } = "points0";
 
-    /// <summary>All that is to be seen has its shapes.</summary>
+    /// <summary>Whether all visible parts have their meshes.</summary>
     public bool IsFinished { get; private set; }
 
     static string StyleName => Area3D.instance?.actBattlegroundStyle ?? "MiddleAges";
@@ -47,7 +49,7 @@ public sealed class BattlegroundStyle : Component
         foreach (var child in (Node3D[])[.. stakes, land, NewBoard(hill)]) style.Add(child);
     }
 
-    /// <summary>The painted board on the sign.</summary>
+    /// <summary>Creates the painted board on the sign that shows what is fought for.</summary>
     Model3D NewBoard(Terrain hill)
     {
         picture = new Model3D("BackgroundSprite") { Still = true, Material = Board };
@@ -114,7 +116,7 @@ public sealed class BattlegroundStyle : Component
         if (!IsFinished) Complete();
     }
 
-    /// <summary>Has everything shaped that the present stake needs, and shows it once it is complete.</summary>
+    /// <summary>Builds missing meshes, and shows the scenery once all are there.</summary>
     void Complete()
     {
         IsFinished = true;
@@ -130,7 +132,10 @@ public sealed class BattlegroundStyle : Component
         _ => SignPainter.Castle(RankOf(stake), stake.towers, owner),
     };
 
-    /// <summary>In which style the towers of a castle are painted: by its owner's soldier, and the dark lord's in his own.</summary>
+    /// <summary>
+    /// Style in which the board shows a castle's towers. It depends on the level of the owner's soldier; the dark lord of coop
+    /// matches has his own.
+    /// </summary>
     static string RankOf(MapAreaData stake)
     {
         if (GameEngineV2Main.gameData is { gamerule: "coop" } && stake.owner == 3) return "sn";

@@ -3,15 +3,15 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map.Battlegrounds;
 
-/// <summary>The fights: who runs, strikes, falls and cheers at which moment.</summary>
+/// <summary>Plays the fights: who runs, strikes, falls and cheers, and when.</summary>
 public sealed partial class MCQArea
 {
     static readonly string[] winnerAnimIds = ["sword and shield power up", "Victory", "Victory idle", "pointing"], lostAnimIds = ["Annoyed Head Shake", "Defeated"];
 
-    /// <summary>How long fighters run until they meet, in seconds; blows land right after.</summary>
+    /// <summary>Seconds that fighters run until they meet.</summary>
     const double Run = .38;
 
-    /// <summary>Whose first blow will be felt.</summary>
+    /// <summary>The soldier whose next blow is emphasised by a short slow motion.</summary>
     VxSoldier? striker;
 
     static SoundManager Sounds => SoundManager.instance;
@@ -20,7 +20,7 @@ public sealed partial class MCQArea
 
     static bool IsRight(GameState game, GamePlayer? seat) => game.question.AnswerOf(seat) == game.question.good;
 
-    /// <summary>Only the player's own soldier makes a judgement heard.</summary>
+    /// <summary>Plays the sound for a right or wrong answer, but only for the local player's soldier.</summary>
     static void Judge(VxSoldier soldier, bool good)
     {
         if (IsMine(soldier)) SoundManager.Play(good ? Sounds.goodAnswerSounds : Sounds.wrongAnswerSounds);
@@ -39,7 +39,7 @@ public sealed partial class MCQArea
         }
     }
 
-    /// <summary>Somebody without an opponent learns whether he was right.</summary>
+    /// <summary>Shows whether a player without an opponent was right: his soldier cheers, or is disappointed.</summary>
     void Celebrate(VxSoldier? soldier, bool isRight)
     {
         if (soldier is null) return;
@@ -103,7 +103,7 @@ public sealed partial class MCQArea
         }
     }
 
-    /// <summary>One partner's fight with his skeleton; it is shown once for each question.</summary>
+    /// <summary>Shows a coop player's fight against a skeleton, once for each question.</summary>
     void DrawCoopEvaluate(int userid, int good, int value)
     {
         var isSecond = p2_soldier?.userid == userid && p1_soldier?.userid != userid;
@@ -135,7 +135,7 @@ public sealed partial class MCQArea
         })).Id(Fight);
     }
 
-    /// <summary>What is left of a skeleton turns to dust, so that it lies in nobody's way.</summary>
+    /// <summary>Removes a defeated skeleton in a cloud of dust, so that it doesn't lie in the way.</summary>
     void Crumble(VxSoldier skeleton)
     {
         Play("fall", ((Node3D)skeleton.Node).Position + new Vector3(.5f, .05f, 0));
@@ -146,7 +146,7 @@ public sealed partial class MCQArea
 
     protected override void GoHome()
     {
-        // On a slow machine the next question may come before the last blow: nobody falls beside it.
+        // On a slow machine the next question may come before the fight has ended. Nobody should fall during that question.
         if (Game is { phase: "MCQREAD" or "MCQANSWER" }) World.Tweens.Stop(Fight);
         foreach (var skeleton in new[] { skeleton1, skeleton2 }) skeleton?.Node.SetActive(true);
         foreach (var (soldier, (home, _)) in Ways())
@@ -160,7 +160,7 @@ public sealed partial class MCQArea
         if (Arena.Dais > 0 && p3_soldier?.Node is Node3D lord) lord.Position = lord.Position with { Y = Arena.Dais };
     }
 
-    /// <summary>Each soldier with the place where he waits and the one where he fights.</summary>
+    /// <summary>Returns each soldier with the positions where he waits and where he fights.</summary>
     IEnumerable<(VxSoldier Soldier, (float[] Home, float[] Meet))> Ways()
     {
         foreach (var (soldier, i) in new[] { p1_soldier, p2_soldier, p3_soldier }.Select((s, i) => (s, i)))
@@ -171,7 +171,7 @@ public sealed partial class MCQArea
 
     string WayOf(VxSoldier soldier) => $"way {Node.Name} {soldier.Node.Name}";
 
-    /// <summary>Two fighters run together with a small leap.</summary>
+    /// <summary>Lets fighters run to the positions where they fight.</summary>
     void Meet(params ReadOnlySpan<VxSoldier> fighters)
     {
         foreach (var fighter in fighters) Charge(fighter, Ways().First(way => way.Soldier == fighter).Item2.Meet);
@@ -193,7 +193,7 @@ public sealed partial class MCQArea
         }).With(Ease.Linear).Id(WayOf(soldier)).Then(() => Play("step", place.Position));
     }
 
-    /// <summary>When the blow lands, the world holds its breath; sparks fly on.</summary>
+    /// <summary>Slows down the striking soldier for a moment when his blow lands, to emphasise it.</summary>
     void Strike(VxSoldier soldier, string moment)
     {
         if (moment != "hit" || soldier != striker) return;
@@ -202,14 +202,14 @@ public sealed partial class MCQArea
         World.Tweens.Start(Node, new Sequence().Wait(.07).Call(() => soldier.SetSpeed(1)));
     }
 
-    /// <summary>The loser is thrown back and lands in the dust.</summary>
+    /// <summary>Lets the loser fall backwards, and raises dust where he lands.</summary>
     void Fall(VxSoldier soldier, string death)
     {
         soldier.CrossFadeAnimation(death);
         var place = (Node3D)soldier.Node;
         var back = new Vector3(place.Yaw < 0 ? .55f : -.55f, 0, 0);
         place.MoveTo(place.Position with { Y = 0 } + back, .8).Id(WayOf(soldier));
-        // where two fights are fought, each keeps to its own lane
+        // in coop two fights take place behind one another: turn the soldier, so that he doesn't fall into the other fight
         if (Arena.Foes.Length > 0) World.Tweens.Number(place, place.Yaw, place.Yaw < 0 ? -88 : 88, .3, yaw => place.Yaw = yaw).Id(WayOf(soldier));
         World.Tweens.Start(place, new Sequence().Wait(.92).Call(() => Play("fall", place.Position + new Vector3(0, .05f, 0))));
     }

@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// The battleground of a question with four answers: the soldiers of those who answer stand ready, and fight when the answers are
-/// known. Partners fight a skeleton each, and the dark lord looks on.
+/// Battleground for questions with four answers. The players' soldiers wait until the answers are known, then they fight. In coop
+/// matches each partner fights a skeleton, while their opponent, the dark lord, watches.
 /// </summary>
 public sealed partial class MCQArea : Battleground
 {
@@ -12,7 +12,7 @@ public sealed partial class MCQArea : Battleground
 
     public VxSoldier? skeleton1, skeleton2;
 
-    /// <summary>The fight of a partner has been seen already.</summary>
+    /// <summary>Whether the fights of the first and second coop player have been shown for this question.</summary>
     bool coopSoldier1Evaluated, coopSoldier2Evaluated;
 
     protected override void Created()
@@ -44,7 +44,7 @@ public sealed partial class MCQArea : Battleground
         DrawCoopEvaluate(game.p2.userid, game.question.good, game.question.p2ans);
     }
 
-    /// <summary>A partner has answered: his fight begins while the other one may still be thinking.</summary>
+    /// <summary>Starts a coop player's fight as soon as he has answered, while his partner may still be thinking.</summary>
     public override void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { type: "info", info: "action", action: "answer" } info && Game is { gamerule: "coop" }) DrawCoopEvaluate(info.userid, info.good, info.value);
@@ -61,7 +61,7 @@ public sealed partial class MCQArea : Battleground
         }
     }
 
-    /// <summary>Who builds a tower on his own castle has nobody to fight.</summary>
+    /// <summary>Shows one soldier only, because a player who rebuilds a tower of his own castle has no opponent.</summary>
     void DrawTowerBuildWithSelfAttack(GameState game)
     {
         DrawSoldier(game.attacker, 1, type: 1);
@@ -69,7 +69,7 @@ public sealed partial class MCQArea : Battleground
         Ready(game, [p1_soldier], type: 1);
     }
 
-    /// <summary>The local player stands on the left, whether he attacks or defends.</summary>
+    /// <summary>Shows attacker and defender. The local player is on the left.</summary>
     void DrawShortDuelSoldiers(GameState game)
     {
         if (game.attacker is { userid: not 0 } || game.defender is { userid: not 0 })

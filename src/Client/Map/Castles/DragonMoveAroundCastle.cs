@@ -3,10 +3,10 @@ using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Map.Castles;
 
-/// <summary>The dragon of a player with VIP time: it waits in the air until the castle stands, glides down and circles it.</summary>
+/// <summary>Dragon of a VIP player. It waits in the air until his castle appears, then glides down and circles around it.</summary>
 public sealed class DragonMoveAroundCastle : Component
 {
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Speed around the castle in degrees per second.</summary>
     public float orbitSpeed = 50;
     public GamePlayer owner = null!;
     public bool readyToFly;

@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.Map.Castles;
 
-/// <summary>The castle of an area, as its owner's level wants it, with the towers that still stand.</summary>
+/// <summary>Castle on the map. Its design depends on the owner's level, and it shows the towers that still stand.</summary>
 public sealed class MapCastle : Component
 {
     Vector3 tint = Vector3.One;
@@ -12,13 +12,13 @@ public sealed class MapCastle : Component
 
     public Castle? actCastle;
 
-    /// <summary>Shows that the owner attacks his own castle, to build a tower.</summary>
+    /// <summary>Sign that the castle's owner is rebuilding a tower; null if there is none.</summary>
     public Node? buildingGraph;
 
-    /// <summary>The level that was drawn last, 1 to 25.</summary>
+    /// <summary>Level of the castle that was drawn last, 1 to 25.</summary>
     public int level = 1;
 
-    /// <summary>The towers that were drawn last.</summary>
+    /// <summary>Number of towers that were drawn last.</summary>
     public int actTowersCnt;
 
     /// <summary>The colour of its owner.</summary>
@@ -35,14 +35,14 @@ public sealed class MapCastle : Component
 
     public static int LevelOf(GamePlayer? owner) => Math.Clamp(owner?.soldier ?? 1, 1, 25);
 
-    /// <summary>Which castle stands there: the dark lord has his own.</summary>
+    /// <summary>Name of the castle's design: "1" to "25" by the owner's level, or "dark" for the dark lord's.</summary>
     public static string RecipeOf(MapAreaData land) => RecipeOf(land.ownerData, land.owner);
 
     static string RecipeOf(GamePlayer? owner, int seat) => GameEngineV2Main.gameData is { gamerule: "coop" } && seat == 3 ? "dark" : $"{LevelOf(owner)}";
 
     protected override void Created() => buildingGraph?.SetActive(false);
 
-    /// <summary>The castles of all seats, when they have been shaped.</summary>
+    /// <summary>Builds the castle models of all players. The task completes when they are ready.</summary>
     public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), piece: true)));
 
     public void Draw(MapAreaData land)
@@ -62,7 +62,10 @@ public sealed class MapCastle : Component
         actCastle.Show(actTowersCnt = land.towers);
     }
 
-    /// <summary>What is left of the castle, on a place of its own. Who comes late finds the ruin of any castle.</summary>
+    /// <summary>
+    /// Shows the castle's ruin in the given place. If the player has reconnected after it fell, its design is unknown, and a standard
+    /// ruin appears.
+    /// </summary>
     public void DrawRuin(Node3D place)
     {
         if (ruin is not null) return;

@@ -4,12 +4,12 @@ using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.Map.Castles;
 
-/// <summary>A fallen castle with the stumps of its towers. It appears as soon as it has been shaped.</summary>
+/// <summary>A fallen castle with the stumps of its towers. It appears as soon as its meshes are built.</summary>
 sealed class Ruin : Node3D
 {
     readonly Model3D[] parts;
 
-    /// <param name="piece">A piece on the map is only complete as the player sees it.</param>
+    /// <param name="piece">True on the map, where only the sides are built that the player can see.</param>
     public Ruin(string recipe, bool piece = true) : base("ruin " + recipe)
     {
         Scale = Castle.RuinSize;
@@ -18,7 +18,7 @@ sealed class Ruin : Node3D
         Attach(new Arrival { Shapes = castle, Then = () => Show(castle) });
     }
 
-    /// <summary>It can be seen now.</summary>
+    /// <summary>Whether its meshes are built, so that it can be seen.</summary>
     public bool Built => parts[0].Mesh is not null;
 
     public Vector3 Tint

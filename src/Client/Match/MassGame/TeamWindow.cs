@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>A window of a mass duel that shows both teams. It follows each message, as members come and go all the time.</summary>
+/// <summary>Window that shows both teams of a mass duel. It is redrawn after each message, because people join and leave at any time.</summary>
 public abstract class TeamWindow : Component
 {
     protected override void FirstFrame() => Draw();
@@ -32,12 +32,12 @@ public abstract class TeamWindow : Component
     }
 }
 
-/// <summary>The choice of a team.</summary>
+/// <summary>Window in which the player chooses one of the two teams of a mass duel.</summary>
 public sealed class UICanvasMassgameJoinWindow : TeamWindow
 {
     void MassgameJoin(int team) => GameEngineV2Main.MassgameJoin(team);
 
-    /// <summary>Who is in no team only closes the window.</summary>
+    /// <summary>Leaves the team. For a player without a team, it only closes the window.</summary>
     void OnLeaveClick()
     {
         if (GameEngineV2Main.massGameData is { index: not 0 }) UICanvas.instance!.OnLeaveClick();
@@ -45,7 +45,7 @@ public sealed class UICanvasMassgameJoinWindow : TeamWindow
     }
 }
 
-/// <summary>Tells which team the player is in.</summary>
+/// <summary>Window that shows which team the player has joined.</summary>
 public sealed class UICanvasMassgameJoinedWindow : TeamWindow
 {
     public void ShowTeam(int index)
@@ -55,7 +55,7 @@ public sealed class UICanvasMassgameJoinedWindow : TeamWindow
     }
 }
 
-/// <summary>What the host shows to his audience while people join; he begins when he likes.</summary>
+/// <summary>Window that the host of a mass duel shows his audience while people join. Its button starts the game.</summary>
 public sealed class UICanvasMassgameHostStart : TeamWindow
 {
     public override void Draw()

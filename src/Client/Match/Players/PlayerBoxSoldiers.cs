@@ -4,19 +4,21 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// The players' soldiers, standing behind their rows at the lower edge. They rise when their castle is built, act out emotes,
-/// and take their places on the podium at the end.
+/// The players' soldiers, behind their panels at the lower edge of the window. They appear with their castles, perform emotes, and
+/// stand on a podium at the end.
 /// </summary>
 public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 {
-    /// <summary>How large a metre is in units of the interface, and how far the feet are above the window's lower edge.</summary>
+    /// <summary>Interface units per metre, and height of the soldiers' feet above the window's lower edge in metres.</summary>
     const float Metre = 76, Floor = .42f;
 
-    /// <summary>Deep enough to be out of sight, and the heights of the places on the podium: above the players' rows each shows its number.</summary>
+    /// <summary>Height at which soldiers are hidden below the window.</summary>
     const float Below = Floor - 5;
+
+    /// <summary>Heights of the feet on the podium, by place. The number on each pedestal can be seen above the player's panel.</summary>
     static readonly float[] podium = [Floor, Floor + 1.9f, Floor + 1.78f, Floor + 1.66f];
 
-    /// <summary>Where the soldiers stand beside their rows, in units from the middle of the window.</summary>
+    /// <summary>Horizontal positions of the soldiers beside the players' panels, in interface units from the middle of the window.</summary>
     static readonly Dictionary<string, float[]> places = new()
     {
         ["playerboxSoldiersShort"] = [-520, -118, 284],
@@ -35,7 +37,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 
     protected override void Created()
     {
-        ((Node3D)Node).Position = new(0, 0, 400); // far from everything else
+        ((Node3D)Node).Position = new(0, 0, 400); // so far from everything else that no other camera sees them
         ((Node3D)Node).Layer = VxSoldier.PlayerboxCharacters;
         Node.Add(new Light3D("light") { Mood = Assets3D.Moods["studio"] });
         Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, Sees = VxSoldier.PlayerboxCharacters });
@@ -45,7 +47,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 
     protected override void Frame() => FitCamera();
 
-    /// <summary>A metre stays as large as the interface beside it, whatever the window's shape.</summary>
+    /// <summary>Keeps the soldiers as large as the interface around them, whatever the shape of the window.</summary>
     void FitCamera()
     {
         var half = GameClient.Interface.Units.Height / 2 / Metre;
@@ -70,12 +72,12 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         Area3D.DrawSoldier(player, seat.Soldier, 0, 0, 0);
         seat.Highlight.SetActive(Game.state != "END" && player.userid == GameEngineV2Main.actActionPlayer?.userid);
         seat.X = places[Node.Name][player.pid - 1] / Metre;
-        // Who comes back later has missed the moment in which they rise.
+        // Soldiers rise when their castles appear. A player who reconnects later has missed that.
         if (Game.state == "START") seat.Y = Below;
         else if (Game.state != "BASES" && seat.Y < Floor) seat.Y = Floor;
     }
 
-    /// <summary>A castle has risen on the map, and its lord with it.</summary>
+    /// <summary>Lets a player's soldier rise, because his castle has just appeared on the map.</summary>
     public void Castle_created(int pid)
     {
         if (Game.state == "END" || Of(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;

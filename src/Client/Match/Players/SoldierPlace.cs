@@ -6,7 +6,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Where one seat's soldier stands: on a pedestal that is only seen when it has a place on the podium.</summary>
+/// <summary>Position of one player's soldier, with a pedestal that is only shown on the podium.</summary>
 public sealed class SoldierPlace : Node3D
 {
     const float Width = 1.2f, Rim = .1f;
@@ -33,13 +33,13 @@ public sealed class SoldierPlace : Node3D
 
     public VxSoldier Soldier { get; }
 
-    /// <summary>Shines behind the one whose move is awaited.</summary>
+    /// <summary>Glow behind the soldier while the match waits for his player's move.</summary>
     public Model3D Highlight { get; }
 
     public float X { get => Position.X; set => Position = Position with { X = value }; }
     public float Y { get => Position.Y; set => Position = Position with { Y = value }; }
 
-    /// <summary>A pedestal of that height, with the place on it, grows out of the ground below the soldier.</summary>
+    /// <summary>Shows a pedestal of this height below the soldier, with the number of his place.</summary>
     public void StandOn(int place, float height)
     {
         pedestal.SetActive(true);

@@ -1,14 +1,14 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>One player's row.</summary>
+/// <summary>Panel of one player: name, clan, points and boosters. A click opens his statistics.</summary>
 public sealed class UICanvasPlayerBoxPlayerRow : Component
 {
     static readonly string[] statistics = ["season_best", "season_points", "mcq_asked", "mcq_good", "gq_asked", "gq_hit", "gq_win"];
 
-    /// <summary>"open" while it shows the statistics.</summary>
+    /// <summary>"open" while the statistics are shown, else "closed".</summary>
     public string state = "closed";
 
-    /// <summary>The player in it: user, place on the screen, seat.</summary>
+    /// <summary>The player who is shown: user id, position on the screen, and seat number.</summary>
     public int userid, pid, gpId;
 
     int points;
@@ -34,7 +34,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         DrawTurn(player);
     }
 
-    /// <summary>Points that change are counted up or down, so that everybody sees it.</summary>
+    /// <summary>Shows the points. Changes are counted up or down, so that they are noticed.</summary>
     void DrawPoints(int now, bool atOnce)
     {
         if (Node.Find<Text>("Point") is not { } text) return;
@@ -81,7 +81,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         if (language != "") Node.Need<Icon>("Flags").Picture = "flags/" + language;
     }
 
-    /// <summary>Of the six characters only the last two are seen: the boosters for the map. A used one is pale.</summary>
+    /// <summary>Shows the two boosters for the map, which are the last two of six. A used one is pale.</summary>
     void DrawBoosters(GamePlayer player)
     {
         var bar = Node.Need<Element>("BoosterBar");
@@ -95,7 +95,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         bar.SetActive(Game.state is "WAR" or "DRAW" && bar.Elements.Any(booster => booster.ActiveSelf));
     }
 
-    /// <summary>While a place on the map is awaited, the time runs out in the row of who chooses.</summary>
+    /// <summary>Shows the remaining time in the panel of the player who is choosing an area.</summary>
     void DrawTurn(GamePlayer player)
     {
         var bar = Node.Need<Element>("MyTurn");

@@ -1,20 +1,20 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The players at the lower edge: names, points, clans, what they have left, and what they say.</summary>
+/// <summary>Panels of all players at the lower edge of the match screen.</summary>
 public sealed class UICanvasPlayerbox : Component
 {
     const int FirstHuman = 100;
     const float Speed = .2f, BubbleTime = 3;
 
-    /// <summary>How far an open row comes up, to show the player's statistics.</summary>
+    /// <summary>Distance by which a player's panel moves up to show his statistics. In coop matches there are fewer.</summary>
     const float Rise = 119, RiseInCoop = 89;
 
-    /// <summary>The results panel talks in its own chat.</summary>
+    /// <summary>Whether the bubbles with predefined sentences are switched off, because the results page has its own chat.</summary>
     public static bool predefDisabledByChat;
 
     public Element shortPanel = null!, longPanel = null!, coopPanel = null!, duelPanel = null!, massDuelPanel = null!, closePanel = null!;
 
-    /// <summary>The panel of the present rule.</summary>
+    /// <summary>The group of panels for the rules of the current match.</summary>
     public Element? act;
 
     static GameState Game => GameEngineV2Main.gameData!;
@@ -42,11 +42,11 @@ public sealed class UICanvasPlayerbox : Component
             _ => null,
         };
         if (panel is null) return;
-        if (Game.IsQuestion || Game.state == "END") CloseAllPanel(); // an open card would stand in front of what comes
+        if (Game.IsQuestion || Game.state == "END") CloseAllPanel(); // open statistics would cover the question or the results
         if (act != panel) act?.SetActive(false);
         act = panel;
         act.SetActive(true);
-        // In coop the dark lord keeps the third row, also when a person plays him.
+        // In coop the dark lord always has the third panel, even if the local player plays him.
         foreach (var player in Game.Seats)
             Row(Game.gamerule == "coop" ? player.gpId == 3 ? 3 : Math.Min(player.pid, 2) : player.pid)?.Draw(player);
         if (Game.gamerule == "coop") DrawSides();
@@ -55,7 +55,7 @@ public sealed class UICanvasPlayerbox : Component
 
     UICanvasPlayerBoxPlayerRow? Row(int slot) => Rows.FirstOrDefault(row => row.Node.Name == "p" + slot);
 
-    /// <summary>Partners count together.</summary>
+    /// <summary>Shows the points in a coop match: the sum of both partners, and the dark lord's.</summary>
     void DrawSides()
     {
         var (players, lord) = (act!.Need<Element>("point_PLAYERS"), act.Need<Element>("point_DARK LORD"));
@@ -95,7 +95,10 @@ public sealed class UICanvasPlayerbox : Component
         closePanel.SetActive(false);
     }
 
-    /// <summary>The own row has buttons to speak where the others' have buttons to mute.</summary>
+    /// <summary>
+    /// Updates the two small buttons of each panel. In the local player's they open his emotes and sentences, in all others they mute
+    /// that player.
+    /// </summary>
     public void SetMuteButtons()
     {
         var isMassGame = Game.gamerule == "duel_massgame";
@@ -118,7 +121,7 @@ public sealed class UICanvasPlayerbox : Component
         SetMuteButtons();
     }
 
-    /// <summary>A ready-made sentence stands in a bubble over who says it.</summary>
+    /// <summary>Shows a predefined sentence in a bubble above the player who has sent it.</summary>
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is not { } said || predefDisabledByChat || !said.IsSentence) return;
@@ -127,7 +130,7 @@ public sealed class UICanvasPlayerbox : Component
     }
 }
 
-/// <summary>Who isn't heard in this match, by seat; it holds for rows, bubbles, soldiers and the chat of the results.</summary>
+/// <summary>Seat numbers of the players whose emotes or messages the local player has muted in this match.</summary>
 public static class Mutes
 {
     public static readonly HashSet<int> Emotes = [], Messages = [];

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// A booster for the present question. Its card turns up as soon as the question is there, can be used while it is face up, and
-/// turns back before the time is over.
+/// Card of a booster, which helps with the current question. It turns face up when the question appears, can be used until two
+/// seconds before the end, and then turns back.
 /// </summary>
 public sealed class BoosterCard : Component
 {
@@ -20,14 +20,19 @@ public sealed class BoosterCard : Component
 
     Tween? turning;
 
-    /// <summary>"half", "answ", "aver" or "rang".</summary>
+    /// <summary>
+    /// Name of the booster: "half" removes two wrong answers, "answ" shows what others chose, "aver" suggests a number, and "rang"
+    /// gives a range.
+    /// </summary>
     public string Kind => ((Element)Node).Argument;
 
     Card Card => Node.GetAll<Card>().First();
 
     protected override void Hidden() => turning?.Stop();
 
-    /// <summary>Shows the card if the player may use it now; "offers" is the match's list, such as "HALF,ANSW:FREE".</summary>
+    /// <summary>
+    /// Shows the card if the player can use the booster now. "offers" is <see cref="GameState.boosters"/>, such as "HALF,ANSW:FREE".
+    /// </summary>
     public void Offer(string offers, double seconds)
     {
         turning?.Stop();
@@ -48,7 +53,7 @@ public sealed class BoosterCard : Component
         Node.SetActive(false);
     }
 
-    /// <summary>Asks the server for its effect; false when the card isn't face up.</summary>
+    /// <summary>Uses the booster. Returns false if its card isn't face up.</summary>
     public bool Use()
     {
         if (Card.state != "front") return false;

@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Draws the eye to one thing: when something begins to flash, whatever flashed before stops.</summary>
+/// <summary>Lets one element flash to draw attention to it. Only one flashes at a time.</summary>
 static class Flashing
 {
     const string Tween = "Flash";
 
-    /// <summary>Goes there and back between two opacities; an even number of times ends at the first.</summary>
+    /// <summary>Fades an element back and forth between two opacities. After an even number of times it ends at "rest".</summary>
     public static void Start(Element light, float rest, float peak, int times, double after = 0)
     {
         var tweens = (light.World ?? World.Current).Tweens;

@@ -2,22 +2,22 @@ using System.Globalization;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>What one player has guessed: first whether at all, with the result also how far off and how fast.</summary>
+/// <summary>Panel with one player's guess. With the result, it also shows how far off and how fast he was.</summary>
 public sealed class GuessPanel : Component
 {
     public const float Width = 276, Gap = 16;
 
-    /// <summary>How far difference and time move out of the middle.</summary>
+    /// <summary>Distance by which the difference and the time move apart from the centre of the panel.</summary>
     const float Aside = 80;
 
     public Element Diff = null!, Time = null!, Highlite = null!, Highlite2 = null!, Background = null!;
     public Icon Place = null!;
     public Text Name = null!, Guess = null!;
 
-    /// <summary>Who is shown; nobody while it is hidden.</summary>
+    /// <summary>The player who is shown; null while the panel is hidden.</summary>
     public GamePlayer? player;
 
-    /// <summary>Who hasn't guessed was neither near nor fast.</summary>
+    /// <summary>Whether the player hasn't guessed.</summary>
     bool isMissing;
 
     Element Panel => (Element)Node;
@@ -30,7 +30,7 @@ public sealed class GuessPanel : Component
         Node.SetActive(false);
     }
 
-    /// <summary>Puts a player into one of the three places of the screen, before he has guessed.</summary>
+    /// <summary>Shows a player who hasn't guessed yet, at position 1, 2 or 3 from the left.</summary>
     public void Draw(GamePlayer whom, string name, int slot)
     {
         Node.SetActive(true);
@@ -58,7 +58,7 @@ public sealed class GuessPanel : Component
         Time.Say("Text", (milliseconds / 1000).ToString("0.0#", Lang.Culture) + " " + Lang.Get("second"));
     }
 
-    /// <summary>Moves to its place among all guesses, the best (0) on the left, and only then tells how near it was.</summary>
+    /// <summary>Moves the panel to its rank among all guesses (0 is the best, on the left), then shows the difference and the time.</summary>
     public void Rank(int place, int count)
     {
         var after = .3 * (place + 1);

@@ -2,7 +2,7 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Who attacks whom, and for what. The local player, when it is about him, stands on the left.</summary>
+/// <summary>Shows who attacks whom, and what is at stake. The local player is on the left if he is one of them.</summary>
 public sealed class UICanvasAttackerDefenderArea : Component
 {
     public Element area = null!, p1 = null!, p3 = null!;
@@ -29,7 +29,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
         side.Show("Defender", player.defender);
     }
 
-    /// <summary>Who repairs his own castle has nobody to fight.</summary>
+    /// <summary>Shows that a player rebuilds a tower of his own castle, for which he has no opponent.</summary>
     void DrawTowerBuilding(GamePlayer builder)
     {
         foreach (var sign in (string[])["Attacker", "Defender"])
@@ -41,7 +41,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
         p3.Say("Text", Lang.Get("question_builds_tower"));
     }
 
-    /// <summary>A castle with the towers that still stand, its ruin, or the land's value.</summary>
+    /// <summary>Shows what is attacked: a castle with its remaining towers, a ruin, or land with its value.</summary>
     void DrawStake(MapAreaData land)
     {
         area.Show("Castle", land.is_base);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>A question with four answers, 1 to 4.</summary>
+/// <summary>Window for questions with four answers.</summary>
 public sealed class UICanvasMCQWindow : QuestionWindow
 {
     public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Answers = null!;
@@ -70,7 +70,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         if (IsMassGame) Answer(info.value)?.ShowMyChoose();
         else Answer(info.value)?.ShowNormalGamesMyChoose();
         if (Game.gamerule != "coop") return;
-        // A partner's fight begins at once, while the other one still thinks.
+        // The player's fight begins at once, even if his partner is still thinking.
         Arrange(isResult: true);
         foreach (var answer in answers) answer.Restore();
         Answer(info.good)?.ShowGoodHighlight();
@@ -85,7 +85,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
             foreach (var (answer, percent) in answers.Zip(booster.answers)) answer.ShowPoll(percent);
     }
 
-    /// <summary>The right answer flashes; bars in the players' colours tell who gave which.</summary>
+    /// <summary>Lets the right answer flash, and shows who chose which answer with bars in the players' colours.</summary>
     public override void Evaluate()
     {
         base.Evaluate();
@@ -95,7 +95,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         int[] given = [question.p1ans, question.p2ans, question.p3ans];
         if (question.AnswerOf(Me) is var mine && mine != question.good && !IsMassGame) Answer(mine)?.ShowMistake();
         Answer(question.good)?.ShowGoodHighlight();
-        // Partners don't compete: each sees his own answer only.
+        // Partners don't compete, so the player only sees his own answer.
         var seats = Game.Seats.Zip(given).Where(seat => Game.gamerule != "coop" || seat.First.userid == Main.myData["userid"].Int).ToArray();
         for (var number = 1; number <= answers.Length; number++)
             Answer(number)!.Evaluate([.. seats.Where(seat => seat.Second == number).Select(seat => new EvaluateData(seat.First.color, 100))]);
@@ -103,15 +103,15 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// While the question is read it has all the room. For the result it becomes a low sheet above the players, so that the
-    /// fight behind it can be seen.
+    /// Arranges the window for the question or its result. With the result it is a low panel, so that the fight behind it can be
+    /// seen.
     /// </summary>
     void Arrange(bool isResult)
     {
         (Question.At, Question.Y, Question.Height) = isResult ? ("bottom", Game.gamerule == "coop" ? -138 : -112, Length.Fit) : ("top", 60, 520);
         (Corners.Y, questionRateButton.Y) = isResult ? (-18, -46) : (44, 64);
         Sheet.Padding = isResult ? new(24, 14, 24, 12) : new(30, 82, 30, 26);
-        Sheet.Gap = Answers.Gap = !isResult ? 14 : IsMassGame ? 16 : 6; // shares stand over the edges of their answers
+        Sheet.Gap = Answers.Gap = !isResult ? 14 : IsMassGame ? 16 : 6; // room for the percentages of a mass duel, which overlap the upper edges of the answers
         (questionText.Height, questionText.Size) = isResult ? (42, 17) : (Length.Rest, 0);
         Time.SetActive(!isResult);
         foreach (var answer in answers) answer.Arrange(isResult);
@@ -141,7 +141,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         EnableAnswers(false);
     }
 
-    /// <summary>Eight numbers: how many of each team gave the answers 1 to 4.</summary>
+    /// <summary>Shows the percentage of each team in a mass duel that chose each answer.</summary>
     public override void DrawDistribution()
     {
         if (Distribution("MCQ") is not { } counts) return;

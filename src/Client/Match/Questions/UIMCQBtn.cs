@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>A share of those who gave an answer, in their colour.</summary>
+/// <summary>Colour of a player or team, and the percentage of its members who chose an answer.</summary>
 public readonly record struct EvaluateData(string color, int percent);
 
-/// <summary>One of the four answers, with all that can happen to it.</summary>
+/// <summary>Button for one of the four answers, with all marks that it can have.</summary>
 public sealed class UIMCQBtn : Component
 {
     const float FullBar = 34;
@@ -34,7 +34,7 @@ public sealed class UIMCQBtn : Component
         HidePoll();
     }
 
-    /// <summary>What was struck out is there again: its question is over.</summary>
+    /// <summary>Shows the answer again if a booster has crossed it out.</summary>
     public void Restore()
     {
         wrong.Node.SetActive(false);
@@ -43,7 +43,7 @@ public sealed class UIMCQBtn : Component
 
     public void SetText(string text) => aText.Value = text;
 
-    /// <summary>With the result it is lower, so that more is seen of the fight; its words have all the room that the bars leave.</summary>
+    /// <summary>Makes the button lower for the result, so that more of the fight can be seen.</summary>
     public void Arrange(bool isResult)
     {
         ((Element)Node).Height = isResult ? 48 : 84;
@@ -53,12 +53,12 @@ public sealed class UIMCQBtn : Component
         Letter.Width = Letter.Height = isResult ? 30 : 40;
     }
 
-    /// <summary>The player's press is seen at once, although it counts only when the server says so.</summary>
+    /// <summary>Shows the click at once, before the server has confirmed the answer.</summary>
     public void ShowPressed() => Face.Style = "answer.pressed";
 
     /// <summary>
-    /// The server has the player's answer. Frame and letter take his colour, but the paper stays as it is: red and green would
-    /// already look like a judgement.
+    /// Shows that the server has the player's answer. Only the frame and the letter take his colour, because a red or green button
+    /// would look like a verdict.
     /// </summary>
     public void ShowNormalGamesMyChoose()
     {
@@ -68,14 +68,14 @@ public sealed class UIMCQBtn : Component
         GameEngineV2Main.SetUIPlayerColor(Letter, me.color);
     }
 
-    /// <summary>The player's own answer was wrong.</summary>
+    /// <summary>Marks the player's own answer as wrong.</summary>
     public void ShowMistake()
     {
         Face.Style = "answer.wrong";
         Letter.Show("Cross", true);
     }
 
-    /// <summary>In a mass game the team answers too, so the player's own choice bears his name.</summary>
+    /// <summary>Marks the player's own vote in a mass duel with his name, because his team's answer is shown, too.</summary>
     public void ShowMyChoose()
     {
         if (GameEngineV2Main.myPlayer is not { } me || Main.myData == null) return;
@@ -91,7 +91,7 @@ public sealed class UIMCQBtn : Component
         Flashing.Start(highLightGo, rest: 0, peak: 1, times: 6);
     }
 
-    /// <summary>A bar for each player or team that gave this answer.</summary>
+    /// <summary>Shows a bar for each player or team that chose this answer.</summary>
     public void Evaluate(IReadOnlyList<EvaluateData> entries)
     {
         evaluationGo.SetActive(true);
@@ -106,7 +106,7 @@ public sealed class UIMCQBtn : Component
         });
     }
 
-    /// <summary>How many of each team gave this answer, in percent.</summary>
+    /// <summary>Shows the percentage of each team that chose this answer.</summary>
     public void ShowShares(IReadOnlyList<EvaluateData> teams)
     {
         Evaluate(teams);
@@ -137,7 +137,7 @@ public sealed class UIMCQBtn : Component
     public void HidePoll() => onAnswBooster.SetActive(false);
 }
 
-/// <summary>Strikes a wrong answer out, which then is gone.</summary>
+/// <summary>Crosses out a wrong answer, then hides it.</summary>
 public sealed class HalfAnim : Component
 {
     public Node? btn;

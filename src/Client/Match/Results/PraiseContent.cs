@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>What the advisor shows with his word after the first victory.</summary>
+/// <summary>Trophy that is shown beside the advisor when he congratulates on the first victory.</summary>
 [AdviserPage("praise")]
 public sealed class PraiseContent : Component
 {

@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>After friendly matches people may talk freely.</summary>
+/// <summary>Chat on the results page. It only exists after friendly matches.</summary>
 public sealed partial class UICanvasResults
 {
     TextField chatInput = null!;

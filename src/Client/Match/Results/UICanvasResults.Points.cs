@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Stars, season points and cups.</summary>
+/// <summary>Shows stars, season points and tournament cups on the results page.</summary>
 public sealed partial class UICanvasResults
 {
     const int ShownDays = 7;
     const float Pale = .35f;
 
-    /// <summary>With this level the soldier brings all that he can.</summary>
+    /// <summary>Soldier's level that counts as 100 percent for the season points.</summary>
     const int TopSoldier = 25;
 
     Element bigShield = null!, bigCup = null!, shields = null!, cups = null!, Details = null!;
@@ -33,7 +33,7 @@ public sealed partial class UICanvasResults
         shieldsGo.Say("SeasonPlate/Label", Lang.Get("result_points").With("#NUM", Number(Scores["daily_season_points"].Int)));
     }
 
-    /// <summary>Points on a shield: its metal tells the result, its sign the rule.</summary>
+    /// <summary>Shows points on a shield. Its colour stands for the result, and its icon for the rules of the match.</summary>
     static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
     {
         item.Say("Label", points == -1 ? "" : points.ToString());
@@ -73,7 +73,7 @@ public sealed partial class UICanvasResults
         Details.Show("4/Icon", !IsCoop);
         Details.Show("4/IconCoop", IsCoop);
         Details.Say("7/Text", "+" + Scores["season_bonus"].Int);
-        // The soldier, the kind of match and the bonus count for season points only.
+        // Soldier, kind of match and bonus don't count in tournaments.
         foreach (var number in (string[])["2", "6", "7"]) Details.Need<Element>(number).Opacity = GameEngineV2Main.is_tournament ? Pale : 1;
     }
 

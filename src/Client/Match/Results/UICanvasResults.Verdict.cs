@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>How the match has ended: a headline for every result, who won and by how much, and the advisor after the first victory.</summary>
+/// <summary>Shows how the match has ended: a headline, who has won and by how much, and the advisor's praise for a first victory.</summary>
 public sealed partial class UICanvasResults
 {
     const string FirstVictory = "first_victory_";
@@ -10,10 +10,10 @@ public sealed partial class UICanvasResults
     Element Headline = null!, Summary = null!;
     Icon Medal = null!;
 
-    /// <summary>The result that was announced already: other news draw the page anew.</summary>
+    /// <summary>Id plus 1 of the match whose result was announced. Messages can redraw the page, which mustn't repeat the announcement.</summary>
     long announced;
 
-    /// <summary>The advisor has the last word, so that no notice speaks at the same time.</summary>
+    /// <summary>Whether the advisor congratulates the player, so that no other notice appears at the same time.</summary>
     bool isPraised;
 
     static GamePlayer? Me => GameEngineV2Main.myPlayer;
@@ -42,7 +42,7 @@ public sealed partial class UICanvasResults
 
         if (announced == Game.gameid + 1) return;
         announced = Game.gameid + 1;
-        GameClient.Interface.LetRead(); // whoever still answers hasn't seen it yet
+        GameClient.Interface.LetRead(); // ignores clicks that were meant for the last question
         Headline.Scale = .4f;
         Headline.ScaleTo(1, .5).With(Ease.OutBack);
         if (!IsVictory) return;
@@ -52,13 +52,13 @@ public sealed partial class UICanvasResults
         if (isPraised) CallLater(nameof(PraiseFirstVictory), Applause);
     }
 
-    /// <summary>Who has won, and by how much.</summary>
+    /// <summary>Text that says who has won, and by how much.</summary>
     static string Verdict()
     {
         if (IsCoop) return Lang.Get("result_coop").With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));
         var winner = Winner;
         var next = Game.Seats.Where(player => player != winner).MaxBy(player => player.points)!;
-        // Who has lost his castle may be gone while the others still fight.
+        // The others may still be playing after the player's castle has fallen, so there may be no winner yet.
         if (Me is { place: > 1, points: 0 }) return Say("result_castle_lost", winner, winner.points);
         var rival = Me is null || Me == winner ? next : Me;
         var lead = winner.points - rival.points;
@@ -71,7 +71,9 @@ public sealed partial class UICanvasResults
 
     static string Number(int points) => CoopUtil.FormatNumbers(points);
 
-    /// <summary>Nobody has told the player about it yet, and his account knows of no other ranked victory.</summary>
+    /// <summary>
+    /// Whether this is the player's first victory: his account has no other in ranked matches, and he hasn't been congratulated yet.
+    /// </summary>
     static bool IsFirstVictory()
     {
         if (Game.gamerule == "duel_massgame" || Storage.Settings.Has(FirstVictory + Main.myData["userid"].Int)) return false;

@@ -1,20 +1,20 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// The panel after a match: what it has brought, and what becomes of the players. Which sections it has depends on the kind of
-/// match. The server closes the match; then the next screen opens.
+/// The results page of a match. Its sections depend on the kind of match. When the player closes it, the server closes the match, and
+/// the next screen opens.
 /// </summary>
 public sealed partial class UICanvasResults : Component
 {
     const double PracticeNoticeAfter = 2;
 
-    /// <summary>The player who was picked for a friend request, or to be no foe any more; what the message boxes ask about.</summary>
+    /// <summary>User ids of the players whom the open message box is about: for a friend request, and for removal from the list of foes.</summary>
     public static int friendInviteUserId, deleteFoeUserId;
 
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!, earlyLeaveGo = null!, trainingGo = null!,
         duelMassgameHost = null!, chat = null!;
 
-    /// <summary>The day's matches and stars, or the tournament's.</summary>
+    /// <summary>Row with the results of the last days or of the tournament, and the part of it with today's stars.</summary>
     Element todayGo = null!, lasts = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
@@ -50,7 +50,7 @@ public sealed partial class UICanvasResults : Component
             DrawCups();
             DrawPointDetails();
         }
-        else if (Type == Main.GAMETYPES.ONBOARDING) trainingGo.SetActive(true); // it brings neither stars nor points, and says so
+        else if (Type == Main.GAMETYPES.ONBOARDING) trainingGo.SetActive(true); // tells the player that training matches bring neither stars nor points
         else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
         if (NeedsInterstitial && !Result.early_leave && (GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice)) VexilloraAdManager.RequestInterstitial();
     }
@@ -64,7 +64,7 @@ public sealed partial class UICanvasResults : Component
         UICanvas.Lock((Element)button.Node);
     }
 
-    /// <summary>The server has closed the match.</summary>
+    /// <summary>Opens the next screen, because the server has closed the match.</summary>
     public void OnGameClosed() => Main.ChangeScene(
         NeedsInterstitial ? "GameEndPromoScene"
         : GameEngineV2Main.is_tournament ? "ChampionshipScene"
@@ -74,7 +74,7 @@ public sealed partial class UICanvasResults : Component
     static bool NeedsInterstitial =>
         Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["reward"] == "LEVELUP") && !GameEngineV2Main.is_tournament;
 
-    /// <summary>A friend list has come.</summary>
+    /// <summary>Updates the friend buttons when a new friend list has arrived.</summary>
     public void OnFriendlistData()
     {
         if (friendInviteGo.ActiveSelf) DrawFriendButtons();

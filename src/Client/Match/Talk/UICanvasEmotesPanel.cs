@@ -2,10 +2,12 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>The movements that the player's soldier can show to the others.</summary>
+/// <summary>Panel with emotes: animations that the player's soldier performs for everybody.</summary>
 public sealed class UICanvasEmotesPanel : Component
 {
-    /// <summary>From the first on the movements are the Dragon Order's; the last one is for football shirts.</summary>
+    /// <summary>
+    /// Index of the first emote for members of the Dragon Order (paying players), and of the emote for soldiers in football shirts.
+    /// </summary>
     const int FirstOfDragons = 10, Football = 16;
 
     const string FootballJump = "victory leap";

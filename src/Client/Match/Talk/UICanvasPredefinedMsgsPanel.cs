@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The ready-made sentences. Players choose in the chat which of them they like best and which they never want to see.</summary>
+/// <summary>
+/// Panel with predefined sentences. In the chat, players can mark favourites, which come first, and remove sentences that they don't
+/// want.
+/// </summary>
 public sealed class UICanvasPredefinedMsgsPanel : Component
 {
     const int Plain = 1, Starred = 2;
@@ -9,7 +12,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
 
     public List<string> ready_list = [];
 
-    /// <summary>The list is built once; what is changed in the chat counts from the next match on.</summary>
+    /// <summary>Whether the list has been built, which happens only once per match.</summary>
     public bool drawed;
 
     RowList scrollContent = null!;

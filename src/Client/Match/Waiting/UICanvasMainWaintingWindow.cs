@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Shown while the player waits for opponents: what will be played, who is there, and perhaps a choice.</summary>
+/// <summary>Screen while the player waits for opponents. It shows the kind of match and the players, and may offer a match against bots.</summary>
 public sealed class UICanvasMainWaintingWindow : Component
 {
     const string Nobody = "---", ProgressTween = "progressBar";
@@ -38,7 +38,7 @@ public sealed class UICanvasMainWaintingWindow : Component
         ShowQuests();
     }
 
-    /// <summary>What the match may be good for, below all else.</summary>
+    /// <summary>Shows the player's quests at the lower edge of the screen, because the match may complete them.</summary>
     void ShowQuests()
     {
         if (QuestsV2Manager.viewer is { Destroyed: false }) return;

@@ -3,23 +3,23 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Something of a battleground that takes a while to shape.</summary>
+/// <summary>Part of a battleground whose meshes are built on another thread.</summary>
 interface IShaped
 {
-    /// <summary>Has it shaped, and puts the shapes on as soon as they are there. True when it can be seen as it should be.</summary>
+    /// <summary>Starts building the meshes if necessary, and shows them when they are ready. Returns whether the part is complete.</summary>
     bool Finish();
 }
 
-/// <summary>The land of a battleground.</summary>
+/// <summary>The landscape of a battleground, as a node of the 3D scene.</summary>
 sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
 {
-    /// <summary>Clouds with fewer curls where the processor draws.</summary>
+    /// <summary>Materials of the sky: simpler clouds for machines without a graphics card, and detailed ones.</summary>
     static readonly Material CalmSky = Sky("CALM"), RichSky = Sky();
 
     Task<Landscape>? landscape;
     Model3D? things;
 
-    /// <summary>The colour of the cloths on the sign.</summary>
+    /// <summary>The owner's colour, for the cloths on the sign that shows what is fought for.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
     public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { Still = true };

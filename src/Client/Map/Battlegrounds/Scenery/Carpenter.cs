@@ -5,10 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>
-/// Builds what stands on a battleground: lines of parts, as castles and towns have them, with a place on the land in metres, a
-/// turn and a size.
-/// </summary>
+/// <summary>Builds the objects on a battleground from lines such as "tent x=-5.6 z=-10.5 turn=10 size=1.25". Positions are in metres.</summary>
 static class Carpenter
 {
     static readonly Lazy<Dictionary<string, Finish>> Finishes = new(() =>
@@ -21,14 +18,15 @@ static class Carpenter
 
     public static readonly Material Paint = Materials.Solid(.86f);
 
-    /// <param name="from">The places of the lines count from here.</param>
+    /// <summary>Builds the objects of these lines as one mesh.</summary>
+    /// <param name="from">Point to which the positions in the lines are relative.</param>
     public static Mesh<SolidVertex> Build(IEnumerable<Words> things, Terrain land, Vector2 from = default)
     {
         var mason = new Mason(Finishes.Value);
         foreach (var thing in things)
         {
             var make = Props.All.GetValueOrDefault(thing.Name) ?? Parts.All.GetValueOrDefault(thing.Name) ?? throw new InvalidDataException($"There is no part \"{thing.Name}\".");
-            // walls and gates read x and z themselves: they span the whole place
+            // walls surround the whole place, and gates stand in them: their builders read x and z themselves
             var spans = thing.Name is "wall" or "gate";
             float x = from.X + (spans ? 0 : thing.Number("x", 0)), z = from.Y + (spans ? 0 : thing.Number("z", 0));
             mason.At(x, land.Height(x, z) + thing.Number("y", 0), z, thing.Number("turn", 0), () => make(mason, thing), thing.Number("size", 1));
@@ -38,7 +36,7 @@ static class Carpenter
         return mesh;
     }
 
-    /// <summary>Soft dark corners where things stand close, though not as dark as on a small model.</summary>
+    /// <summary>Bakes ambient occlusion into the mesh, at half the strength that small models have.</summary>
     static void Darken(Mesh<SolidVertex> mesh)
     {
         var (low, high) = (mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Min), mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Max));

@@ -5,19 +5,22 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Thousands of thin blades and leaves, lit at their corners.</summary>
+/// <summary>Builds a mesh of blades of grass and leaves, each of them a triangle. They are lit per vertex.</summary>
 sealed class Foliage
 {
     readonly List<LeafVertex> corners = [];
 
-    /// <summary>Of grass, which is too low to throw shadows, and of all that is higher.</summary>
+    /// <summary>Materials for grass, which is too low to cast shadows, and for higher plants.</summary>
     public static readonly Material Low = Paint(false), High = Paint(true);
 
     static Material Paint(bool shadow) => new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { BothSides = true, CastsShadow = shadow });
 
     public Mesh<LeafVertex> Build() => new([.. corners], [.. Enumerable.Range(0, corners.Count)]);
 
-    /// <summary>From two corners below to one above; "open" tells how much sky they see.</summary>
+    /// <summary>
+    /// Adds a triangle with two vertices at the bottom and one at the tip. The last two values are how much sky reaches them, from 0
+    /// to 1.
+    /// </summary>
     public void Leaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, Vector3 low, Vector3 high, float openLow, float openHigh)
     {
         var facing = Packed.Colour(normal * .5f + new Vector3(.5f), 0);
@@ -26,7 +29,7 @@ sealed class Foliage
     }
 }
 
-/// <summary>The normal lies between 0 and 1; the last part of the colour is how much sky the corner sees.</summary>
+/// <summary>Vertex of a leaf. The normal is stored in the range 0 to 1, and the colour's alpha is how much sky reaches the vertex.</summary>
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct LeafVertex(Vector3 At, uint Normal, uint Colour) : IVertex
 {

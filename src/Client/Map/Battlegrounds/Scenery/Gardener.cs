@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Lets grass, flowers, trees and firs grow on a terrain, fewer and broader ones where drawing is dear.</summary>
+/// <summary>Plants grass, flowers, trees and firs on a terrain. Without a graphics card they are fewer and wider.</summary>
 sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> isBare)
 {
     static readonly Vector3[] Greens = [Finish.Hex("#4a753c"), Finish.Hex("#578440"), Finish.Hex("#6a9448"), Finish.Hex("#80a552")];
@@ -11,7 +11,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
 
     readonly float thin = Quality.Current.Level == 0 ? 2.2f : 1;
 
-    /// <summary>Seeds count tufts; as many grow on each piece of the picture near and far.</summary>
+    /// <summary>Plants up to this number of tufts of grass. They are denser near the camera, so that they look evenly spread.</summary>
     public void Grass(int seeds, float near, float far, float wide, float tall)
     {
         var random = new Random(1);
@@ -68,7 +68,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
         foliage.Leaf(heart + new Vector3(-.008f, -.005f, 0), heart + new Vector3(.008f, -.005f, 0), heart + new Vector3(0, .010f, 0), Vector3.UnitY, Finish.Hex("#e0a030"), Finish.Hex("#f0c050"), 1, 1);
     }
 
-    /// <summary>One line of the recipe: a tree, bush or fir with its place, counted from a point, and its size.</summary>
+    /// <summary>Plants a tree, bush or fir from a line such as "tree x=-7.6 z=-6.5 s=3". Its position is relative to "from".</summary>
     public void Plant(Words plant, Vector2 from = default)
     {
         var (at, size) = (land.On(from.X + plant.Number("x", 0), from.Y + plant.Number("z", 0)), plant.Number("s", 1));
@@ -82,7 +82,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
         }
     }
 
-    /// <summary>A crown of leaves around a few balls; light falls as on the balls, so the tree stays calm.</summary>
+    /// <summary>Covers a few overlapping balls with leaves. Each leaf is lit like the surface of its ball, which avoids flickering detail.</summary>
     void Tree(Random random, Vector3 foot, float size, string dark, string light, int leaves, float trunk)
     {
         var (low, high) = (Finish.Hex(dark), Finish.Hex(light));
@@ -94,7 +94,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
             crowns.Add((new(MathF.Cos(a) * away, trunk + .16f + .42f * (i / 7f) + .05f * random.NextSingle(), MathF.Sin(a) * away), .17f + .08f * random.NextSingle()));
         }
         if (!isBush) Trunk(foot, size, trunk);
-        foreach (var (c, r) in crowns) // a dark heart, so that no sky shows between the leaves
+        foreach (var (c, r) in crowns) // dark leaves inside, so that no sky shows between the outer ones
             for (var i = 0; i < 60; i++)
             {
                 Vector3 Point() => foot + (c + Direction(random) * r * .86f) * size;
@@ -134,7 +134,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
         }
     }
 
-    /// <summary>Slender, with skirts of needles.</summary>
+    /// <summary>Builds a slender fir from rings of needles.</summary>
     void Fir(Random random, Vector3 foot, float size)
     {
         var (low, high) = (Finish.Hex("#2f5038"), Finish.Hex("#64894a"));

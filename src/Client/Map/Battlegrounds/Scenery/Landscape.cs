@@ -4,10 +4,13 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Everything of a battleground that stands still, but for what is fought for. It is shaped beside the main thread.</summary>
+/// <summary>
+/// Meshes and textures of a battleground's landscape, without the town or castle for which the players fight. They are built on
+/// another thread.
+/// </summary>
 sealed class Landscape
 {
-    /// <summary>One entry of lands.json, which tells what the numbers mean.</summary>
+    /// <summary>One entry of lands.json, where its numbers are explained.</summary>
     sealed class Recipe
     {
         public float[] Hill { get; init; } = [];
@@ -63,12 +66,12 @@ sealed class Landscape
     public Texture Grass { get; }
     public Texture Earth { get; }
 
-    /// <summary>What stands on the hill, whatever is fought for; empty where that changes.</summary>
+    /// <summary>Name of the town that always stands on the hill; empty if the hill shows what is fought for.</summary>
     public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 
     public static Terrain LandOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Land;
 
-    /// <summary>The landscape of a battleground, now or when it is finished.</summary>
+    /// <summary>Returns the landscape of a battleground. The task completes when it is built.</summary>
     public static Task<Landscape> Get(string battleground) =>
         Workshop.Order($"battleground {battleground} {Quality.Current.Level}", () => new Landscape(Recipes.Value[Arena.All[battleground].Land], Arena.All[battleground]));
 }

@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Parts that only battlegrounds need, in metres.</summary>
+/// <summary>Objects that only battlegrounds have, with sizes in metres.</summary>
 static class Props
 {
     public static readonly Dictionary<string, Action<Mason, Words>> All = new()
@@ -21,7 +21,7 @@ static class Props
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Stones that have been thrown out of the ring.</summary>
+    /// <summary>Small stones around the ring in which soldiers fight.</summary>
     static void Pebbles(Mason m, Words w)
     {
         var random = new Random(4);
@@ -34,7 +34,7 @@ static class Props
         }
     }
 
-    /// <summary>The stone on which the dark lord stands, with a bowl of fire on either side.</summary>
+    /// <summary>The dark lord's stone platform, with a fire bowl on each side.</summary>
     static void Dais(Mason m, Words w)
     {
         var tall = w.Number("h", .6f);
@@ -47,7 +47,7 @@ static class Props
         }
     }
 
-    /// <summary>Posts and a frame; the painted board hangs between them.</summary>
+    /// <summary>Posts and frame of the sign. The painted board between them is created separately.</summary>
     static void Sign(Mason m, Words w)
     {
         m.Pole("log", V(-.86f, -.2f, -.02f), V(-.84f, 1.72f, 0), .062f, .055f);
@@ -57,14 +57,14 @@ static class Props
         m.Block("plank", V(0, .53f, -.02f), V(1.64f, .96f, .04f));
         m.Ball("gold", V(-.84f, 1.78f, 0), .075f);
         m.Ball("gold", V(.85f, 1.72f, 0), .075f);
-        foreach (var x in (ReadOnlySpan<float>)[-.62f, .62f]) // the owner's colours hang from the beam
+        foreach (var x in (ReadOnlySpan<float>)[-.62f, .62f]) // cloths in the owner's colour
             m.At(x, 1.52f, .065f, 0, () => m.Plate("owner-paint", .012f, new(-.09f, .30f), new(.09f, .30f), new(.09f, -.12f), new(0, -.03f), new(-.09f, -.12f)));
     }
 
-    /// <summary>What is left of a wall (w wide) or of a round tower (radius r): its top has crumbled away.</summary>
+    /// <summary>Crumbled remains of a wall ("w" is its width) or of a round tower ("r" is its radius).</summary>
     static void Remains(Mason m, Words w)
     {
-        const float coarse = 3; // large stones
+        const float coarse = 3; // built at a third of the size and scaled up, so that the stones look larger
         float wide = w.Number("w", 0) / coarse, r = w.Number("r", 0) / coarse, tall = w.Number("h", 1) / coarse, low = w.Number("low", .35f);
         var random = new Random((int)(w.Number("x", 0) * 10 + wide * 20 + r * 9 + 50));
         var pieces = wide > 0 ? (int)(wide / .08f) : 16;
@@ -73,7 +73,7 @@ static class Props
             for (var i = 0; i < pieces; i++)
             {
                 var share = i / (float)pieces;
-                // a wall falls off to its ends, a tower stands highest on one side
+                // a wall gets lower towards its ends, a tower is highest on one side
                 var left = wide > 0 ? MathF.Sin((share + .08f) * MathF.PI) : .5f + .5f * MathF.Cos(share * MathF.Tau);
                 var height = tall * Math.Clamp(low + (1 - low) * left + .30f * (random.NextSingle() - .5f), .12f, 1.05f) + .1f;
                 var (sin, cos) = MathF.SinCos(share * MathF.Tau);
@@ -83,7 +83,7 @@ static class Props
         }, coarse);
     }
 
-    /// <summary>Poles, planks and a ladder where a tower is being built.</summary>
+    /// <summary>Scaffold with a ladder, around a tower that is being built.</summary>
     static void Scaffold(Mason m, Words w)
     {
         var tall = w.Number("h", 2);
@@ -95,12 +95,12 @@ static class Props
             m.Beam("oak", V(-.65f, y - .03f, .42f), V(.65f, y - .03f, .42f), .05f);
         }
         m.Beam("oak", V(-.55f, 0, .43f), V(.55f, tall * .45f, .43f), .04f);
-        m.Loft(Outline.Circle(.36f, 16), "grey-stone", (.02f, 0), (0, tall * .38f), (-.36f, tall * .38f)); // the tower that grows
+        m.Loft(Outline.Circle(.36f, 16), "grey-stone", (.02f, 0), (0, tall * .38f), (-.36f, tall * .38f)); // the unfinished tower
         foreach (var x in (ReadOnlySpan<float>)[.68f, .92f]) m.Pole("plank", V(x, -.1f, .7f), V(x, tall * .95f, .2f), .025f);
         for (var i = 1; i < 8; i++) m.Pole("plank", V(.66f, tall * .12f * i, .7f - .063f * i), V(.94f, tall * .12f * i, .7f - .063f * i), .016f);
     }
 
-    /// <summary>The wound straw of the archers' target on its three legs; the painted board is a thing of its own.</summary>
+    /// <summary>Straw body of the archery target, on three legs. Its painted front is created separately.</summary>
     static void Target(Mason m, Words w)
     {
         const float r = ArcheryTarget.Radius, middle = 1.48f;
@@ -137,7 +137,7 @@ static class Props
             var finish = m.Finish(i % 2 == 0 ? "white-paint" : cloth) with { Gloss = .05f };
             for (var k = 1; k < profile.Length; k++)
             {
-                if (k == 2) continue; // the eaves are open below
+                if (k == 2) continue; // the eaves have no underside
                 var ((r0, y0), (r1, y1)) = (profile[k - 1], profile[k]);
                 int Corner(float r, float y, int side)
                 {
@@ -152,7 +152,7 @@ static class Props
         m.At(.01f, 2.58f, 0, 0, () => m.Plate(cloth, .014f, new(0, .26f), new(.51f, .14f), new(0, 0)));
     }
 
-    /// <summary>Posts along the lane of the arrows with ropes full of small flags.</summary>
+    /// <summary>Posts along the archery range, connected by ropes with small flags.</summary>
     static void Pennants(Mason m, Words w)
     {
         string[] cloths = ["red-paint", "white-paint", "blue-paint", "white-paint", "green-paint", "white-paint"];

@@ -4,14 +4,16 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Paints the board that says what is fought for: a worth, or a castle with its towers in the style of their owner's rank.</summary>
+/// <summary>
+/// Paints the board that shows what is fought for: the land's value, or a castle with its towers in the style of the owner's rank.
+/// </summary>
 static class SignPainter
 {
     const int Wide = 640, High = 400;
 
     static readonly SKColor Ink = new(0x3a, 0x21, 0x15);
 
-    /// <summary>Wall, battlements and the sign on the wall for each rank of owners.</summary>
+    /// <summary>Colours of the wall and its battlements, and number of stars on the wall, for each rank of castle owners.</summary>
     static readonly Dictionary<string, (uint Wall, uint Trim, int Stars)> Ranks = new()
     {
         ["sn"] = (0xff4b4654, 0xff9a3ad0, 0),
@@ -38,7 +40,7 @@ static class SignPainter
         for (var i = 0; i < 3; i++) Tower(canvas, Wide / 2f + (i - 1) * 128, 350, i < towers, Ranks[rank], owner);
     });
 
-    /// <summary>Each takes more than a megabyte, and there are hundreds: the last few stay at hand.</summary>
+    /// <summary>Returns the texture of a board. Only the last few are kept in memory, because there are hundreds of over a megabyte each.</summary>
     static Texture Get(string sign, Action<SKCanvas> content) => Workshop.Order("sign " + sign, () => Paint(content), urgent: true).Result;
 
     static Texture Paint(Action<SKCanvas> content)
@@ -64,7 +66,7 @@ static class SignPainter
         canvas.DrawText(text, Wide / 2f, foot, SKTextAlign.Center, font, p);
     }
 
-    /// <summary>A standing tower with the owner's roof, or the outline of a fallen one.</summary>
+    /// <summary>Draws a standing tower with a roof in the owner's colour, or the dashed outline of a destroyed one.</summary>
     static void Tower(SKCanvas canvas, float x, float foot, bool stands, (uint Wall, uint Trim, int Stars) rank, SKColor owner)
     {
         using var p = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };

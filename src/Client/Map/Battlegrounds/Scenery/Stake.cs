@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>A village, town or city on the hill: the shapes that stakes.json tells by its name.</summary>
+/// <summary>Town, ruin or building site for which the players fight, on the hill of a battleground. Each has an entry in stakes.json.</summary>
 sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
 {
     sealed class Recipe
@@ -45,7 +45,7 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
     }
 }
 
-/// <summary>The castle on the hill: the same as on the map, with the towers that still stand.</summary>
+/// <summary>Castle for which the players fight, on the hill of a battleground. It looks as on the map, with the towers that still stand.</summary>
 sealed class CastleStake(Terrain land) : Node3D("Castle"), IShaped
 {
     const float Size = 3.3f;

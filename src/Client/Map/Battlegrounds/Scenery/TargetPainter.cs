@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Rings painted on wound straw rope.</summary>
+/// <summary>Paints the front of the archery target: coloured rings on coiled straw rope.</summary>
 static class TargetPainter
 {
     const int Size = 1024;
@@ -14,7 +14,7 @@ static class TargetPainter
 
     static readonly Lazy<Material> Paint = new(() => Materials.Solid(.95f, Texture.Painted(Task.Run(Draw), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat)));
 
-    /// <summary>The painted disc; it shows the shadows of the arrows.</summary>
+    /// <summary>Creates the painted disc, on which arrows cast shadows.</summary>
     public static Model3D Board(float radius)
     {
         var straw = new Finish(Vector3.One, Pattern.Painted, Gloss: .02f);
@@ -41,7 +41,7 @@ static class TargetPainter
         }
         p.IsStroke = true;
         var random = new Random(3);
-        for (float r = 6; r < half; r += 15) // the windings of the rope, brushed light and dark
+        for (float r = 6; r < half; r += 15) // coils of the straw rope, with light and dark strokes
         {
             (p.StrokeWidth, p.Color) = (3.2f, new SKColor(60, 34, 14, 70));
             c.DrawCircle(0, 0, r, p);

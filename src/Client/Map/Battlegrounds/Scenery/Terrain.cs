@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
 /// <summary>
-/// The lie of the land: a level meadow for the fight, a hill for what is fought for, gentle waves around. The hill is given by
-/// its place, height and width, the level part by half its width and its depth.
+/// Shape of the ground: a flat meadow for the fight, a hill for a town or castle, and gentle waves around them. LevelWidth is half
+/// the width of the flat part, LevelDepth its depth.
 /// </summary>
 sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float LevelWidth, float LevelDepth)
 {
@@ -32,7 +32,7 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
         return t * t * (3 - 2 * t);
     }
 
-    /// <summary>The ground, fine near the fight and coarse at the edge of the world, in two pieces: the first takes the fighters' shadows.</summary>
+    /// <summary>Builds the ground as two meshes. The first lies around the fight and shows the fighters' shadows.</summary>
     public (Mesh Near, Mesh Far) Build()
     {
         const int across = 70, deep = 76;
@@ -54,7 +54,7 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
             }
         return (Part(near), Part(far));
 
-        // each piece has its own corners, so that its extent is known
+        // each mesh has only the vertices that it uses, so that its bounds are right
         Mesh<GroundVertex> Part(List<int> triangles)
         {
             var used = triangles.Distinct().ToArray();

@@ -4,19 +4,24 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Ground painted with many small strokes, and the plan of where feet and wheels have worn the grass away.</summary>
+/// <summary>Textures of grass and earth, painted with many small strokes, and the mask that shows where the ground is bare.</summary>
 static class Turf
 {
     const int Size = 1024;
 
-    /// <summary>The plan covers so many metres; the fight lies in the middle of its width, three quarters down.</summary>
+    /// <summary>
+    /// Metres that the mask of bare ground covers in each direction. The fight is in the middle of its width, at three quarters of
+    /// its height.
+    /// </summary>
     const float PlanSize = 40;
 
     static readonly Lazy<Texture> PaintedGrass = new(() => Strokes(new(0x62, 0x8e, 0x40), 26000, 26, 2.6f, [0x527e38, 0x609042, 0x709e4a, 0x84ac54, 0x447236, 0x98b860, 0x5a883e]));
     static readonly Lazy<Texture> PaintedEarth = new(() => Strokes(new(0xb8, 0x98, 0x6c), 9000, 12, 4.5f, [0xa98a60, 0xc4a678, 0xb39368, 0xcfb489, 0x9c7d56, 0xbfa073]));
 
-    /// <summary>They repeat without a seam. The first call takes a moment.</summary>
+    /// <summary>Seamless texture of grass. The first call takes a moment, because it paints the texture.</summary>
     public static Texture Grass => PaintedGrass.Value;
+
+    /// <summary>Seamless texture of bare earth. The first call takes a moment, because it paints the texture.</summary>
     public static Texture Earth => PaintedEarth.Value;
 
     static Texture Strokes(SKColor ground, int count, float length, float width, uint[] paints)
@@ -40,7 +45,7 @@ static class Turf
         static float[] Around(float v) => v < 50 ? [0, Size] : v > Size - 50 ? [0, -Size] : [0];
     }
 
-    /// <summary>White where the earth is bare: the ring of the fight, a place for each fighter, and the road to the hill.</summary>
+    /// <summary>Paints the mask of bare ground. It is white in the ring of the fight, below each fighter, and on the road to the hill.</summary>
     public static SKBitmap Plan(Vector2[] road, float roadWidth, Vector2 ring, IEnumerable<Vector2> stands)
     {
         const int size = 512;

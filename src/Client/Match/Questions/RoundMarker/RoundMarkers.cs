@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-// How the strip of rounds differs from rule to rule.
+// How the bar that shows the rounds differs between the rules of a match.
 
 public sealed class UICanvasRoundMarkerShort : UICanvasRoundMarkerBase
 {
@@ -11,12 +11,12 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
 {
     protected override string[] Stages => ["BASES", "AREAS", "REST", "WAR", "END"];
 
-    /// <summary>Castles are chosen in the order of a lot.</summary>
+    /// <summary>Shows the order in which the players choose places for their castles.</summary>
     public override void DrawBases(int pid) => Draw("BASES", Turns.Take(Seats));
 
     public override void DrawAreas() => Draw("AREAS", Turns, 3 * (Game.round - 1), 3, needed: 2);
 
-    /// <summary>Behind those who have won land stands the land that is left; the one that is being won now doesn't count.</summary>
+    /// <summary>Shows who has won each area so far, then a blank for each free one. The area that is just being won isn't counted as free.</summary>
     public override void DrawRest()
     {
         var left = GetEmptyAreasCount() - (Game.phase is "GQEVALUATE" or "SELECTION" ? 1 : 0);
@@ -26,13 +26,13 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
 
 public sealed class UICanvasRoundMarkerCoop : UICanvasRoundMarkerBase
 {
-    /// <summary>Each turn is a round of its own.</summary>
+    /// <summary>Marks the current turn only, because in coop matches each turn is a round of its own.</summary>
     public override void DrawAreas() => Draw("AREAS", Turns, Game.round - 1);
 }
 
 public class UICanvasRoundMarkerDuel : UICanvasRoundMarkerBase
 {
-    /// <summary>How many pieces of land are picked in each round, by the number of areas.</summary>
+    /// <summary>Number of areas that are chosen in each round, by the number of areas on the map.</summary>
     static readonly Dictionary<int, int[]> picksOfRounds = new() { [15] = [5, 5, 3], [18] = [5, 5, 6], [19] = [7, 5, 5] };
 
     protected override int Seats => 2;

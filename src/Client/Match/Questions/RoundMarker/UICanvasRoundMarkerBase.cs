@@ -4,14 +4,17 @@ using Vexillora.Client.Map;
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// Tells where the match stands: its stages, and in the present one a chip for each turn in the colour of who acts. The rules
-/// differ in what stages they have and how turns make rounds. It lies at the top of narrow windows and at the right of others.
+/// Bar that shows the stages of a match and, for the current one, who acts in each turn. Subclasses adapt it to the rules. It is
+/// horizontal in narrow windows, else vertical.
 /// </summary>
 public abstract class UICanvasRoundMarkerBase : Component
 {
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
-    /// <summary>What else stands at the edges: buttons on both sides, or the players below.</summary>
+    /// <summary>
+    /// Length that must stay free for other elements: buttons beside the horizontal bar, or the players' panels below the vertical
+    /// one.
+    /// </summary>
     const float KeptWidth = 190, KeptHeight = 126;
 
     public Element background = null!, Rail = null!;
@@ -23,7 +26,7 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     bool IsVertical => basesGo.Flow == Flow.Column;
 
-    /// <summary>The strip for a rule, in the form that fits the window.</summary>
+    /// <summary>Creates the bar for the rules of this match and the shape of the window; null if the rules are unknown.</summary>
     public static Element? Make(GameState game)
     {
         UICanvasRoundMarkerBase? marker = game.gamerule switch
@@ -48,7 +51,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     void SizeBackground()
     {
         if (!IsVertical) return;
-        // It is a lying band that was turned.
+        // The background is a horizontal strip that was rotated by 90 degrees.
         var window = GameClient.Interface.Units;
         var width = GameEngineV2Main.GetWholeAspectName() is "18:9" or "21:9" ? 200 : 70;
         (background.Width, background.Height, background.X) = (window.Height, width, (window.Height - width) / 2);
@@ -59,7 +62,7 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     public virtual void DrawStart() => Draw("START", []);
 
-    /// <summary>The seats light up as their castles rise; "pid" is the last one's place on the screen.</summary>
+    /// <summary>Shows the players' colours as their castles appear. "pid" is the screen position of the player whose castle appeared last.</summary>
     public virtual void DrawBases(int pid) =>
         Draw("BASES", Enumerable.Range(1, Seats).Select(slot => slot <= pid ? GameEngineV2Main.GetPlayerFromPid(slot)?.color ?? "none" : "none"));
 
@@ -69,11 +72,13 @@ public abstract class UICanvasRoundMarkerBase : Component
     public virtual void DrawDraw() => drawGo.SetActive(true);
     public virtual void DrawEnd() => endGo.SetActive(true);
 
-    /// <summary>Who acts in each turn of the stage, as colours.</summary>
+    /// <summary>Colours of the players who act in the turns of this stage.</summary>
     protected static IEnumerable<string> Turns =>
         Game.order.Where(seat => seat is >= '0' and <= '3').Select(seat => GameEngineV2Main.GetPlayerFromOwner(seat - '0')?.color ?? "none");
 
-    /// <summary>A place for each piece of land that is shared out, filled as far as it has been picked.</summary>
+    /// <summary>
+    /// Colours of the players who choose the areas in this stage, in the order of their turns; "none" for areas that are still free.
+    /// </summary>
     protected IEnumerable<string> Picks
     {
         get
@@ -114,7 +119,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         foreach (var group in Groups) group.SetActive(false);
     }
 
-    /// <summary>The stage that is over leaves the strip upwards, one piece after another.</summary>
+    /// <summary>Moves the items of the finished stage upwards out of the window, one after another.</summary>
     public void GoOut()
     {
         foreach (var group in Groups.Where(group => group != drawGo && group.Children.Count > 0)) GoOutItems(group);
@@ -137,10 +142,12 @@ public abstract class UICanvasRoundMarkerBase : Component
         }
     }
 
-    /// <summary>
-    /// All stages, and behind the present one its chips. The round begins at the chip "first" and has "length" turns; with a
-    /// length of 0 only the turn is marked. Without the "needed" number of its chips a round isn't marked.
-    /// </summary>
+    /// <summary>Draws the names of all stages and, after the current one, a coloured dot (chip) for each of its turns.</summary>
+    /// <param name="stage">Name of the current stage, such as "WAR".</param>
+    /// <param name="colors">Colour of each chip: that of the player who acts in the turn.</param>
+    /// <param name="first">Index of the chip with which the current round begins; -1 to mark no round.</param>
+    /// <param name="length">Number of turns in the round; 0 to mark only the current turn.</param>
+    /// <param name="needed">Number of the round's chips that must exist for the round to be marked.</param>
     protected void Draw(string stage, IEnumerable<string> colors, int first = -1, int length = 0, int needed = 1)
     {
         var chips = colors.Select(Chip).ToList();
@@ -178,7 +185,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         return chip;
     }
 
-    /// <summary>A frame around the turns of the round and a sign on the present one; what is over grows pale.</summary>
+    /// <summary>Draws a frame around the turns of the current round and an icon on the current turn, and fades past ones.</summary>
     void Mark(List<Element> chips, int first, int length)
     {
         if (length > 0) chips[first].Add(layout.Make("round", new() { ["length"] = (length * Length(chips[first])).ToString(CultureInfo.InvariantCulture) }), 0);
@@ -188,7 +195,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 }
 
-/// <summary>The name of a stage; the present one tells the round too.</summary>
+/// <summary>Name of a stage. The current stage also shows the number of the round.</summary>
 public sealed class UICanvasRoundMarkerRoundDisplayForStateAssets : Component
 {
     protected override void Created() => Draw();
