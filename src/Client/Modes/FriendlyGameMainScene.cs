@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>The first hall for playing with friends: a new room, two codes, and the open rooms beside them.</summary>
+/// <summary>Older start page for playing with friends, which only the developer panel opens.</summary>
 [FromPanel(Scene = "FriendlyGameMainSceneV1")]
 public sealed class FriendlyGameMainScene : PublicRooms
 {

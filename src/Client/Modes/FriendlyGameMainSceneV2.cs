@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>The hall of the inn: carved signs lead to rooms, tournaments and mass duels, and open rooms hang on a board.</summary>
+/// <summary>Start page for playing with friends. It leads to new rooms, tournaments and mass duels (two large teams), and lists the public rooms.</summary>
 public sealed class FriendlyGameMainSceneV2 : PublicRooms
 {
     Element friendlyBtn = null!, championshipBtn = null!, massgameBtn = null!, publicRoomsBtn = null!;
@@ -13,7 +13,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     {
         publicRoomsBtn.Show("Num", false);
         publicRoomsBtn.Show("Alert", false);
-        code.Filter = typed => typed.Contains('/') ? typed.Trim() : typed.Replace(" ", "").ToUpperInvariant(); // an invitation stays as it is
+        code.Filter = typed => typed.Contains('/') ? typed.Trim() : typed.Replace(" ", "").ToUpperInvariant(); // codes are in capitals; links stay as they are
         base.Created();
     }
 
@@ -38,7 +38,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
         SetScrollView();
     }
 
-    /// <summary>The number on the sign hops when it changes.</summary>
+    /// <summary>Shows the number of public rooms on their button, with a small jump when it changes.</summary>
     void Count(int rooms)
     {
         var number = publicRoomsBtn.Need<Text>("Num");

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>A friend invites the player to a match. The message goes by itself after a while.</summary>
+/// <summary>Window in which a friend invites the player to a match. It closes by itself after a while.</summary>
 [FromPanel(IsWindow = true)]
 public sealed class FriendlyGameNotification : Component
 {
@@ -26,7 +26,7 @@ public sealed class FriendlyGameNotification : Component
         sample = JsonValue.Missing;
     }
 
-    /// <summary>The friend's name is his own affair and never acts as markup.</summary>
+    /// <summary>Shows the invitation for this many seconds. Markup in the friend's name is shown as plain text.</summary>
     public void SetMsg(JsonValue data, string callbackId, double duration)
     {
         (this.data, this.callbackId) = (data, callbackId);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Messages of the run over the islands: they open and leave its screen.</summary>
+/// <summary>Takes the server's messages about the islands game (a quiz for one player), and opens and closes its screen.</summary>
 [Lasting]
 sealed class IslandsMessages : Component
 {

@@ -1,19 +1,19 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Opens a mass duel for whoever may, and tells the others what they need.</summary>
+/// <summary>Button that opens the page for creating a mass duel (two large teams), or tells the player what he needs for that.</summary>
 public sealed class MassGameCreateBtn : Component
 {
     protected override void Created() => Node.Say("Text", Lang.Get("massgame_name"));
 
     public void OnClick()
     {
-        // A configuration that doesn't name it allows it.
+        // allowed unless the configuration forbids it
         if (!Main.developerMode && ConnectionManager.connectionConfigJson["massgame_create"] == false) Main.AlertDraw("", Lang.Get("unlock_castle_lvl22_temp_alert"), true, false, "");
         else if (Main.streamer) Main.ChangeScene("MassGameCreateScene");
         else AskWhoMay();
     }
 
-    /// <summary>Registered players see what each of them may settle; a guest must register first.</summary>
+    /// <summary>Opens a window that tells who can change what in a mass duel. Guests are asked to register instead.</summary>
     public static void AskWhoMay()
     {
         switch (AccountManagement_helper.GetMyAccountRank())

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>The colours that a side can have. Who picks one hears of it by a broadcast.</summary>
+/// <summary>Palette from which the colour of a team is chosen. The choice is broadcast to all screens.</summary>
 public sealed class CustomGameColorsPalette : Component
 {
-    /// <summary>The side whose colour it changes, by its usual one; the element's argument.</summary>
+    /// <summary>Team whose colour is chosen, named by its usual colour, such as "red".</summary>
     public string colorId = "";
 
     Element items = null!;
@@ -17,7 +17,7 @@ public sealed class CustomGameColorsPalette : Component
         Draw();
     }
 
-    /// <summary>The first entry of the table is nobody's to choose.</summary>
+    /// <summary>Draws the colours and marks the chosen one. The first colour of the table, black, can't be chosen.</summary>
     void Draw()
     {
         var chosen = colorId switch { "red" => Manager.redIndex, "blue" => Manager.blueIndex, "green" => Manager.greenIndex, "black" => Manager.blackIndex, _ => -1 };
@@ -34,7 +34,7 @@ public sealed class CustomGameColorsPalette : Component
 
     protected override void Shown()
     {
-        if (items is not null) Draw(); // the other palette, or a new game, may have changed it
+        if (items is not null) Draw(); // the colours may have changed since it was last open
     }
 
     public void OnItemClick(int index)
@@ -51,7 +51,7 @@ public sealed class CustomGameColorsPalette : Component
     }
 }
 
-/// <summary>Shows the chosen map, or a rolled one when it has no picture; a press asks for the others.</summary>
+/// <summary>Button that shows the selected map. It opens the list of all maps.</summary>
 public sealed class MapSelectorButton : Component
 {
     bool wasDrawn;
@@ -70,7 +70,7 @@ public sealed class MapSelectorButton : Component
     public void OnClick() => Main.BroadcastToAll("OPEN_MAP_SELECTOR_PANEL");
 }
 
-/// <summary>All maps. Each item bears its map's id as its name.</summary>
+/// <summary>List of all maps. The name of each item is the map's id.</summary>
 public sealed class MapSelectorPanel : Component
 {
     void OnItemClick(Button item) => Main.BroadcastToAll("MAP_SELECTOR_PANEL_ON_SELECT", item.Node.Name);

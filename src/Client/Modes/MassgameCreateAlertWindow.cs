@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Shows what wolves, dragons and streamers may settle in a mass duel of their own, and leads on.</summary>
+/// <summary>Window that tells what registered players, paying players and streamers can change in a mass duel (two large teams), and leads to its creation.</summary>
 public sealed class MassgameCreateAlertWindow : Component
 {
     Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!, wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;

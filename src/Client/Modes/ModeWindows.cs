@@ -1,16 +1,16 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Windows about games with friends and with many, which open over any screen.</summary>
+/// <summary>Opens windows about matches with friends and mass duels over any screen.</summary>
 public static class ModeWindows
 {
     static Node? invitation;
 
     extension(Main)
     {
-        /// <summary>The invitation on show, if there is one.</summary>
+        /// <summary>The window with a friend's invitation; null if there is none.</summary>
         public static Node? actFriendlyGameNotification { get => invitation; set => invitation = value; }
 
-        /// <summary>A friend's invitation lies over the present screen for so many seconds; a new one takes its place.</summary>
+        /// <summary>Shows a friend's invitation for this many seconds. It replaces an older one.</summary>
         public static void FriendlyGameNotificationDraw(JsonValue message, string callbackId, double duration)
         {
             invitation?.Destroy();

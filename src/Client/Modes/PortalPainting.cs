@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>A stone gate full of light, in the colour of a kind of match. In layouts: art="portal" with the colour as data.</summary>
+/// <summary>Paints a stone gate full of light, which stands for a kind of match. In layouts: art="portal", with the light's colour as data.</summary>
 [ForLayouts]
 static class PortalPainting
 {
@@ -53,7 +53,7 @@ static class PortalPainting
         paint.Shader = null;
     }
 
-    /// <summary>The gaps between the stones: across the posts, and like rays in the arch.</summary>
+    /// <summary>Draws the gaps between the stones.</summary>
     static void Joints(SKCanvas canvas, SKPath gate, SKPath opening, SKRect outer, SKRect inner, SKPaint paint)
     {
         canvas.Save();
@@ -75,7 +75,7 @@ static class PortalPainting
         canvas.Restore();
     }
 
-    /// <summary>Light that turns around its middle.</summary>
+    /// <summary>Draws the light in the gate as a spiral.</summary>
     static void Light(SKCanvas canvas, SKPath opening, SKRect inner, SKColor light, SKPaint paint)
     {
         var middle = new SKPoint(inner.MidX, inner.Top + inner.Width * .62f);

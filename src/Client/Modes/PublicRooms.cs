@@ -1,28 +1,34 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>What both halls for playing with friends have: the list of open rooms, asked for every few seconds, and the entry by a code.</summary>
+/// <summary>
+/// Base of the start pages for playing with friends. It lists the public rooms, asks for them every few seconds, and lets the player join by a code.
+/// </summary>
 public abstract class PublicRooms : Component
 {
     const double PollSeconds = 3;
     const int LordsLevel = 14;
 
-    /// <summary>Marks the rooms of the player's own language and those in international English; the rest goes by the language's number.</summary>
+    /// <summary>
+    /// Sort keys for rooms in the player's language, which come first, and in English, which come next. All others are sorted by the language's id.
+    /// </summary>
     const int OwnLanguage = 9000, International = 1000;
 
-    /// <summary>The list as it came last, and its number, which the next question names.</summary>
+    /// <summary>The last list of public rooms from the server.</summary>
     protected JsonValue publicRoomsData = JsonValue.Missing;
+    /// <summary>Version of the list. The server only answers the next request if the list has changed.</summary>
     protected int generation;
     protected bool firstLoad = true;
 
-    /// <summary>The rooms on show, and the message that they are from.</summary>
+    /// <summary>The rooms that are shown, in their order.</summary>
     protected List<JsonValue> act_data_list = [];
+    /// <summary>The server's message from which the shown rooms were taken.</summary>
     protected JsonValue act_data = JsonValue.Missing;
 
     protected RowList scroll = null!;
     protected Element publicRoomsPanel = null!, refreshListHigh = null!, nobody = null!;
     protected Text refreshListtext = null!;
 
-    /// <summary>Rooms that hang there already; a new one is nailed on.</summary>
+    /// <summary>Codes of the rooms that are already shown. New ones appear with an animation.</summary>
     HashSet<string> hanging = [];
 
     protected override void Created()
@@ -74,7 +80,7 @@ public abstract class PublicRooms : Component
         });
     }
 
-    /// <summary>Rooms without foes, those in the player's language first, then the international ones.</summary>
+    /// <summary>Takes the rooms to show from the last list. Rooms with the player's foes are left out, and those in his language come first.</summary>
     protected void TakeRooms()
     {
         act_data = publicRoomsData;
@@ -111,7 +117,7 @@ public abstract class PublicRooms : Component
         item.Need<Element>("Flags").Get<Flags>()!.Draw(Lang.GetLangIdString(room["langid"].Int));
         foreach (var sign in item.Need<Element>("GameType").Elements) sign.SetActive(sign.Name == kind.ToString());
         for (var seat = 0; seat < 3; seat++) DrawPlayer(item.Need<Element>($"player{seat + 1}"), room["users"][seat], seat, isLord: kind == '1' && seat == 2);
-        item.Show("player3", kind != '4'); // two fight a duel
+        item.Show("player3", kind != '4'); // a duel has two players
     }
 
     static void DrawPlayer(Element place, JsonValue user, int seat, bool isLord)
@@ -127,7 +133,10 @@ public abstract class PublicRooms : Component
 
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
-    /// <summary>The length of a code tells what it opens: a mass duel, a tournament or a room. A whole invitation opens its room on whichever server that is.</summary>
+    /// <summary>
+    /// Joins what the code belongs to. Codes of 3 letters are for mass duels, 4 for tournaments, longer ones for rooms; invitations also lead to other
+    /// servers.
+    /// </summary>
     public static void EnterCode(string code)
     {
         if (Invitation.Read(code) is not null)
@@ -143,7 +152,7 @@ public abstract class PublicRooms : Component
         }
     }
 
-    /// <summary>At once: the match opens itself a moment later and must not be replaced.</summary>
+    /// <summary>Opens the waiting screen without a transition, so that it can't replace the match, which opens a moment later.</summary>
     void OnMassgameJoin() => Main.LoadScene("WaitingScene");
 
     protected override void Destroyed() => CancelCalls();

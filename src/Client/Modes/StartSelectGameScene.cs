@@ -4,18 +4,18 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>Four gates, one for each kind of match: the player picks one, and it begins. The home screen says whether it counts.</summary>
+/// <summary>Page with four gates, from which the player chooses a kind of match. The home screen has set whether it is a ranked match or practice.</summary>
 public sealed class StartSelectGameScene : Component
 {
     const int MostADay = 30;
 
-    /// <summary>How often the dragon comes by, and how long it can be seen.</summary>
+    /// <summary>Seconds between the dragon's flights, and duration of a flight.</summary>
     const double DragonSeconds = 20, FlightSeconds = 11;
 
-    /// <summary>From beyond the left edge of the widest window to beyond the right one, above the castle.</summary>
+    /// <summary>Start and end of the dragon's flight above the castle. Even the widest window doesn't show them.</summary>
     static readonly Vector3 dragon_start_pos = new(-7.5f, 2.35f, -2.4f), dragonEnd = new(7.5f, 2.75f, -2.4f);
 
-    /// <summary>The gates in their order: what their press is called, the rule, and the matches behind them.</summary>
+    /// <summary>The four gates: id of the click, name of the rules, and game types for a ranked match and for practice.</summary>
     static readonly (string Id, string Rule, Main.GAMETYPES Ranked, Main.GAMETYPES Practice)[] portals =
     [
         ("PLAY_LONG", "long", Main.GAMETYPES.COMP_LONG_NORMAL, Main.GAMETYPES.COMP_LONG_PRACTICE),
@@ -40,12 +40,12 @@ public sealed class StartSelectGameScene : Component
         SoundManager.FadeMusic(SoundManager.instance.menuStartMusic);
         if (CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) <= 0) return;
         dragon = Stage.Node.Add(new Node3D("dragon") { Scale = new(1.5f), Yaw = -90 });
-        dragon.Add(new DragonFigure { Tint = new(.85f, .25f, .18f) }); // it beats its wings around this place
+        dragon.Add(new DragonFigure { Tint = new(.85f, .25f, .18f) }); // the figure moves up and down in this node, and the node flies
         DragonAnim();
         CallEvery(nameof(DragonAnim), DragonSeconds, DragonSeconds);
     }
 
-    /// <summary>The dragon of a member of the Dragon Order flies by.</summary>
+    /// <summary>Lets a dragon fly by, which only members of the Dragon Order (paying players) see.</summary>
     void DragonAnim()
     {
         dragon!.Position = dragon_start_pos;
@@ -106,7 +106,7 @@ public sealed class StartSelectGameScene : Component
 
     static void Refuse(string key) => Main.AlertDraw("", Lang.Get(key), true, false, "");
 
-    /// <summary>The alliance is practised in the land of fantasy, from the first seat.</summary>
+    /// <summary>Starts a practice match. An alliance (two players against the Dark Lord) is played on the fantasy map, with the player in the first seat.</summary>
     public static void StartPractice(Main.GAMETYPES type)
     {
         var isCoop = type == Main.GAMETYPES.COOP_PRACTICE;

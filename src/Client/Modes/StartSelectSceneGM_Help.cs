@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Explains the four kinds of matches, and lets the player try the one that is open.</summary>
+/// <summary>Explains the four kinds of matches, and starts practice matches.</summary>
 public sealed class StartSelectSceneGM_Help : Component
 {
     static readonly Dictionary<string, Main.GAMETYPES> matches = new()
@@ -13,7 +13,7 @@ public sealed class StartSelectSceneGM_Help : Component
 
     Text footerText = null!;
 
-    /// <summary>The open tab.</summary>
+    /// <summary>Name of the open tab, such as "SHORT".</summary>
     public string act = "";
 
     protected override void Created() => SwitchOn("SHORT");

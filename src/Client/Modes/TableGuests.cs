@@ -6,8 +6,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Modes;
 
 /// <summary>
-/// Who stands around the table of a room: everybody as he will look in the match, a shadow for whoever hasn't come yet, and empty
-/// armour where a robot will play.
+/// Shows the players of a room as soldiers around a table. Players who haven't come yet are dark silhouettes, and computer players are empty suits of
+/// armour.
 /// </summary>
 sealed class TableGuests(PlaceView place)
 {
@@ -51,11 +51,13 @@ sealed class TableGuests(PlaceView place)
         return node;
     }
 
-    /// <summary>A server that doesn't tell somebody's soldier tells at least how good he was.</summary>
+    /// <summary>
+    /// Returns the data from which a player's soldier is drawn. If the server doesn't send the soldier's level, it follows from the player's points.
+    /// </summary>
     static JsonValue Person(JsonValue user) => user["soldier"].Exists ? user : new() { ["soldier"] = CoopUtil.GetSeasonLevel(user["season_best"].Int) };
 }
 
-/// <summary>A suit of armour on its stand, with nobody inside.</summary>
+/// <summary>An empty suit of armour on a stand, which is shown for a computer player.</summary>
 sealed class EmptyArmour : Node3D
 {
     static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => Workshop.Order("armour stand", () => Setting.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid, urgent: true));
@@ -68,7 +70,7 @@ sealed class EmptyArmour : Node3D
         else Add<Dresser>();
     }
 
-    /// <summary>It can be seen as soon as it has been shaped.</summary>
+    /// <summary>Shows the armour as soon as its mesh is ready.</summary>
     sealed class Dresser : Component
     {
         protected override void Frame()

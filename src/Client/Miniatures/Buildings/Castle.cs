@@ -5,25 +5,25 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>
-/// A castle that can be seen, with any of its towers; half its width is one metre. It appears as soon as it has been shaped.
-/// </summary>
+/// <summary>A castle in the 3D world with up to three towers, 2 metres wide before scaling. It appears as soon as its meshes are ready.</summary>
 public sealed class Castle : Node3D
 {
     static readonly Lazy<CastleBook> Book = new(() => new CastleBook(Assets3D.File("Buildings")));
 
-    /// <summary>Meshes of one castle: the body, three towers, their ruins, and what is left of it all.</summary>
+    /// <summary>Number of meshes of a castle (body, 3 towers, 3 ruins of towers, destroyed castle), and index of the first ruin.</summary>
     const int Parts = 8, Ruins = 4;
 
     readonly Model3D body;
     readonly Model3D[] towers = new Model3D[3], ruins = new Model3D[3];
     Vector3 tint = Vector3.One;
 
-    /// <summary>How large it is as a piece on the map. Seen steeply from above it must be taller to look proud; a fallen one most of all.</summary>
+    /// <summary>Scale of a castle and of a destroyed castle on the match's map. Their height is stretched, because the camera looks down steeply.</summary>
     public static readonly Vector3 PieceSize = new(.66f, .86f, .66f), RuinSize = new(.66f, 1.3f, .66f);
 
-    /// <param name="recipe">"1" to "25", or "dark".</param>
-    /// <param name="piece">A piece on the map: its towers are bolder, so that they can be counted, and it is only complete as the player sees it.</param>
+    /// <param name="recipe">Name in castles.json: "1" to "25" by the owner's level, or "dark".</param>
+    /// <param name="piece">
+    /// Whether the castle is for the match's map. Its towers are thicker then, and triangles that the map's camera never sees are left out.
+    /// </param>
     public Castle(string recipe, Material paint, bool piece = false) : base("castle " + recipe)
     {
         body = Add(new Model3D("Body") { Material = paint, Still = true });
@@ -41,10 +41,10 @@ public sealed class Castle : Node3D
     public Task<CastleModel> Model { get; }
     public int Towers { get; private set; }
 
-    /// <summary>It can be seen now.</summary>
+    /// <summary>Whether the meshes are ready and the castle can be seen.</summary>
     public bool Built => body.Mesh is not null;
 
-    /// <summary>The colour of its owner.</summary>
+    /// <summary>Colour of the castle's owner, shown on roofs and flags.</summary>
     public Vector3 Tint
     {
         get => tint;
@@ -55,7 +55,7 @@ public sealed class Castle : Node3D
         }
     }
 
-    /// <summary>Shows so many towers, and the ruins of the others. The first falls first, the third stands longest.</summary>
+    /// <summary>Sets how many of the three towers stand; the others are shown as ruins. Tower 1 falls first, tower 3 last.</summary>
     public void Show(int count)
     {
         Towers = count;
@@ -66,7 +66,7 @@ public sealed class Castle : Node3D
         }
     }
 
-    /// <summary>The meshes of a castle, now or when they are finished.</summary>
+    /// <summary>Returns the meshes of a castle, which are built in the background at first use.</summary>
     public static Task<CastleModel> Get(string recipe, bool piece = false) => Workshop.Order($"castle {recipe} {piece}", () =>
     {
         var meshes = Workshop.Keep((piece ? "piece-" : "castle-") + recipe, Book.Value.Text, () => Shape(recipe, piece));
@@ -77,7 +77,7 @@ public sealed class Castle : Node3D
     static Mesh<SolidVertex>[] Shape(string recipe, bool piece)
     {
         var model = Book.Value.Build(recipe, piece ? 1.25f : 1);
-        // the towers as they stand darken the corners around them, and ruins those around themselves
+        // ambient occlusion: body and towers are shaded as if all towers stood, ruins as if all towers had fallen
         Bake(model.Towers, [model.Body, .. model.Towers]);
         Bake(model.Ruins, [model.Body, .. model.Ruins]);
         Bake([model.Body], [model.Body, .. model.Towers]);
@@ -85,7 +85,7 @@ public sealed class Castle : Node3D
         Mesh<SolidVertex>[] whole = [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
         return piece ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
 
-        // the ruins of towers stand on both: a castle that has lost some, and a fallen one
+        // ruins of towers are seen at both scales: in a castle that has lost towers, and in a destroyed one
         static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part) =>
             part < Ruins ? OneSided.Thin(mesh, MapView.ToPlayer / PieceSize) : OneSided.Thin(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
     }

@@ -5,22 +5,21 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>
-/// Everything that is drawn for one castle; the towers and their ruins are meshes of their own.
-/// Sunk is how deep it goes into a lawn so that its own ground joins it.
-/// </summary>
+/// <summary>Meshes of a castle, standing and destroyed (Fallen). Sunk is how far the castle is lowered into a lawn, so that its base can't be seen.</summary>
 public sealed record CastleModel(string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
 {
-    /// <summary>The complete castle behind one that is only complete from one side; it throws the shadows.</summary>
+    /// <summary>Complete meshes for casting shadows, if the others only have the triangles that the map's camera sees; otherwise null.</summary>
     public CastleModel? Whole { get; init; }
 }
 
-/// <summary>The recipes of all castles: "1" to "25" by the level of their owner, and "dark" for the dark lord's.</summary>
+/// <summary>
+/// Builds castles from the recipes in castles.json. They are named "1" to "25" by the owner's level, and "dark" for the Dark Lord (a computer enemy).
+/// </summary>
 public sealed class CastleBook
 {
     sealed record Recipe(string Title, Dictionary<string, string> Finishes, string[] Parts);
 
-    /// <summary>Height of the painted stand in the owner's colour.</summary>
+    /// <summary>Height of the round base below each castle.</summary>
     const float Stand = .045f;
 
     readonly Dictionary<string, Finish> finishes;
@@ -43,7 +42,7 @@ public sealed class CastleBook
 
     public IEnumerable<string> Names => recipes.Keys;
 
-    /// <param name="bold">Small on the map, the outer towers are built bolder so that they can be counted.</param>
+    /// <param name="bold">Thickness of the outer towers; above 1 on the match's map, where players must be able to count them.</param>
     public CastleModel Build(string name, float bold = 1)
     {
         var recipe = recipes[name];
@@ -67,7 +66,7 @@ public sealed class CastleBook
         return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), Collapse.Fallen(whole, own, floor)]);
     }
 
-    /// <summary>A castle whose meshes are there already, in the order of the model.</summary>
+    /// <summary>Combines finished meshes to a castle. Their order is body, 3 towers, 3 ruins of towers, destroyed castle.</summary>
     public CastleModel Join(string name, Mesh<SolidVertex>[] m)
     {
         var ground = new Words(recipes[name].Parts[0]);
@@ -75,7 +74,7 @@ public sealed class CastleBook
             Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
     }
 
-    /// <summary>Everything that the shapes depend on.</summary>
+    /// <summary>Content of the recipe files; stored meshes are rebuilt when it changes.</summary>
     public string Text { get; }
 
     static void Place(Mason m, Words part, float floor)
@@ -95,7 +94,7 @@ public sealed class CastleBook
         float taller = 1 + (bold - 1) * .4f, deep = floor - Stand - .02f;
         m.Within(Matrix4x4.CreateScale(bold, taller, bold) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>
         {
-            // towers reach beyond small terraces: each gets a foot down to the low ground
+            // a tower can stand out over a small terrace, so it gets a foundation down to the lower ground
             if (deep > .07f) m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -deep / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
             build(m, towers, index);
         });

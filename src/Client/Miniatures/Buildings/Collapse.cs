@@ -4,10 +4,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Makes the ruin of a conquered castle out of the castle itself: everything above a jagged line is gone.</summary>
+/// <summary>Makes the ruin of a conquered castle by cutting off the castle's mesh above a jagged line.</summary>
 static class Collapse
 {
-    /// <summary>How thick walls turn out to be where they broke.</summary>
+    /// <summary>Thickness of broken walls, in metres.</summary>
     const float Thick = .024f;
 
     public static Mesh<SolidVertex> Fallen(Mesh<SolidVertex> castle, Dictionary<string, Finish> finishes, float floor)
@@ -30,10 +30,10 @@ static class Collapse
         return new([.. points], [.. triangles]);
     }
 
-    /// <summary>Takes away what lies higher above the floor than the line. Buildings are hollow: what is left gets inner sides.</summary>
+    /// <summary>Removes everything above a line, which is given as height above the floor. Walls are hollow in the mesh, so the rest gets inner sides.</summary>
     static (List<SolidVertex> Points, List<int> Triangles) BreakOff(Mesh<SolidVertex> castle, float floor, Func<Vector3, float> line)
     {
-        // nobody is at home: the windows are dark
+        // a ruin's windows are dark
         var points = castle.Vertices.Select(v => (v.Surface >> 16 & 255) > 0 ? v with { Colour = 0x1c202c, Surface = 0 } : v).ToList();
         var triangles = new List<int>();
         var cut = castle.Vertices.Select(v => v.At.Y - floor - line(v.At)).ToArray();
@@ -42,7 +42,7 @@ static class Collapse
         {
             var size = high - low;
             if (size.Length() < .16f && low.Y - floor > line((low + high) / 2) - .02f)
-                foreach (int v in members) cut[v] = 1; // no small stone is cut in two
+                foreach (int v in members) cut[v] = 1; // small stones vanish as a whole instead of being cut
             else if (members.Any(v => cut[v] > 0))
                 foreach (int v in members) thick[v] = MathF.Min(Thick, MathF.Min(size.X, size.Z) * .3f);
         }
@@ -86,7 +86,7 @@ static class Collapse
         }
     }
 
-    /// <summary>Vertices that belong together, with the space they take.</summary>
+    /// <summary>Groups the vertices of connected triangles, each group with its bounding box.</summary>
     static IEnumerable<(List<int> Members, Vector3 Low, Vector3 High)> Blocks(Mesh<SolidVertex> mesh)
     {
         var parent = Enumerable.Range(0, mesh.Vertices.Length).ToArray();

@@ -8,7 +8,7 @@ static class Details
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>A round-headed opening on a wall that faces the viewer, its foot at the origin.</summary>
+    /// <summary>Builds a window or door with a round arch on a wall that faces the viewer, standing on the origin.</summary>
     public static void Opening(Mason m, float wide, float tall, string inside, string? frame = "trim", float rim = .016f)
     {
         Vector2[] Arch(float half, float head, float foot)
@@ -27,7 +27,7 @@ static class Details
         m.At(0, 0, frame == null ? 0 : rim * .75f, 0, () => m.Plate(inside, rim * .4f, Arch(wide / 2, h, 0)));
     }
 
-    /// <summary>Openings around a round wall; angles in degrees from the front.</summary>
+    /// <summary>Builds windows around a round wall, at these angles in degrees from the front.</summary>
     public static void Around(Mason m, float r, float y, float wide, float tall, string inside, params ReadOnlySpan<float> angles)
     {
         foreach (float a in angles)
@@ -37,7 +37,7 @@ static class Details
         }
     }
 
-    /// <summary>Teeth along a straight wall.</summary>
+    /// <summary>Builds battlements along a straight wall.</summary>
     public static void Teeth(Mason m, string finish, Vector3 a, Vector3 b, float size = .062f, float thick = .040f)
     {
         float length = (b - a).Length();
@@ -57,7 +57,7 @@ static class Details
         }
     }
 
-    /// <summary>A pointed roof over any plan: cone, steep, bell, dome.</summary>
+    /// <summary>Builds a pointed roof over any outline. Its shape is "pyramid", "bell", "dome", or a cone for all other words.</summary>
     public static void Roof(Mason m, Outline o, float y, float tall, string shape, string finish = "roof", float eaves = .035f, string? tip = "cap")
     {
         float R = o.Inner + eaves;
@@ -82,7 +82,7 @@ static class Details
         m.Pole(tip, V(0, y + tall + s, 0), V(0, y + tall + s * 4.2f, 0), s * .34f, 0, 6);
     }
 
-    /// <summary>A waving pennant on a pole; the shader moves the cloth.</summary>
+    /// <summary>Builds a flag on a pole; the shader makes the cloth wave.</summary>
     public static void Flag(Mason m, float tall, float size, string pole = "oak", bool forked = true)
     {
         m.Pole(pole, default, V(0, tall, 0), .010f + size * .02f, .008f + size * .012f, 6);
@@ -109,7 +109,7 @@ static class Details
             }
     }
 
-    /// <summary>Cloth hanging on a wall, with a golden hem and a star.</summary>
+    /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star.</summary>
     public static void Drape(Mason m, float wide, float tall, string emblem = "cap")
     {
         Vector2[] Shape(float half, float top, float low, float point) => [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];

@@ -3,13 +3,13 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Finds what still stands when parts of a building are gone: what no longer rests on anything has fallen down too.</summary>
+/// <summary>Finds the parts of a broken building that are still connected to the ground.</summary>
 public static class Footing
 {
-    /// <summary>Things that are so near to each other hold each other.</summary>
+    /// <summary>Size of the cells in which the building is searched, in metres. Parts in neighbouring cells hold each other.</summary>
     const float Near = .014f;
 
-    /// <summary>The triangles that are joined to the ground, at last through others.</summary>
+    /// <summary>Returns the triangles that are connected to the ground, directly or through others.</summary>
     public static List<int> Standing(IReadOnlyList<SolidVertex> points, List<int> triangles, float ground)
     {
         var filled = new HashSet<(int, int, int)>();
@@ -30,7 +30,7 @@ public static class Footing
         return [.. triangles.Chunk(3).Where(t => held.Contains(Cell(points[t[0]].At))).SelectMany(t => t)];
     }
 
-    /// <summary>The cells that a triangle goes through.</summary>
+    /// <summary>Returns the cells that a triangle passes through.</summary>
     static IEnumerable<(int, int, int)> Cells(Vector3 a, Vector3 b, Vector3 c)
     {
         var steps = 1 + (int)(MathF.Max((b - a).Length(), MathF.Max((c - a).Length(), (c - b).Length())) / Near);

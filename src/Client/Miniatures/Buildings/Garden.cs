@@ -69,7 +69,7 @@ static partial class Parts
         }
     }
 
-    /// <summary>A bent thorn, as on the dark lord's towers.</summary>
+    /// <summary>Builds a curved spike.</summary>
     static void Horn(Mason m, Words w)
     {
         float s = w.Number("s", .2f), bend = w.Number("bend", .5f);
@@ -120,7 +120,7 @@ static partial class Parts
         m.Loft(Outline.Circle(s * .42f, 7), "ember", (0, s * .6f), (.02f * s, s * .8f), (-s * .3f, s * 1.3f), (-s * .42f, s * 1.7f));
     }
 
-    /// <summary>A flying bridge between two towers.</summary>
+    /// <summary>Builds a bridge that hangs between two towers.</summary>
     static void Arc(Mason m, Words w)
     {
         float l = w.Number("l", .3f);

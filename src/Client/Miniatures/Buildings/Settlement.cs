@@ -3,10 +3,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Houses as small as a thumbnail: few triangles, and told apart by outline and roof alone.</summary>
+/// <summary>Builds the parts of towns on the match's map. They are seen very small, so they have few triangles.</summary>
 static partial class Parts
 {
-    /// <summary>A house with its gable towards the viewer; "s" is the length of its ridge.</summary>
+    /// <summary>Builds a house whose gable faces the viewer; "s" in towns.json is the length of the roof.</summary>
     static void Cottage(Mason m, Words w)
     {
         float s = w.Number("s", .3f), wide = s * .70f, high = s * .56f, rise = s * .52f;
@@ -31,7 +31,7 @@ static partial class Parts
         Cone(m, "gold", .022f, h + .27f, .09f, 5);
     }
 
-    /// <summary>A town wall with small towers and a gate towards the viewer.</summary>
+    /// <summary>Builds a round town wall with small towers and a gate that faces the viewer.</summary>
     static void Ring(Mason m, Words w)
     {
         const int sides = 10;
@@ -52,7 +52,7 @@ static partial class Parts
         }
     }
 
-    /// <summary>A tower that guards a town: battlements, a door, a banner's roof.</summary>
+    /// <summary>Builds a town's watchtower with battlements, a door, and a roof in the owner's colour.</summary>
     static void Fort(Mason m, Words w)
     {
         float r = w.Number("r", .11f), h = w.Number("h", .44f);
@@ -85,7 +85,7 @@ static partial class Parts
         }
     }
 
-    /// <summary>A block without any softness: five sides, for nobody sees the sixth.</summary>
+    /// <summary>Builds a block with sharp edges and without an underside, which is never seen.</summary>
     static void Flat(Mason m, string finish, Vector3 size)
     {
         var f = m.Finish(finish);
@@ -97,7 +97,7 @@ static partial class Parts
         Face(m, f, V(-x, y, z), V(x, y, z), V(x, y, -z), V(-x, y, -z));
     }
 
-    /// <summary>A flat piece with three or four corners that looks away from the building.</summary>
+    /// <summary>Builds a triangle or quad that faces away from the building's middle.</summary>
     static void Face(Mason m, Finish f, params ReadOnlySpan<Vector3> corners)
     {
         var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));

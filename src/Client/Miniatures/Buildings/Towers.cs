@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>The three outer towers and what is left of them when they fall.</summary>
+/// <summary>Builds the three outer towers of a castle and their ruins.</summary>
 static class Towers
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
@@ -42,7 +42,7 @@ static class Towers
             m.At(0, h * .80f, r + .004f, 0, () => Details.Drape(m, r * .85f, h * .36f));
     }
 
-    /// <summary>Four posts, a platform with a rail and a roof of cloth or boards.</summary>
+    /// <summary>Builds a wooden watchtower: four posts, a platform with a rail, and a roof.</summary>
     static void Watch(Mason m, float r, float h, float roof)
     {
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
@@ -116,7 +116,7 @@ static class Towers
             Details.Roof(m, o, h * .98f, roof, top, eaves: r * .24f + .030f);
     }
 
-    /// <summary>Eight-sided, with a gallery under the roof and buttresses at the foot.</summary>
+    /// <summary>Builds an eight-sided tower with a gallery below the roof and a wide foot.</summary>
     static void Grand(Mason m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Regular(r, 8);
@@ -135,7 +135,7 @@ static class Towers
         Details.Roof(m, o, h, roof, top, eaves: .050f);
     }
 
-    /// <summary>Slender, two storeys of roof, gold at every edge.</summary>
+    /// <summary>Builds a slender tower with two storeys, golden edges and four small turrets.</summary>
     static void Royal(Mason m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Circle(r, 20);
@@ -176,7 +176,7 @@ static class Towers
         m.Pole("dark-trim", V(0, h * .9f + r * 3.2f, 0), V(0, h * .9f + r * 3.2f + .12f, 0), .012f, .001f);
     }
 
-    /// <summary>A broken stump and rubble; wooden towers leave charred posts.</summary>
+    /// <summary>Builds the ruin of a tower: a broken stump with rubble, or charred posts if it was wooden.</summary>
     public static void Ruin(Mason m, Words w, int index)
     {
         float r = w.Number("r", .13f), h = w.Number("h", .6f);

@@ -4,17 +4,17 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>The recipes of the towns, by what their land is worth.</summary>
+/// <summary>Builds the towns of the match's map from towns.json, where each recipe is named by the points that its area is worth.</summary>
 sealed class TownBook(string folder)
 {
-    /// <summary>So that towns of one kind differ.</summary>
+    /// <summary>Number of variants of each town, so that areas of equal worth don't look the same.</summary>
     public const int Variants = 4;
 
     readonly Dictionary<string, Finish> finishes = ReadFinishes(folder);
     readonly Dictionary<string, string[]> recipes = JsonSerializer.Deserialize<Dictionary<string, string[]>>(
         File.ReadAllText(Path.Combine(folder, "towns.json")), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip })!;
 
-    /// <summary>Tips of poles are golden, as on most castles.</summary>
+    /// <summary>Reads the colours and patterns of surfaces. The tips of poles ("cap") are golden in all towns.</summary>
     static Dictionary<string, Finish> ReadFinishes(string folder)
     {
         var all = Finish.Load(Path.Combine(folder, "finishes.json"));
@@ -35,7 +35,7 @@ sealed class TownBook(string folder)
         return mason.Build();
     }
 
-    /// <summary>What a town stands on: paving on a plinth, whose rim can take the colour of whoever may have it.</summary>
+    /// <summary>Builds anything else in the colours of towns, such as the paving below them.</summary>
     public Mesh<SolidVertex> Build(Action<Mason> build)
     {
         var mason = new Mason(finishes);

@@ -17,7 +17,7 @@ sealed class DragonFigure : Node3D
 
     static readonly Lazy<(Mesh Body, Mesh Wing)> Shape = new(() => (Build(Body), Build(Wing)));
 
-    /// <summary>From the tip of the tail to the snout: where and how thick.</summary>
+    /// <summary>Points of the dragon's spine from the tip of the tail to the snout: position and radius.</summary>
     static readonly (float Y, float Z, float Thick)[] Spine =
         [(.05f, .50f, .002f), (.01f, .36f, .013f), (-.01f, .20f, .028f), (0, .06f, .050f), (.015f, -.09f, .058f), (.06f, -.19f, .034f), (.11f, -.25f, .026f), (.12f, -.31f, .034f), (.10f, -.39f, .015f)];
 
@@ -65,7 +65,7 @@ sealed class DragonFigure : Node3D
         }
     }
 
-    /// <summary>The right one, its root at the origin: a fan of skin between long fingers.</summary>
+    /// <summary>Builds the right wing, attached at the origin; the left wing is its mirror image.</summary>
     static void Wing(Mason m)
     {
         Vector3 wrist = new(.20f, .05f, -.10f);

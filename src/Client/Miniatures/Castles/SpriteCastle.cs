@@ -5,8 +5,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Castles;
 
 /// <summary>
-/// A picture of the castle that belongs to a level, on any page. In layouts: &lt;view name="castle" is="SpriteCastle"/&gt;; the
-/// controller has a field "SpriteCastle castle" and draws it.
+/// Shows the 3D castle of a level on a page. In layouts: &lt;view name="castle" is="SpriteCastle"/&gt;; the controller has a field "SpriteCastle
+/// castle" and calls its Draw.
 /// </summary>
 public sealed class SpriteCastle : Component
 {
@@ -18,10 +18,10 @@ public sealed class SpriteCastle : Component
     Node3D? place;
     Castle? castle;
 
-    /// <summary>A tap leads to the player's castle in the barracks.</summary>
+    /// <summary>Whether a click opens the castle's page in the barracks.</summary>
     public bool clickable;
 
-    /// <summary>The level that is shown, 1 to 25.</summary>
+    /// <summary>Level of the castle on show, 1 to 25; 0 before the first call of Draw.</summary>
     public int level;
 
     public void Draw(int level)
@@ -39,7 +39,7 @@ public sealed class SpriteCastle : Component
         if (clickable && Node is Element element) element.GetOrAdd<Button>().Clicked += () => Main.ChangeScene("BarrackV2_castle");
     }
 
-    /// <summary>Each stands far from all others, so that no camera sees a stranger.</summary>
+    /// <summary>Creates a light and a camera for this castle, far away from those of other pages, so that no camera shows a second castle.</summary>
     Node3D Build()
     {
         var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + pictures++ % 64 * 50, 0, 500) });

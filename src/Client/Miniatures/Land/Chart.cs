@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>The ink drawing on the table: a compass with its rays over the sea, waves, and little hills and woods abroad.</summary>
+/// <summary>Draws the ink decorations around a map's playable land: a compass, waves on the sea, and hills and trees in foreign countries.</summary>
 sealed class Chart : IDisposable
 {
     const int Width = 2048;

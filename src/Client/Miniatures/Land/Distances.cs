@@ -4,12 +4,12 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Miniatures.Land;
 
 /// <summary>
-/// How far every point of the table is from the lines of the map. Shaders turn these numbers into bevels, ink, glows, surf
-/// and soft shade of any width, smooth at any size.
+/// Distance fields of a map: how far each point is from borders, coasts and lakes. From them, shaders draw lines, glows and surf that are sharp at
+/// any size.
 /// </summary>
 sealed class Distances
 {
-    /// <summary>The part of the table that is known: wide and deep.</summary>
+    /// <summary>Width and depth of the part of the table that the fields cover, in metres.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
     const float Finest = .0125f;
@@ -35,19 +35,22 @@ sealed class Distances
         (toBorder, toOutline, toCoast, toInnerLine) = (fields[0].Field, fields[1].Field, fields[2].Field, fields[3].Field);
     }
 
-    /// <summary>To the next border of an area.</summary>
+    /// <summary>Returns the distance to the nearest border of a playable area.</summary>
     public float ToBorder(Vector2 p) => At(toBorder, p);
 
-    /// <summary>To the edge of the home land; negative inside.</summary>
+    /// <summary>Returns the distance to the edge of the playable land; negative inside.</summary>
     public float ToOutline(Vector2 p) => At(toOutline, p);
 
-    /// <summary>To the next coast; negative on land.</summary>
+    /// <summary>Returns the distance to the nearest coast; negative on land.</summary>
     public float ToCoast(Vector2 p) => At(toCoast, p);
 
-    /// <summary>To the shore of a lake in the home land, or to a border between foreign lands.</summary>
+    /// <summary>Returns the distance to the nearest shore of a lake or border between foreign countries; negative in a lake.</summary>
     public float ToInnerLine(Vector2 p) => At(toInnerLine, p);
 
-    /// <summary>All four, in the order above.</summary>
+    /// <summary>
+    /// Returns a texture with the distances to borders (red), to the edge of the playable land (green), to coasts (blue), and to lakes and foreign
+    /// borders (alpha).
+    /// </summary>
     public Texture ToTexture()
     {
         var points = new Half[width * height * 4];
@@ -79,7 +82,7 @@ sealed class Distances
         );
     }
 
-    /// <summary>Tile by tile: only lines that can be the nearest to some point of the tile are looked at closely.</summary>
+    /// <summary>Fills a field with the distances to the nearest line. Each tile only checks the lines near it, which is faster.</summary>
     void Measure(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
     {
         var half = Tile * step * .71f;
@@ -113,7 +116,7 @@ sealed class Distances
         return (from - along * share).LengthSquared();
     }
 
-    /// <summary>Makes the distance negative inside the rings.</summary>
+    /// <summary>Makes the distances inside closed outlines negative.</summary>
     void Flip(float[] field, (Vector2 A, Vector2 B)[] edges) => Parallel.For(0, height, y =>
     {
         var row = Place(0, y).Y;

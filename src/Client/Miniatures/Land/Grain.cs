@@ -3,17 +3,17 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Smooth noise that repeats.</summary>
+/// <summary>Creates smooth noise that repeats without a seam.</summary>
 static class Grain
 {
     const int Size = 512;
 
     static readonly Lazy<Texture> Made = new(Make);
 
-    /// <summary>Brush strokes and paper for the whole table: height, its two slopes, and fine fibres.</summary>
+    /// <summary>Texture of painted paper: height (red), slopes in x and y (green, blue), and fibres (alpha).</summary>
     public static Texture Texture => Made.Value;
 
-    /// <summary>Noise from 0 to 1 at a point, over so many cells before it repeats.</summary>
+    /// <summary>Returns noise from 0 to 1 at a point. It repeats after the given numbers of cells.</summary>
     public static float At(Vector2 p, int wide, int high, int seed)
     {
         int x = (int)p.X, y = (int)p.Y;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>One area as it lies on the table: x to the right, y towards the player. Its town stands on the anchor.</summary>
+/// <summary>Shape of an area on the map, with x to the right and y towards the player. Its town or castle stands on the anchor.</summary>
 public sealed record AreaShape(int Id, Vector2 Anchor, IReadOnlyList<Vector2[]> Outlines, IReadOnlyList<int> Neighbours);
 
-/// <summary>A line between two lands. 0 is the sea, areas of the map have their numbers, foreign lands begin at 100.</summary>
+/// <summary>A border line with the land on each side of it: 0 is the sea, 1 to 99 are playable areas, and 100 and above are foreign countries.</summary>
 public sealed record Border(int Left, int Right, Vector2[] Points)
 {
     public bool TouchesHome => IsHome(Left) || IsHome(Right);
@@ -14,7 +14,7 @@ public sealed record Border(int Left, int Right, Vector2[] Points)
     static bool IsHome(int land) => land is > 0 and < 100;
 }
 
-/// <summary>A map as its file tells it. Area numbers are the server's too.</summary>
+/// <summary>A map, read from data/maps. Its areas have the same ids as on the server.</summary>
 public sealed class MapFile
 {
     static readonly Dictionary<string, MapFile> Read = [];
@@ -37,21 +37,21 @@ public sealed class MapFile
 
     public string Id { get; }
 
-    /// <summary>Towns and castles are smaller where areas are.</summary>
+    /// <summary>Scale of towns and castles, which is smaller on maps with small areas.</summary>
     public float PieceSize { get; }
 
     public IReadOnlyList<Border> Borders { get; }
 
-    /// <summary>Area 1 comes first.</summary>
+    /// <summary>The playable areas, sorted by id; the first one has the id 1.</summary>
     public IReadOnlyList<AreaShape> Areas { get; }
 
     public IReadOnlyList<IReadOnlyList<Vector2[]>> Foreign { get; }
     public IReadOnlyList<Vector2[]> Lakes { get; }
 
-    /// <summary>All map ids.</summary>
+    /// <summary>Ids of all maps: countries, "fantasy", and "wd" for the world.</summary>
     public static IReadOnlyList<string> Ids { get; } = ["ar", "bg", "br", "cz", "de", "es", "fantasy", "fr", "hu", "pl", "ro", "rs", "ru", "si", "tr", "us", "wd"];
 
-    /// <summary>The map of that id, in any letter case; the world for those that nobody knows.</summary>
+    /// <summary>Returns the map with this id, in any letter case, or the world map if the id is unknown.</summary>
     public static MapFile Get(string id)
     {
         id = Ids.Contains(id.ToLowerInvariant()) ? id.ToLowerInvariant() : "wd";

@@ -4,10 +4,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Everything shaped for one map: its ground area by area, the woods, and the pictures that its shaders read.</summary>
+/// <summary>Meshes, materials and textures of a map's land.</summary>
 sealed class MapLand
 {
-    /// <summary>Each takes some 16 MB on the graphics card; where there is none, the program has room for the last one only.</summary>
+    /// <summary>Number of maps that stay in memory. Each takes about 16 MB, so it is only one without a graphics card.</summary>
     static int AtHand => Quality.Current.Level == 0 ? 1 : 4;
 
     static readonly List<string> Recent = [];
@@ -46,11 +46,12 @@ sealed class MapLand
         }
     }
 
-    /// <summary>For the slabs. Each brings the "tint" of its owner, and "mark" and "chosen" for the line around it.</summary>
+    /// <summary>Material of the areas. Each area sets its owner's colour ("tint") and the line around it ("mark", and "chosen" for a broad one).</summary>
     public Material AreaPaint { get; }
 
-    /// <summary>For the table: two designs.</summary>
+    /// <summary>Material of the table around the land, drawn as parchment.</summary>
     public Material ParchmentPaint { get; }
+    /// <summary>Material of the table around the land, drawn as a sea chart.</summary>
     public Material SeaPaint { get; }
 
     public static Mesh<LandVertex> Table { get; } = new(
@@ -59,7 +60,7 @@ sealed class MapLand
     public Mesh<LandVertex>[] Slabs { get; }
     public Mesh<SolidVertex>[] Woods { get; }
 
-    /// <summary>The land of a map, now or when it is finished. The last few stay at hand.</summary>
+    /// <summary>Returns the land of a map, which is built in the background unless it is one of the last used.</summary>
     public static Task<MapLand> Get(MapFile map)
     {
         lock (Recent)

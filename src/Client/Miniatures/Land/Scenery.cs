@@ -4,7 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Scatters hills and small woods where an area has room for them: the same area always looks the same.</summary>
+/// <summary>Places hills and trees where an area has room for them. The random numbers start from the area's id, so it always looks the same.</summary>
 sealed class Scenery
 {
     static readonly Dictionary<string, Finish> Paints = new()
@@ -65,7 +65,7 @@ sealed class Scenery
         return mason.Build();
     }
 
-    /// <summary>A tree one high. From the player's distance a handful of triangles is plenty.</summary>
+    /// <summary>Builds a tree about 1 unit high. It has few triangles, because it is seen from far away.</summary>
     static void Plant(Mason m, bool fir, int shade)
     {
         m.Loft(Outline.Circle(.11f, 5), m.Finish("trunk"), 0, (0, 0), (0, .45f));
@@ -80,7 +80,7 @@ sealed class Scenery
 
     Vector2 Anywhere() => low + (high - low) * new Vector2(random.NextSingle(), random.NextSingle());
 
-    /// <summary>Clear of borders, lakes, the town and its label, and of what stands there already.</summary>
+    /// <summary>Whether a spot is clear of borders, lakes, the town and its label, hills and trees.</summary>
     bool IsFree(Vector2 p, float size)
     {
         var town = area.Anchor;

@@ -3,7 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Shapes the wooden slab of one area, with hills that flow out of its ground.</summary>
+/// <summary>Builds the mesh of one area of the map: a wooden slab with hills on it.</summary>
 sealed class Slab
 {
     public const float Height = .24f;
@@ -45,7 +45,7 @@ sealed class Slab
         }
     }
 
-    /// <summary>Rising ground; a sharp one is a rocky peak.</summary>
+    /// <summary>Adds a hill or, if it is sharp, a rocky peak.</summary>
     public void AddHill(Vector2 foot, float radius, float height, bool sharp, float turn)
     {
         const int rings = 6;
@@ -72,7 +72,7 @@ sealed class Slab
         Vector3 Normal(int i, int ring) => ring is 0 or rings ? Vector3.UnitY
             : -Vector3.Normalize(Vector3.Cross(At(i + 1, ring) - At(i + sides - 1, ring), At(i, ring - 1) - At(i, ring + 1)));
 
-        // peaks have hard ridges: each triangle its own light
+        // each triangle of a peak has its own normal, for hard edges
         void Add(int a, int b, int c)
         {
             if (!sharp)

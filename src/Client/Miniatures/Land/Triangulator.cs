@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Cuts a simple outline into triangles, ear by ear.</summary>
+/// <summary>Cuts a polygon without holes into triangles (ear clipping).</summary>
 static class Triangulator
 {
-    /// <returns>Numbers of the outline's points, three for each triangle.</returns>
+    /// <returns>Indices of the outline's points, three for each triangle.</returns>
     public static List<int> Cut(Vector2[] ring)
     {
         var triangles = new List<int>(ring.Length * 3);
@@ -28,7 +28,7 @@ static class Triangulator
         return triangles;
     }
 
-    /// <summary>Twice the area; negative when the outline runs the other way.</summary>
+    /// <summary>Returns twice the polygon's area; its sign tells in which direction the points run.</summary>
     public static float Area(Vector2[] ring)
     {
         float sum = 0;

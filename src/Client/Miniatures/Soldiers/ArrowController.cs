@@ -5,12 +5,11 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// The arrow of an archer. Its node is the tip and looks the way it flies. While others still guess it creeps through the air;
-/// with the result it flies on and says how far the guess was off.
+/// An arrow for a player's guess of a number. It flies slowly until everybody has guessed, then hits the target and shows how far the guess was off.
 /// </summary>
 public sealed class ArrowController : Component
 {
-    /// <summary>How deep it sticks in what it hits.</summary>
+    /// <summary>How deep the arrow sticks in its target, in metres.</summary>
     const float Deep = .10f;
 
     static readonly Dictionary<string, Finish> Finishes = new()
@@ -21,7 +20,7 @@ public sealed class ArrowController : Component
     static readonly Lazy<Mesh> Shape = new(Build);
     static readonly Material Paint = Materials.Solid(1.1f, bothSides: true);
 
-    // what its feathers look like
+    // colours of the feathers, by the player's colour
     static readonly Vector3 mRed = Finish.Hex("#f0382a"), mGreen = Finish.Hex("#4cd048"), mBlue = Finish.Hex("#3a86ff");
 
     public float speed = 5, slowSpeed = .25f;
@@ -35,10 +34,10 @@ public sealed class ArrowController : Component
     Model3D arrow = null!;
     float way;
 
-    /// <summary>Whom the plates face.</summary>
+    /// <summary>Camera that the arrow's labels always face.</summary>
     public Camera3D? Viewer { set => labelLeft.Viewer = labelRight.Viewer = value; }
 
-    /// <summary>It has come to its target.</summary>
+    /// <summary>Raised when the arrow hits its target.</summary>
     public event Action? Landed;
 
     Node3D Tip => (Node3D)Node;
@@ -71,7 +70,6 @@ public sealed class ArrowController : Component
         var left = Vector3.Distance(Tip.WorldPosition, target);
         if (left > .5f)
         {
-            // a fast arrow is carried on by its own weight as well
             var step = seconds * (slowMove ? slowSpeed : speed * 2);
             Tip.WorldPosition = Vector3.Lerp(Tip.WorldPosition, target, Math.Min(1, step / left));
             Rise(Vector3.Distance(Tip.WorldPosition, target));
@@ -84,7 +82,7 @@ public sealed class ArrowController : Component
         Landed?.Invoke();
     }
 
-    /// <summary>Seen, it flies in a flat bow.</summary>
+    /// <summary>Moves the visible arrow along a flat curve; its node flies straight.</summary>
     void Rise(float left)
     {
         if (slowMove || way <= 0) return;
@@ -101,7 +99,7 @@ public sealed class ArrowController : Component
         Fire();
     }
 
-    /// <summary>The result is seen for as long as any new arrow.</summary>
+    /// <summary>Sends the arrow to the target at full speed. The time until it disappears starts again.</summary>
     public void FireArrowNormal()
     {
         slowMove = false;
@@ -132,7 +130,7 @@ public sealed class ArrowController : Component
         label.SetActive(true);
     }
 
-    /// <summary>The tip lies at the origin, the arrow flies along +z.</summary>
+    /// <summary>Builds the arrow's mesh, with its tip at the origin and pointing along +z.</summary>
     static Mesh<SolidVertex> Build()
     {
         var m = new Mason(Finishes);

@@ -5,14 +5,14 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>A corner of a figure that moves with its bones.</summary>
+/// <summary>A vertex of a soldier, which follows up to four bones.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public record struct FigureVertex : IVertex
 {
     public Vector3 At, Normal;
     public uint Colour;    // rgb, glow
-    public uint Surface;   // metal, gloss, openness, edge
-    public Vector3 Face;   // place on the painted face and how much of it shows; or the axis of a pattern and its number below 0
+    public uint Surface;   // metal, gloss, openness (how much ambient light arrives), edge
+    public Vector3 Face;   // x and y on the painted face, and the paint's opacity; for chain mail the x of its axis, 0 and -1
     public uint Bones, Weights;
 
     public static IReadOnlyList<VertexPart> Parts { get; } =
@@ -24,7 +24,7 @@ public record struct FigureVertex : IVertex
     public readonly Vector3 Place => At;
 }
 
-/// <summary>Puts the parts of one look together: paints them, shades their crevices and ties them to the bones.</summary>
+/// <summary>Builds a soldier's meshes from the parts of its look: colours them, shades their crevices and binds them to the bones.</summary>
 public static class FigureMesh
 {
     const float FaceSize = .46f;
@@ -35,7 +35,7 @@ public static class FigureMesh
         public bool[] Hidden = [];
     }
 
-    /// <summary>The head with the painted face, and all the rest.</summary>
+    /// <summary>Returns the mesh of the head, which has the painted face, and the mesh of everything else.</summary>
     public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, Finish> paints, Finish? skin)
     {
         Parallel.ForEach(recipe, line => Kit.Get(line.Split(' ')[0], female));
@@ -76,7 +76,7 @@ public static class FigureMesh
         }
     }
 
-    /// <summary>One mesh of many pieces, without the triangles that nobody can see.</summary>
+    /// <summary>Joins pieces to one mesh and leaves out the hidden triangles.</summary>
     static Mesh<FigureVertex> Join(IEnumerable<Painted> pieces)
     {
         var seen = new List<FigureVertex>();
@@ -102,12 +102,12 @@ public static class FigureMesh
         return new([.. seen], [.. triangles]);
     }
 
-    /// <summary>Skin under cloth under armour is never seen: it lies inside a solid that moves with the same bone.</summary>
+    /// <summary>Whether a point is hidden in every pose, such as skin below armour, because it lies inside a solid that follows the same bone.</summary>
     static bool Covered(List<Painted> pieces, Piece own, Bone bone, Vector3 at)
     {
         foreach (var other in pieces.Select(p => p.Piece))
         {
-            // parts of one bone never shift against each other
+            // two parts that follow a single bone never move against each other
             float deep = own.Bones.Length == 1 && other.Bones.Length == 1 ? 0.003f : 0.011f;
             if (other != own && Array.IndexOf(other.Bones, bone) >= 0 && other.Solid.Bounds.Distance(at) == 0 && other.Solid.Distance(at) < -deep)
                 return true;
@@ -118,7 +118,7 @@ public static class FigureMesh
     public static Mesh<FigureVertex> Joined(Mesh<FigureVertex> a, Mesh<FigureVertex> b) =>
         new([.. a.Vertices, .. b.Vertices], [.. a.Triangles, .. b.Triangles.Select(corner => corner + a.Vertices.Length)]);
 
-    /// <summary>A rough copy for the shadow: near vertices of the same bone fall together.</summary>
+    /// <summary>Returns a copy with fewer triangles, in which close vertices of the same bone are merged.</summary>
     public static Mesh<FigureVertex> Rough(Mesh<FigureVertex> mesh, float cell)
     {
         var cells = new Dictionary<(int, int, int, uint), int>();
@@ -154,7 +154,7 @@ public static class FigureMesh
         _ => 0,
     };
 
-    /// <summary>How much sky a point sees: short steps along the normal tell whether something is near.</summary>
+    /// <summary>Returns how much ambient light reaches a point, from 0 to 1. It measures the distance to other parts along the normal.</summary>
     static float Openness(Clay[] solids, Vector3 at, Vector3 normal)
     {
         float shut = 0, weight = 1;
@@ -195,7 +195,7 @@ public static class FigureMesh
             var a = Skeleton.Rest[b];
             var ab = Skeleton.End[b] - a;
             var d = at - (a + ab * Math.Clamp(Vector3.Dot(at - a, ab) / ab.LengthSquared(), 0, 1));
-            // bones hang upright at rest, so height decides more than girth
+            // resting bones are upright, so the height counts more than the distance to the side
             float near = d.Y * d.Y + 0.10f * (d.X * d.X + d.Z * d.Z) + 0.0004f;
             w[i] = (b, 1 / (near * near));
         }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>When the football event is over, its shirt goes back to the server.</summary>
+/// <summary>Takes off the player's football shirt when the football event is over.</summary>
 [Lasting]
 sealed class FootballShirt : Component
 {

@@ -3,17 +3,17 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>The painted face: colours of skin, eyes and brows, and what is painted over them.</summary>
+/// <summary>How a soldier's face is painted: colours of skin, eyes and eyebrows, and marks such as freckles or a scar.</summary>
 public sealed record FaceRecipe(string Skin, string Eyes, string Brows, string Marks);
 
-/// <summary>One look: the parts of the body with their paints, the weapons, the face.</summary>
+/// <summary>Appearance of a soldier: its face, its clothes and its weapons. Each part has its name and its paints, such as "breastplate steel gold".</summary>
 public sealed record Look(string Id, string Title, bool Female, FaceRecipe? Face, string[] Parts, string[] Sword, string[] Shield, string[] Bow, string[] Flag)
 {
-    /// <summary>Paints that take the colour of a seat in a match, with how bright; nothing for skins.</summary>
+    /// <summary>Paints that take the player's colour in a match, with their brightness; null for skins, which keep their own colours.</summary>
     public IReadOnlyDictionary<string, float>? Uniform { get; init; }
 }
 
-/// <summary>All looks and the paints they are made with.</summary>
+/// <summary>All appearances of soldiers, and the paints that they use.</summary>
 public sealed class Wardrobe
 {
     readonly Dictionary<string, Look> looks = [];
@@ -24,7 +24,7 @@ public sealed class Wardrobe
         Read(Path.Combine(folder, "looks.json"));
     }
 
-    /// <summary>Takes in the looks of another file.</summary>
+    /// <summary>Adds the appearances in a file.</summary>
     public void Read(string file)
     {
         using var json = DataFile.Read(file);

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Finds the look for a soldier's level and sex or for a skin id.</summary>
+/// <summary>Finds the name of the appearance for a soldier's level and sex, or for a skin.</summary>
 public sealed class LookNames
 {
     readonly Dictionary<string, string[]> skins;
@@ -12,7 +12,7 @@ public sealed class LookNames
 
     public static string Level(int level, bool female) => $"level-{Math.Clamp(level, 1, 25):00}-{(female ? "f" : "m")}";
 
-    /// <summary>Nothing when the id is not in use or malformed.</summary>
+    /// <summary>Returns the appearance for a skin, given by its set ("VIKI") and number, or null if there is no such skin.</summary>
     public string? Skin(string set, int index, bool female)
     {
         if (!skins.TryGetValue(set, out var looks)) return null;

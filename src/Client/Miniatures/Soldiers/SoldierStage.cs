@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// A soldier on a page, which the player can turn. In layouts: &lt;view name="character" is="SoldierStage"/&gt;; the controller
-/// has a field "SoldierStage character" and draws character.Soldier.
+/// Shows a 3D soldier on a page, which the player can turn. In layouts: &lt;view name="character" is="SoldierStage"/&gt;; the controller has a field
+/// "SoldierStage character" and draws character.Soldier.
 /// </summary>
 public sealed class SoldierStage : Component
 {
-    /// <summary>Half of what must be seen of a soldier at its distance, to the side and upwards.</summary>
+    /// <summary>Half the width and half the height that the camera must show, and its distance from the soldier, in metres.</summary>
     const float HalfWidth = .78f, HalfHeight = 1.12f, Distance = 5;
 
     static int stages;
@@ -29,7 +29,7 @@ public sealed class SoldierStage : Component
     public Camera3D Camera { get; private set; } = null!;
     public Light3D Light { get; private set; } = null!;
 
-    /// <summary>Everything that stands in this studio.</summary>
+    /// <summary>Node that contains the soldier, the light and the camera.</summary>
     public Node3D Root
     {
         get
@@ -41,7 +41,7 @@ public sealed class SoldierStage : Component
 
     protected override void Created() => Build();
 
-    /// <summary>Each stands far from all others, so that no camera sees a stranger.</summary>
+    /// <summary>Creates the soldier with a light and a camera, far away from those of other pages, so that no camera shows a second soldier.</summary>
     void Build()
     {
         if (root is not null) return;
@@ -56,7 +56,7 @@ public sealed class SoldierStage : Component
         if (Node is View view) view.Camera = Camera;
     }
 
-    /// <summary>Whatever the shape of the picture, the whole soldier is in it.</summary>
+    /// <summary>Adjusts the camera's angle, so that the whole soldier is seen in a view of any shape.</summary>
     protected override void Frame()
     {
         if (Node is not View { Bounds: { Width: > 0, Height: > 0 } box }) return;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>The flat picture of a soldier by level and sex, where many are shown. In layouts it sits on a picture.</summary>
+/// <summary>Shows a soldier as a flat image, for pages with many soldiers. In layouts it is put on a picture element.</summary>
 public sealed class SpriteSoldiers : Component
 {
     static readonly ConcurrentDictionary<string, Task<SKImage?>> Pictures = new();
@@ -11,15 +11,15 @@ public sealed class SpriteSoldiers : Component
     public int level;
     public string gender = "male";
 
-    /// <summary>The picture that it sets; the one it sits on unless told otherwise.</summary>
+    /// <summary>Picture element that shows the soldier; by default the element that has this component.</summary>
     public Picture? img;
 
     Task<SKImage?>? coming;
 
-    /// <summary>The picture has been unpacked.</summary>
+    /// <summary>Whether the soldier's image has been loaded.</summary>
     public bool IsDrawn => coming is null;
 
-    /// <summary>Any other word than "male" and "female" gives the first man.</summary>
+    /// <summary>Shows the soldier of a level. If the gender is neither "male" nor "female", it is the man of level 1.</summary>
     public void Draw(int level, string gender)
     {
         (this.level, this.gender) = (Math.Clamp(level, 1, 25), gender);
@@ -27,7 +27,7 @@ public sealed class SpriteSoldiers : Component
         Frame();
     }
 
-    /// <summary>Pictures are unpacked beside the main thread.</summary>
+    /// <summary>Shows the image as soon as it has been decoded in the background.</summary>
     protected override void Frame()
     {
         if (coming is not { IsCompleted: true }) return;

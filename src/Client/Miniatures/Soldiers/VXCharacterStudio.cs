@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Shows the local player's own soldier in a small studio, live, wherever a page has a view for it.</summary>
+/// <summary>Shows the local player's own soldier in 3D on a page.</summary>
 public sealed class VXCharacterStudio : Component
 {
     public static VXCharacterStudio? instance;

@@ -4,23 +4,23 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>A small plate in a player's colour that says how far a guess was off. It always faces the viewer.</summary>
+/// <summary>A small sign beside an arrow that shows how far a player's number was off. It has the player's colour and always faces the camera.</summary>
 public sealed class ValuePlate(string name) : Node3D(name)
 {
     const float Line = .30f;
     const int Resolution = 96, Rim = 9, Pointer = 22;
 
-    /// <summary>How far it stands off its arrow.</summary>
+    /// <summary>Distance between the sign and its arrow, in metres.</summary>
     const float Gap = .17f;
 
     Model3D? plate;
 
-    /// <summary>It stands a little to the left (-1) or right (1) of its arrow.</summary>
+    /// <summary>Side of the arrow on which the sign stands: -1 for left, 1 for right.</summary>
     public int Side { get; init; }
 
     public Camera3D? Viewer { get; set; }
 
-    /// <param name="hangs">Below the arrow, where the plates of others leave no room above it.</param>
+    /// <param name="hangs">Whether the sign hangs below its arrow, because the signs of other players take the room above it.</param>
     public void Show(string value, string color, bool hangs = false)
     {
         plate ??= Add(new Model3D("plate"));
@@ -68,7 +68,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
         {
             var plate = (ValuePlate)Node;
             if (plate.Viewer is not { Destroyed: false } camera || plate.Parent is not Node3D arrow) return;
-            // it hangs on a turned arrow: undo that turn, then take the camera's
+            // undo the rotation of the arrow that carries the sign, then take the camera's
             plate.Rotation = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.Place)) * Quaternion.CreateFromRotationMatrix(camera.Place);
         }
     }

@@ -2,19 +2,18 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>A soldier with a bow.</summary>
+/// <summary>Lets the soldier shoot arrows.</summary>
 public sealed partial class VxSoldier
 {
-    /// <summary>The one that was shot last, until it is gone.</summary>
+    /// <summary>Arrow that was shot last, until it disappears.</summary>
     public ArrowController? arrow;
 
     /// <summary>
-    /// Shoots at a point of the world. "info" sends a new arrow off slowly; "evaluate" sends it on to its goal, with a text on
-    /// one side of it.
+    /// Shoots an arrow at a point in the world. With the state "info" it flies slowly; "evaluate" sends it on to the target and shows a label beside it.
     /// </summary>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {
-        if (currentInstance is not { Active: true } figure) return null; // news can come after the fight
+        if (currentInstance is not { Active: true } figure) return null; // the message can arrive after the fight
         if (arrow is null or { Gone: true })
         {
             var node = new Node3D("arrow");

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>What is heard and seen around a soldier.</summary>
+/// <summary>Plays the soldier's sounds and visual effects.</summary>
 public sealed partial class VxSoldier
 {
     static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(Assets3D.File("Soldiers", "effects.json")));
@@ -11,8 +11,8 @@ public sealed partial class VxSoldier
     static Dictionary<string, Emitter[]> Effects => AllEffects.Value;
 
     /// <summary>
-    /// What belongs to a movement or an effect's name, by seconds: "+" shows an effect from its start, "-" hides it, "~"
-    /// switches it, other words are sounds.
+    /// Sounds and effects of each animation, with the second at which they start. "+" shows an effect, "-" hides it, "~" switches it on or off, and other
+    /// words are sounds.
     /// </summary>
     static readonly Dictionary<string, string> Shows = new()
     {
@@ -41,10 +41,10 @@ public sealed partial class VxSoldier
         ["FX_RainbowGlow_01"] = "0 +FX_RainbowGlow_01; 3 -FX_RainbowGlow_01",
     };
 
-    /// <summary>Effects by the names of the nodes that show them.</summary>
+    /// <summary>Names of all visual effects; the nodes that show them have these names too.</summary>
     public static IEnumerable<string> EffectNames => Shows.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
 
-    /// <summary>Sounds and effects of a movement, or of their own; a name without any changes nothing.</summary>
+    /// <summary>Plays the sounds and effects that belong to an animation, or to a name of their own such as "levelup". Other names do nothing.</summary>
     public void ShowFx(string id)
     {
         if (!Shows.TryGetValue(id, out var steps)) return;
@@ -83,7 +83,7 @@ public sealed partial class VxSoldier
             }
     }
 
-    /// <summary>Shows one of the effects from its start, also when it is running, or hides it.</summary>
+    /// <summary>Starts a visual effect, also if it is already running, or hides it.</summary>
     public void ShowEffect(string name, bool on)
     {
         var effect = EffectNode(name);
@@ -91,7 +91,7 @@ public sealed partial class VxSoldier
         effect.SetActive(on);
     }
 
-    /// <summary>Made when it is first needed. Those of blows fly from the blade, all others rise around the body.</summary>
+    /// <summary>Returns the node of a visual effect, which is created at first use. Effects of the sword start at its blade, all others around the body.</summary>
     Node EffectNode(string name)
     {
         if (Node.Children.FirstOrDefault(c => c.Name == name) is { } made) return made;
@@ -107,7 +107,7 @@ public sealed partial class VxSoldier
         return Node.Add(node);
     }
 
-    /// <summary>One rocket after another bursts above the soldier.</summary>
+    /// <summary>Bursts a firework rocket above the soldier every half second.</summary>
     sealed class Fireworks : Component
     {
         static readonly Vector4[] Colours = [new(1, .82f, .3f, 1), new(1, .42f, .36f, 1), new(.42f, .72f, 1, 1), new(.55f, .9f, .5f, 1), new(.85f, .6f, 1, 1)];

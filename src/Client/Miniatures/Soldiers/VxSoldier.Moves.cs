@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>A movement has come to a point that others wait for, such as its end.</summary>
+/// <summary>Message to all screens that a soldier's animation has reached a certain point, such as its end.</summary>
 public sealed class VxSoldierAnimationClipEvent
 {
     public string id = "";
     public VxSoldier? control;
 }
 
-/// <summary>How a soldier moves.</summary>
+/// <summary>Plays the soldier's animations.</summary>
 public sealed partial class VxSoldier
 {
     static readonly string[] Emotes =
@@ -17,30 +17,30 @@ public sealed partial class VxSoldier
 
     static readonly string[] VipEmotes = ["guitar", "Yelling", "Waving 0", "Quick Formal Bow", "Yawn", "Excited"];
 
-    /// <summary>Moments inside of clips, such as a blow that lands: of use to the soldier itself, not to screens.</summary>
+    /// <summary>Events of animations, such as "hit" when a blow lands, that raise <see cref="Reached"/>. All other events are sent to the screens.</summary>
     static readonly string[] Moments = ["hit", "fall", "clap", "step", "stamp", "knock", "loose"];
 
-    /// <summary>All emotes that there are. A message in a match that is one of them is played, not written.</summary>
+    /// <summary>Names of all emotes. A chat message that is one of these names is played as an animation instead of being shown.</summary>
     public static readonly string[] emotionAnimationsStatic = [.. Emotes, .. VipEmotes];
 
     public string[] emotionAnimations = [], deathAnimations = [], attackSwordAndShieldAnimations = [], attackArcherAnimations = [],
         blockSwordAndShieldAnimations = [], idleSwordAndShieldAnimations = [], idleArcherAnimations = [], idleUnarmedAnimations = [];
 
-    /// <summary>The movement that was started last.</summary>
+    /// <summary>Name of the animation that was started last.</summary>
     public string currentAnimnation = "";
 
     bool playsGuitar;
     (int Type, int State) beforeGuitar;
 
-    /// <summary>One of the <see cref="Moments"/> of the present movement.</summary>
+    /// <summary>Raised when the current animation reaches an event such as "hit" or "step".</summary>
     public event Action<string>? Reached;
 
     Random Random => currentInstance?.Animator.Random ?? Random.Shared;
 
-    /// <summary>A fight may begin before anybody has seen it.</summary>
+    /// <summary>Fills the lists of animations at once, because a fight can begin before the soldier is first shown.</summary>
     public VxSoldier() => SetAnimations();
 
-    /// <summary>What it can do.</summary>
+    /// <summary>Fills the lists of animations. Members of the Dragon Order (paying players) have more emotes.</summary>
     public void SetAnimations()
     {
         emotionAnimations = isVip ? emotionAnimationsStatic : Emotes;
@@ -57,7 +57,7 @@ public sealed partial class VxSoldier
         idleUnarmedAnimations = ["idle_1", "idle_2", "idle_3", "idle_4", "idle_5", "idle_6", "idle_7"];
     }
 
-    /// <summary>Switches at once, without sounds and effects.</summary>
+    /// <summary>Starts an animation without a transition, and without its sounds and effects.</summary>
     public void PlayAnimation(string id)
     {
         if (currentInstance?.Animator is not { IsShown: true } animator) return;
@@ -66,20 +66,20 @@ public sealed partial class VxSoldier
         else Log.Warn($"Soldiers have no movement '{id}'.");
     }
 
-    /// <summary>Blends over, with the sounds and effects that belong to the movement.</summary>
+    /// <summary>Starts an animation with a smooth transition, and plays its sounds and effects.</summary>
     public void CrossFadeAnimation(string id)
     {
         if (currentInstance?.Animator is not { IsShown: true }) return;
         if (id == "guitar") TakeGuitar();
         if (id == "victory leap") TurnAround();
         currentAnimnation = id;
-        var animator = currentInstance!.Animator; // the guitar may have brought another body
+        var animator = currentInstance!.Animator; // taking the guitar may have replaced the figure
         if (animator.Clips.Has(id)) animator.CrossFade(id);
         else Log.Warn($"Soldiers have no movement '{id}'.");
         ShowFx(id);
     }
 
-    /// <summary>How fast it moves; 1 is normal.</summary>
+    /// <summary>Sets the speed of the animations; 1 is normal.</summary>
     public void SetSpeed(float speed)
     {
         if (currentInstance is { } figure) figure.Animator.Speed = speed;
@@ -102,7 +102,7 @@ public sealed partial class VxSoldier
         Draw();
     }
 
-    /// <summary>Once around, from wherever it looks.</summary>
+    /// <summary>Turns the soldier once around itself.</summary>
     void TurnAround()
     {
         Rest(false);
@@ -120,7 +120,7 @@ public sealed partial class VxSoldier
         else VxSoldierAnimationClipEvents(id);
     }
 
-    /// <summary>Varies the stance of an idle soldier and tells every screen.</summary>
+    /// <summary>Starts the next idle animation when one has ended, and reports the event to all screens.</summary>
     public void VxSoldierAnimationClipEvents(string id)
     {
         if (id is "archer_idle_end" or "sas_idle_end")
@@ -133,7 +133,7 @@ public sealed partial class VxSoldier
         Main.BroadcastToAll("OnCharacterAnimationClipEvent", new VxSoldierAnimationClipEvent { id = id, control = this });
     }
 
-    /// <summary>It rises a level: it gathers strength and stands there anew. With -1 the body stays.</summary>
+    /// <summary>Plays the effects of a new level. Half a second later the soldier is drawn again in its new look, unless the level is -1.</summary>
     public void DrawLevelUp(int newLevel)
     {
         state = 1;
@@ -148,7 +148,7 @@ public sealed partial class VxSoldier
         }).Wait(.2).Call(() => ShowFx("lightning strike")).Wait(2).Call(() => state = 0));
     }
 
-    /// <summary>It vanishes from a match in a cloud of magic.</summary>
+    /// <summary>Lets the soldier disappear with magic effects, because its player leaves the match.</summary>
     public void DrawLeaveGame()
     {
         if (currentInstance is not { ActiveSelf: true }) return;

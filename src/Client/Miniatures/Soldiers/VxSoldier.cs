@@ -6,15 +6,15 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// The 3D figure of one player. Set its fields, then <see cref="Draw"/> it or <see cref="DrawId"/> a skin; movements and
-/// effects come afterwards.
+/// A player's soldier in 3D. Set its fields, then call <see cref="Draw"/>, or <see cref="DrawId"/> for a skin. Animations and effects can be played
+/// after that.
 /// </summary>
 public sealed partial class VxSoldier : Component
 {
-    /// <summary>The layer of all soldiers: a map's camera leaves it out, and a camera over it may see nothing else.</summary>
+    /// <summary>Render layer of soldiers. The map's camera leaves it out, so that another camera can draw soldiers over the map.</summary>
     public const uint PlayerboxCharacters = 1 << 4;
 
-    /// <summary>Every skin of the game.</summary>
+    /// <summary>Ids of all skins, except the shirts of the football event.</summary>
     public static readonly string[] soldierIds =
     [
         "DUNG0300", "DUNG0400", "VIKI0000", "VIKI0100", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300", "SAMU0000", "SAMU0100",
@@ -25,43 +25,43 @@ public sealed partial class VxSoldier : Component
 
     static readonly Lazy<LookNames> Looks = new(() => new LookNames(Assets3D.File("Soldiers")));
 
-    /// <summary>A soft dark spot below the feet where no real shadows are drawn.</summary>
+    /// <summary>Dark spot below the feet, where no real shadows are drawn.</summary>
     static readonly Mesh Footing = Meshes.Flat(1.15f, .95f, .002f);
     static readonly Material Shade = Materials.Picture(new Texture(RingPainter.Shade(), TextureUse.Smooth | TextureUse.Mipmaps));
 
     public string gender = "male";
 
-    /// <summary>1 to 25; drawing brings it into that range.</summary>
+    /// <summary>The player's level, 1 to 25; Draw limits it to this range.</summary>
     public int lvl;
 
-    /// <summary>May wear a skin, carries a glowing sword and knows more emotes.</summary>
+    /// <summary>Whether the player is in the Dragon Order (paying players). Members can wear skins, have a glowing sword, and have more emotes.</summary>
     public bool isVip;
 
-    /// <summary>Of the circle below the feet: "none" for no circle, "red", "green" or "blue"; all other words mean white.</summary>
+    /// <summary>Colour of the circle below the feet: "red", "green", "blue", or "none" for no circle. All other words mean white.</summary>
     public string color = "none";
 
     /// <summary>
-    /// The colour of its side, from whoever draws it: its cloth has it, and its circle. Without one it wears its own. Who wears a
-    /// skin carries a flag instead.
+    /// The player's colour in a match, for clothes and circle; null for the soldier's own colours. With a skin, only a flag and the circle have it.
     /// </summary>
     public SKColor? cloth;
 
-    /// <summary>0 unarmed, 1 sword and shield, 2 archer, 3 flag bearer.</summary>
+    /// <summary>Weapon: 0 for none, 1 for sword and shield, 2 for a bow, 3 for a flag.</summary>
     public int type;
 
-    /// <summary>1 while it is busy; only idle soldiers vary their stance.</summary>
+    /// <summary>0 while the soldier is idle, 1 while it is busy. Only idle soldiers change their stance from time to time.</summary>
     public int state;
 
     public int alltime_global_pos, userid;
 
-    /// <summary>The skin's id, its set of four letters and its number there; the level's soldier without a set.</summary>
+    /// <summary>Id of the skin, and the set to which it belongs (the id's first four letters). Without a set, the soldier of the level is drawn.</summary>
     public string vipskin = "", skinSet = "";
+    /// <summary>Number of the skin in its set; -1 for none.</summary>
     public int characterIndex = -1;
 
-    /// <summary>Left and right are changed over, so that two who stand face to face both turn their chest to the viewer.</summary>
+    /// <summary>Whether left and right are swapped. Of two soldiers who face each other, one is mirrored, so that both show their chest to the viewer.</summary>
     public bool isMirrored;
 
-    /// <summary>Kept for screens that draw once only, or wait for the end of a movement.</summary>
+    /// <summary>Unused: nothing reads these fields.</summary>
     public bool wasDraw, broadcastAnimationEvents;
 
     public RankRing FX_Player_Color = null!;
@@ -69,10 +69,10 @@ public sealed partial class VxSoldier : Component
     string look = "";
     SoldierFigure? leaving;
 
-    /// <summary>The body that is shown; none before the first drawing.</summary>
+    /// <summary>The soldier's 3D body; null before it is first drawn.</summary>
     public SoldierFigure? currentInstance { get; private set; }
 
-    /// <summary>The body can be seen, not only its circle.</summary>
+    /// <summary>Whether the body can be seen, not only the circle below it.</summary>
     public bool IsReady => currentInstance is { Dressed: true };
 
     Node3D Place => (Node3D)Node;
@@ -80,7 +80,7 @@ public sealed partial class VxSoldier : Component
     protected override void Created()
     {
         Place.Layer = PlayerboxCharacters;
-        if (!Quality.Current.Shadows) Node.Add(new Model3D("Footing", Footing, Shade)); // or it would float
+        if (!Quality.Current.Shadows) Node.Add(new Model3D("Footing", Footing, Shade)); // without any shadow, the soldier would seem to float
         FX_Player_Color ??= Node.Add(new RankRing());
         if (color == "none" || currentInstance is null) HidePlayerColorFx();
         SetAnimations();
@@ -92,7 +92,7 @@ public sealed partial class VxSoldier : Component
     {
         if (currentInstance is { Model.IsFaulted: true } broken && broken.Name != LookNames.Level(1, gender == "female"))
         {
-            // whose look can't be made is seen as a beginner, not as an empty place
+            // if the body can't be built, show the soldier of level 1 instead of nothing
             TakeOffSkin();
             lvl = 1;
             Draw();
@@ -125,7 +125,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Draws the local player's own soldier.</summary>
     public void DrawMine(bool ringed = true) => DrawPlayer(Main.myData, ringed);
 
-    /// <summary>Draws somebody's soldier as his data tell it; a ring tells when it is among the best of all.</summary>
+    /// <summary>Draws a player's soldier from his data. If it is ringed, the best 999 players have a circle below their feet.</summary>
     public void DrawPlayer(JsonValue player, bool ringed = true)
     {
         alltime_global_pos = player["alltime_global_pos"].Int;
@@ -142,7 +142,7 @@ public sealed partial class VxSoldier : Component
         Draw();
     }
 
-    /// <summary>Only members of the Dragon Order wear skins.</summary>
+    /// <summary>Takes off the skin if the player isn't in the Dragon Order (paying players).</summary>
     public void CheckVip()
     {
         if (!isVip) TakeOffSkin();
@@ -163,11 +163,11 @@ public sealed partial class VxSoldier : Component
             SetLevel(lvl);
             return;
         }
-        look = Looks.Value.Skin(skinSet, characterIndex, gender == "female") ?? look; // one that nobody knows changes nothing
+        look = Looks.Value.Skin(skinSet, characterIndex, gender == "female") ?? look; // an unknown skin changes nothing
         DrawPrefab();
     }
 
-    /// <summary>Has a skin shaped before somebody asks for it.</summary>
+    /// <summary>Builds the meshes of a skin in the background before they are needed.</summary>
     public static void Prepare(string skin, bool isWoman)
     {
         if (int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out var index) && Looks.Value.Skin(skin[..4], index, isWoman) is { } look) _ = SoldierModel.Get(look);
@@ -185,7 +185,7 @@ public sealed partial class VxSoldier : Component
         DrawSwordVFX();
     }
 
-    /// <summary>The old body stays until the new one has been shaped, so nobody sees a gap.</summary>
+    /// <summary>Creates a new body. The old one stays until the new one can be seen.</summary>
     void Replace()
     {
         if (IsReady)
@@ -200,7 +200,7 @@ public sealed partial class VxSoldier : Component
         currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
     }
 
-    /// <summary>The glow on the sword of a member of the Dragon Order grows with the level.</summary>
+    /// <summary>Updates the glow of the sword, which members of the Dragon Order (paying players) have. It gets stronger with the level.</summary>
     void DrawSwordVFX()
     {
         const string name = "VipSwordVfx";
@@ -217,7 +217,10 @@ public sealed partial class VxSoldier : Component
         sword.Add(new Node3D(name)).Add<Effect>(e => (e.Emitters, e.Path) = (wanted, figure.OnBlade));
     }
 
-    /// <summary>Arms it; with "playIdle" it also takes the stance that fits.</summary>
+    /// <summary>
+    /// Gives the soldier a weapon: 0 for none, 1 for sword and shield, 2 for a bow, 3 for a flag. With playIdle, it also takes the stance for this
+    /// weapon.
+    /// </summary>
     public void SetType(int type, bool playIdle)
     {
         this.type = type;
@@ -248,14 +251,11 @@ public sealed partial class VxSoldier : Component
         FX_Player_Color.SetActive(true);
     }
 
-    /// <summary>
-    /// Says that it stays where it is, so that all that lies on the ground around it can be kept in a picture. It matters only
-    /// where the processor draws.
-    /// </summary>
+    /// <summary>Sets whether the soldier stays in its place. Without a graphics card, the circle on the ground is then drawn once and kept.</summary>
     public void Rest(bool on)
     {
         if (Quality.Current.Level > 0) return;
-        var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // nobody has seen the soldier yet
+        var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // there is no circle before the soldier is first shown
         foreach (var thing in circle.Concat(Node.Children.OfType<Model3D>())) thing.Still = on;
     }
 

@@ -4,14 +4,14 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 
 public enum RotationAxis { Y, X, Z, All }
 
-/// <summary>Lets the player spin a soldier, which turns on slowly by itself and gets dizzy from a hard spin.</summary>
+/// <summary>Lets the player turn a soldier by dragging. Otherwise the soldier turns slowly by itself, and it gets dizzy if it was turned too fast.</summary>
 public sealed class VxSoldierRotator : Component
 {
     static readonly string[] EndsOfDizziness = ["drunk idle", "Stand Up", "Falling Down 0", "Breakdance Footwork To Idle", "Flair", "Flair 0"];
 
     public bool dragable = true, autoRotation = true, dizzyEnabled = true;
 
-    /// <summary>Degrees a second; its sign is the direction.</summary>
+    /// <summary>Speed at which the soldier turns by itself, in degrees per second; the sign is the direction.</summary>
     public float speedRot = 8;
 
     public RotationAxis axis;
@@ -52,7 +52,7 @@ public sealed class VxSoldierRotator : Component
     {
         if (!isDragging) return;
         isDragging = false;
-        if (_rotation.Y * speedRot < 0) speedRot = -speedRot; // it goes on the way it was pushed
+        if (_rotation.Y * speedRot < 0) speedRot = -speedRot; // keep turning in the direction of the drag
     }
 
     void Drag()
@@ -73,7 +73,7 @@ public sealed class VxSoldierRotator : Component
         if (dizzyEnabled && !dizzyAnimPlaying) GetDizzy(MathF.Abs(step));
     }
 
-    /// <summary>A hard spin makes dizzy; it shows when the soldier has nearly come to rest.</summary>
+    /// <summary>Makes the soldier dizzy after a fast turn. The dizzy animation starts when it has nearly stopped turning.</summary>
     void GetDizzy(float step)
     {
         if (!dizzy && step >= 25)
@@ -104,6 +104,6 @@ public sealed class VxSoldierRotator : Component
         if (told.id is "Breakdance Footwork To Idle" or "drunk idle") soldier.SetType(1, true);
     }
 
-    /// <summary>As the pointer is counted here: upwards.</summary>
+    /// <summary>Converts a pointer position to coordinates whose y axis points up.</summary>
     static Vector3 Place(Vector2 at) => new(at.X, -at.Y, 0);
 }

@@ -3,20 +3,20 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>The runner: he runs on the spot while the ground moves below him, and strikes down a skeleton for each right answer.</summary>
+/// <summary>The 3D scene of the islands game. The player's soldier runs on the spot while the ground moves, and defeats a skeleton for each right answer.</summary>
 public sealed class IslandsArea3D : Component
 {
     const string soldierMoveXId = "soldierMoveXId", soldierMoveYId = "soldierMoveYId", enemyMoveXId = "enemyMoveXId";
     const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc", WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
-    /// <summary>The ground's pattern repeats after so many units.</summary>
+    /// <summary>Distance after which the ground jumps back to its start, in its own units.</summary>
     const float Pattern = 20;
 
     public static IslandsArea3D instance = null!;
 
     public float maxSpeed = 2.5f, speedControl = .15f, actSpeed;
 
-    /// <summary>Whether the ground gathers speed or loses it.</summary>
+    /// <summary>Whether the ground gets faster; otherwise it slows down.</summary>
     public bool run;
 
     readonly IslandsSet islands = new();
@@ -26,7 +26,7 @@ public sealed class IslandsArea3D : Component
     public VxSoldier enemy { get; } = new() { type = 1 };
     public Node3D ground => islands.Ground;
 
-    /// <summary>All that belongs to the run can be seen.</summary>
+    /// <summary>Whether the islands and both soldiers can be seen.</summary>
     public bool IsReady => islands.IsReady && character.IsReady && enemy.IsReady;
 
     static string State => GameEngineIslandsMain.gameData?.state ?? "";
@@ -46,7 +46,7 @@ public sealed class IslandsArea3D : Component
     {
         if (!isSet && character.IsReady)
         {
-            // Who comes back into the middle of a run finds his soldier doing what the state says.
+            // after a new connection, the soldier must do what fits the state of the run
             isSet = true;
             if (run) character.CrossFadeAnimation(ToRun);
             else if (State is "BROKEN" or "STAGE" or "END") character.CrossFadeAnimation(ToIdle);
@@ -105,7 +105,7 @@ public sealed class IslandsArea3D : Component
 
     static void Trace(string operation) => Main.TraceLog("3d." + operation);
 
-    /// <summary>After an answer he takes aim.</summary>
+    /// <summary>Lets the soldier raise his sword after an answer, until the result is known.</summary>
     public static void AnimateNext()
     {
         Trace(nameof(AnimateNext));
@@ -120,7 +120,7 @@ public sealed class IslandsArea3D : Component
 
     public static void DrawOnAnswerClick() => AnimateNext();
 
-    /// <summary>The next question is there: the last one was right, and somebody pays for it. After a save nobody does.</summary>
+    /// <summary>Lets the soldier defeat a skeleton, because the last answer was right. If the player went on after a wrong one, the soldier only runs on.</summary>
     public static void GoodAnswerNextStep()
     {
         Trace(nameof(GoodAnswerNextStep));

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>What lies over the run: the steps of the stage, the time that is left, and one of two windows.</summary>
+/// <summary>The interface of the islands game: steps of the stage, remaining time, and the window with the question or with the end of a stage.</summary>
 public sealed class IslandsUICanvas : Component
 {
     const double BadgeSeconds = 2;
@@ -9,7 +9,7 @@ public sealed class IslandsUICanvas : Component
     public IslandsUICanvasStageWindow stageWindow = null!;
     Element mainSteps = null!, mainStepsBg = null!, mainGameTime = null!;
 
-    /// <summary>Seconds since the server has told the time.</summary>
+    /// <summary>Seconds since the server has sent the remaining time.</summary>
     float gameTimeRepeat;
     Tween? timeAddedSequence;
 
@@ -75,7 +75,7 @@ public sealed class IslandsUICanvas : Component
     public void DrawBoosterDataChange() => mcqWindow.DrawBoosterDataChange();
 }
 
-/// <summary>The harbour at the end of a stage: on, or ashore.</summary>
+/// <summary>Window at the end of a stage, in which the player goes on or ends the run.</summary>
 public sealed class IslandsUICanvasStageWindow : Component
 {
     Text title = null!;
@@ -88,7 +88,7 @@ public sealed class IslandsUICanvasStageWindow : Component
 
     public void OnClick(string id)
     {
-        foreach (var button in Node.GetAll<Button>()) button.Usable = false; // twice says nothing more than once
+        foreach (var button in Node.GetAll<Button>()) button.Usable = false; // prevents a second click
         if (id == "end") ConnectionManager.SendIslandGameEnd();
         if (id != "continue") return;
         ConnectionManager.SendIslandGameContinue();

@@ -11,7 +11,7 @@ public static partial class Kit
     static readonly Bone[] armL = [Bone.UpperArmL, Bone.ForearmL];
     static readonly Bone[] legL = [Bone.ThighL, Bone.ShinL];
 
-    /// <summary>The trunk; clothes and armour are the same form, swollen and cut to size.</summary>
+    /// <summary>Returns the shape of the upper body. Clothes and armour use it too, made thicker by swell.</summary>
     static Clay Trunk(bool f, float swell = 0) => f
         ? Loft(0.02f, 2.2f, new(0.63f, .118f, .100f), new(0.72f, .138f, .112f, -.004f), new(0.85f, .104f, .086f), new(0.94f, .112f, .094f, .006f),
             new(1.03f, .140f, .122f, .018f), new(1.10f, .146f, .108f, .006f), new(1.16f, .118f, .082f, -.004f), new(1.215f, .058f, .056f, -.008f)).Swell(swell)
@@ -33,7 +33,7 @@ public static partial class Kit
     static Clay Leg(float thigh, float knee, float ankle) => Press(0.03f,
         Limb(V(.090f, .67f, 0), V(.100f, .39f, .004f), thigh, knee), Limb(V(.100f, .39f, .004f), V(.105f, .10f, -.008f), knee * .98f, ankle));
 
-    /// <summary>A hand in four shapes; the pose shows one of them.</summary>
+    /// <summary>Adds both hands in four shapes: fist, open, pointing and relaxed. The animation shows one of them.</summary>
     static void Hands(Part p, float swell, float cell)
     {
         p.Pair(0, Fist().Swell(swell), cell, Bone.FistL);
@@ -68,7 +68,7 @@ public static partial class Kit
         return palm.And(Press(.003f, [.. fingers]), .014f).And(Rope(.01f, (V(.238f, .655f, .035f), .020f), (V(.228f, .618f, .078f), .0165f), (V(.224f, .592f, .090f), .0145f)), .018f);
     }
 
-    /// <summary>Hanging at rest, the fingers a little bent.</summary>
+    /// <summary>Returns a relaxed hand, whose fingers are a little bent.</summary>
     static Clay SoftHand()
     {
         var palm = Egg(V(.244f, .636f, 0), V(.031f, .054f, .052f));

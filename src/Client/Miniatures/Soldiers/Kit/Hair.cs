@@ -5,7 +5,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 
 public static partial class Kit
 {
-    /// <summary>Grooves that run from the crown to the ends, like combed clay.</summary>
+    /// <summary>Carves grooves into hair, so that it looks combed.</summary>
     static Clay Combed(this Clay hair, float strands = 22, float depth = .007f, float swirl = 3) => hair.Carve(p =>
     {
         float around = MathF.Atan2(p.X, p.Z + .03f);
@@ -33,7 +33,7 @@ public static partial class Kit
             .Carve(q => .010f * MathF.Abs(MathF.Sin(q.X * 62 + MathF.Sin(q.Y * 16) * 1.1f)) - .004f, .01f), .0145f, Bone.Head, Bone.Tail1, Bone.Tail2);
     }
 
-    /// <summary>Falls out from under a helmet, over the breast and down the back.</summary>
+    /// <summary>Adds long hair that is seen below a helmet, in front and on the back.</summary>
     static void HairFlow(Part p)
     {
         // three waves that wind around each other

@@ -49,13 +49,13 @@ public static partial class Kit
         p.Add(1, Ring(V(0, 0, 0), .209f, .212f, .009f, .011f).Place(V(0, 1.56f, -.016f), 90).Keep(Block(V(0, 1.70f, 0), V(.3f, .09f, .3f), 0)), .0115f, Bone.Head);
     }
 
-    /// <summary>Open knight's helmet with cheek plates and a brow ridge; women show more of the face.</summary>
+    /// <summary>Adds an open helmet with cheek plates. Its opening is wider for women.</summary>
     static void Barbute(Part p)
     {
         var open = p.Female
             ? Press(.03f, Egg(V(0, 1.476f, .20f), V(.134f, .072f, .13f)), Loft(.01f, 3, new(1.25f, .088f, .12f, .17f), new(1.46f, .122f, .12f, .17f)))
             : Press(.02f, Egg(V(0, 1.480f, .20f), V(.122f, .060f, .13f)), Loft(.01f, 3, new(1.26f, .040f, .12f, .17f), new(1.46f, .052f, .12f, .17f)));
-        // the wall meets the dome upright, so that highlights run on without a break
+        // the wall is upright where it meets the dome, so that highlights run on without a break
         var wall = Loft(.006f, 2, new(1.295f, .182f, .200f, -.004f), new(1.40f, .205f, .220f, -.008f), new(1.50f, .2088f, .2205f, -.013f), new(1.566f, .209f, .218f, -.016f));
         var shell = Bowl(.004f, 1.555f).And(wall, .004f).Cut(Egg(V(0, 1.42f, -.005f), V(.181f, .20f, .184f)), .01f);
         p.Add(0, shell.Cut(open, .014f), .0125f, Bone.Head);
@@ -63,7 +63,7 @@ public static partial class Kit
         p.Add(1, Ring(V(0, 0, 0), .213f, .217f, .010f, .012f).Place(V(0, 1.56f, -.016f), 90).Keep(Block(V(0, 1.69f, -.02f), V(.3f, .13f, .3f), 0)), .0115f, Bone.Head);
     }
 
-    /// <summary>Closed helmet with a slit and breathing holes.</summary>
+    /// <summary>Adds a closed helmet with a slit for the eyes and holes for breathing.</summary>
     static void GreatHelm(Part p)
     {
         var shell = Loft(.022f, 2.4f, new(1.285f, .172f, .190f, .004f), new(1.42f, .198f, .220f, .002f), new(1.60f, .206f, .218f, -.010f), new(1.735f, .172f, .178f, -.014f));
@@ -96,7 +96,7 @@ public static partial class Kit
         p.Add(1, Egg(V(.212f, 1.580f, .010f), V(.016f, .034f, .034f)).BothSides(), .0105f, Bone.Head);
     }
 
-    /// <summary>A brush of horsehair along the top.</summary>
+    /// <summary>Adds a crest of horsehair along the top of a helmet.</summary>
     static void Crest(Part p)
     {
         p.Add(0, Ring(V(0, 0, 0), .262f, .272f, .058f, .030f).Place(V(0, 1.550f, -.030f), 0, 0, 90).Keep(Press(0, Block(V(0, 1.78f, -.08f), V(.3f, .17f, .24f), 0), Block(V(0, 1.60f, -.3f), V(.3f, .22f, .12f), 0)), .02f)

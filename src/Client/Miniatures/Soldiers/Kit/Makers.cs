@@ -5,10 +5,10 @@ public static partial class Kit
 {
     public static bool Has(string name) => Makers.ContainsKey(name.Split('@')[0]);
 
-    /// <summary>Teaches the kit a part that only some figures need.</summary>
+    /// <summary>Adds a part, so that looks of soldiers can contain it under this name.</summary>
     public static void Add(string name, Action<Part> make) => Makers[name] = make;
 
-    /// <summary>Every part by the name that the recipes use.</summary>
+    /// <summary>Methods that build the parts, by the names that are used in looks.json.</summary>
     static readonly Dictionary<string, Action<Part>> Makers = new()
     {
         ["person"] = p => Person(p, false),

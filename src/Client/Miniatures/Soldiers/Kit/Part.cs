@@ -5,23 +5,24 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// One solid of a part. Slot says which of the part's colours paints it; mail is drawn as rings around an upright axis.
+/// One solid of a part, such as the guard of a sword. Slot is the number of its paint, and Axis is the x around which the rings of chain mail are
+/// drawn.
 /// </summary>
 public sealed record Piece(Shape Shape, Clay Solid, int Slot, Bone[] Bones, bool HasFace, bool Mail = false, float Axis = 0);
 
-/// <summary>Collects the solids of one part while it is being shaped.</summary>
+/// <summary>Collects the solids of one part of a soldier, such as a helmet, while the part is built.</summary>
 public sealed class Part(bool female)
 {
     public readonly bool Female = female;
     public readonly List<Piece> Pieces = [];
 
-    /// <summary>Hair ends here when something is worn over it.</summary>
+    /// <summary>Height above which hair is left out, because a hat or helmet covers it, in metres.</summary>
     public float HairTop = 9;
 
     public void AddHair(int slot, Clay clay, float cell, params Bone[] bones)
     {
         if (clay.Bounds.Min.Y > HairTop - 0.04f)
-            return; // hidden altogether
+            return; // all of it is covered
         if (HairTop < 2)
             clay = clay.Keep(Clay.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
         Pieces.Add(new(Mesh(clay, cell * .92f, .32f), clay, slot, bones, false));
@@ -40,7 +41,7 @@ public sealed class Part(bool female)
     public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thick, float from, float to, params Bone[] bones) =>
         Pieces.Add(new(Cloth.Build(surface, across, down, thick, from, to), Clay.Nothing, slot, bones, false));
 
-    /// <summary>A solid of the left side and its mirror image on the right.</summary>
+    /// <summary>Adds a solid on the soldier's left side, and its mirror image on the right.</summary>
     public void Pair(int slot, Clay clay, float cell, params Bone[] bones)
     {
         Add(slot, clay, cell, bones);
@@ -60,7 +61,7 @@ public sealed class Part(bool female)
         Pieces[^1] = Mirrored(Pieces[^1]);
     }
 
-    /// <summary>Moves the last piece to the other side.</summary>
+    /// <summary>Moves the last solid to the other side of the body.</summary>
     public void TurnOver() => Pieces[^1] = Mirrored(Pieces[^1]);
 
     static Piece Mirrored(Piece p)
@@ -88,7 +89,7 @@ public sealed class Part(bool female)
     }
 }
 
-/// <summary>Shapes every part once and keeps it for all figures.</summary>
+/// <summary>Builds the parts of soldiers: bodies, hair, clothes, armour and weapons. Each part is built once and shared by all soldiers.</summary>
 public static partial class Kit
 {
     static readonly ConcurrentDictionary<(string, bool), Lazy<Part>> made = new();

@@ -4,12 +4,12 @@ using static Vexillora.Engine.Modelling.Clay;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Weapons lie in the resting hands: a blade runs from the fist along +z, a shield hangs outside the left forearm.</summary>
+/// <summary>Builds weapons in the hands of the resting skeleton: blades point along +z, and shields are on the left forearm.</summary>
 public static partial class Kit
 {
     static readonly Vector3 grip = new(.238f, .610f, 0);
 
-    // the blade is turned in the fist so that its flat shows in the guard
+    // the blade is turned in the fist, so that its flat side is seen when the soldier stands ready to fight
     static Clay Held(Clay upright) => upright.Turn(0, BladeTurn, 0).Place(grip, 90);
     const float BladeTurn = 15;
 
@@ -125,7 +125,7 @@ public static partial class Kit
         p.Add(1, OnForearm(Ball(V(-.10f, 0, .06f), .1275f).Keep(Press(0, [.. spots]), .003f)), .0105f, Bone.FistL);
     }
 
-    // The bow stands along the thumb of the left hand; its string lies towards the archer.
+    // the bow stands along the thumb of the left hand, with its string towards the soldier
     static void Bow(Part p)
     {
         Vector3 At(float z, float y) => V(.240f, .612f + y, z);
@@ -138,7 +138,7 @@ public static partial class Kit
         p.Add(4, Press(0, [.. Enumerable.Range(0, 3).Select(i => Block(V(0, 0, .018f), V(.004f, .042f, .018f), .003f).Place(At(0, .130f), 0, i * 120))]), .0085f, Bone.Arrow);
     }
 
-    /// <summary>Hangs before the belly, its neck to the left.</summary>
+    /// <summary>Adds a guitar that hangs in front of the belly, with its neck to the soldier's left.</summary>
     static void Guitar(Part p)
     {
         Clay Slung(Clay upright) => upright.Place(V(-.050f, .850f, .235f), 0, 8, -64);
@@ -158,7 +158,7 @@ public static partial class Kit
         p.TurnOver();
     }
 
-    /// <summary>A pole on the back, with a flag that is seen over the head.</summary>
+    /// <summary>Adds a pole on the back, with a flag above the head.</summary>
     static void Standard(Part p)
     {
         p.Add(1, Limb(V(-.16f, .98f, -.235f), V(-.24f, 2.56f, -.30f), .0165f, .0150f), .0120f, Bone.Chest);

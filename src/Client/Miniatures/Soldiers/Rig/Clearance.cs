@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Keeps a blade or a pole out of its bearer's body, so that every gesture can be made with a weapon in the hand.</summary>
+/// <summary>Keeps a weapon from cutting through the body of the soldier who holds it.</summary>
 static class Clearance
 {
     public static Vector3 Turn(BonePlaces places, Vector3 hand, Vector3 along, float length)
@@ -31,7 +31,7 @@ static class Clearance
         return along;
     }
 
-    /// <summary>The nearest points of two lines between their ends.</summary>
+    /// <summary>Returns the nearest points of two line segments.</summary>
     static (Vector3, Vector3) Nearest(Vector3 p, Vector3 q, Vector3 a, Vector3 b)
     {
         Vector3 d = q - p, e = b - a, r = p - a;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Cape and hair swing behind the body: a chain of points that falls, lags and never enters the back.</summary>
+/// <summary>Simulates a cape or a ponytail as a chain of bones that swings behind the body without entering it.</summary>
 public sealed class Dangle(Bone holder, Bone first, int bones, float behind, float stiff)
 {
     readonly Vector3[] now = new Vector3[bones + 1], before = new Vector3[bones + 1];

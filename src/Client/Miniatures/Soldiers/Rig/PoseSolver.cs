@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Place and rotation of every bone for one pose.</summary>
+/// <summary>Position, rotation and scale of every bone in a pose.</summary>
 public sealed class BonePlaces
 {
     public readonly Vector3[] At = new Vector3[Skeleton.Count];
@@ -22,7 +22,7 @@ public sealed class BonePlaces
 
 public static class PoseSolver
 {
-    // toy proportions: head and hands read from afar
+    // head and hands are larger than in life, so that they are recognised from far away
     const float HeadSize = 1.18f, HandSize = 1.25f, HeadDrop = 0.04f;
 
     public static void Solve(SoldierPose pose, BonePlaces places, Weapons armed)
@@ -72,15 +72,15 @@ public static class PoseSolver
         float drawn = Math.Clamp(fingers.Z, 0, 1);
         var nock = Vector3.Lerp(rest, fist, drawn);
         var along = Frame(grip - nock, Vector3.Transform(Vector3.UnitX, places.Turn[(int)bowHand]));
-        places.Set(Bone.Nock, nock, along, 0); // a single point that the string runs to
+        places.Set(Bone.Nock, nock, along, 0); // scale 0, because the string runs to a single point
         places.Set(Bone.Arrow, nock, along, drawn > 0.02f ? 1 : 0);
     }
 
-    /// <summary>The way a blade points in a gesture: ahead from a hanging arm, along a pointing one, else up and a little outward.</summary>
+    /// <summary>Returns the direction of a blade during a gesture: forward if the arm hangs down or points, otherwise up and a little outward.</summary>
     static Vector3 Carry(Vector3 hand, Hand shape) => shape == Hand.Pointing ? new(-0.1f, 0.12f, 1)
         : Vector3.Lerp(new(-0.20f, -0.25f, 0.95f), new(-0.45f - MathF.Max(hand.X + 0.3f, 0), 1, 0.20f), Math.Clamp((hand.Y - 0.72f) / 0.12f, 0, 1));
 
-    /// <summary>A flag is borne upright and not below the belt, whatever the arm does.</summary>
+    /// <summary>Keeps a carried flag upright, and the hand that carries it above the belt.</summary>
     static (Vector3 Hand, Vector3 Grip) Bear(Vector3 hand, Vector3 grip, Quaternion toChest)
     {
         float low = Math.Clamp((0.96f - hand.Y) / 0.2f, 0, 1);
@@ -92,7 +92,7 @@ public static class PoseSolver
         Bone fore = upper + 1;
         var rest = Skeleton.Rest;
         var shoulder = rest[(int)upper];
-        // a raised or reaching hand takes the shoulder along
+        // a raised or stretched arm moves its shoulder too
         shoulder += new Vector3(0, 0.055f * Math.Clamp((hand.Y - 1.0f) / 0.45f, 0, 1), 0.035f * Math.Clamp(hand.Z / 0.4f, -1, 1));
         var chestTurn = places.Turn[(int)Bone.Chest];
         var from = places.Carry(Bone.Chest, shoulder);
@@ -124,7 +124,7 @@ public static class PoseSolver
         places.Set(foot, ankle, footTurn);
     }
 
-    /// <summary>Two bones that reach from a joint to a target, with the middle joint towards the pole.</summary>
+    /// <summary>Bends two bones so that they reach from a joint to a target, with the middle joint towards the pole (inverse kinematics).</summary>
     static void Bend(BonePlaces places, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
     {
         var rest = Skeleton.Rest;
@@ -155,12 +155,12 @@ public static class PoseSolver
         var up = -Vector3.Normalize(dir);
         side = Vector3.Normalize(side - up * Vector3.Dot(side, up));
         var turn = Basis(side, up, Vector3.Cross(side, up));
-        // the resting bone is not quite upright
+        // resting bones are not quite upright
         var lean = Vector3.Normalize(Skeleton.Rest[(int)bone] - Skeleton.End[(int)bone]);
         return turn * Quaternion.Inverse(Frame(-lean, Vector3.UnitX));
     }
 
-    /// <summary>Rotation that turns "down" into dir and keeps x as near to side as possible.</summary>
+    /// <summary>Returns the rotation that turns "down" into dir and keeps the x axis as near to side as possible.</summary>
     internal static Quaternion Frame(Vector3 dir, Vector3 side)
     {
         var up = -Safe(dir, -Vector3.UnitY);

@@ -10,10 +10,7 @@ public enum Bone
     Cape1, Cape2, Cape3, Tail1, Tail2, Nock, Arrow,
 }
 
-/// <summary>
-/// The one skeleton of every figure, standing straight with hanging arms, looking along +z; its left is +x.
-/// Every bone starts without rotation, so all angles in the data are read along the same three axes.
-/// </summary>
+/// <summary>The skeleton of all soldiers at rest: upright with hanging arms, facing +z, its left side at +x. All bones have the same axes there.</summary>
 public static class Skeleton
 {
     public const int Count = (int)Bone.Arrow + 1;

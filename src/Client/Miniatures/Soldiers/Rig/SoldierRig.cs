@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// What the animations of a soldier move. Hands are placed in the space of the chest, feet on the ground, so that a
-/// half-faded pose still has its feet planted and its hands on the path.
+/// Values that the animations of soldiers change. Hands are positioned relative to the chest and feet relative to the ground, so that feet stay on
+/// the ground in a transition.
 /// </summary>
 public enum Handle
 {
@@ -14,18 +14,18 @@ public enum Handle
     Pelvis,                 // angles of the hips
     Chest,                  // angles of the chest against the hips
     Head,                   // angles of the head against the chest
-    HandR, GripR, ElbowR,   // wrist, direction of the thumb (and so of a blade), where the elbow points
+    HandR, GripR, ElbowR,   // wrist; direction of the thumb, and so of a blade; direction in which the elbow points
     HandL, GripL, ElbowL,
-    FootR, ToeR, FootL, ToeL, // sole, angles of the foot
-    Fingers,                // x, y: shape of the right, left hand; z: bow string drawn to the right hand
-    Empty,                  // x: 1 when the grips are meant for empty hands; a weapon is then held in its own way
+    FootR, ToeR, FootL, ToeL, // sole; angles of the foot
+    Fingers,                // x, y: shape of the right and left hand; z: how far the right hand draws the bow string, 0 to 1
+    Empty,                  // x: 1 if the grips are meant for empty hands, so that a weapon is held in its own way
     Face,                   // x: expression
 }
 
 /// <summary>The shapes that a hand can take.</summary>
 public enum Hand { Fist, Open, Pointing, Soft }
 
-/// <summary>A pose, read by the names of the handles.</summary>
+/// <summary>A pose, whose values are read by their handles.</summary>
 public readonly struct SoldierPose(IReadOnlyList<Vector3> values)
 {
     public Vector3 this[Handle handle] => values[(int)handle];
@@ -35,7 +35,7 @@ public sealed class SoldierRig : Rig
 {
     public override IReadOnlyList<string> Handles { get; } = Enum.GetNames<Handle>();
 
-    /// <summary>Faces change with their key, or half-way between two clips, like hands; all else glides.</summary>
+    /// <summary>Returns a value between two keyframes, or between two animations. Faces and shapes of hands switch; all others change smoothly.</summary>
     public override Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend)
     {
         var nearer = amount < .5f ? a : b;
@@ -48,14 +48,14 @@ public sealed class SoldierRig : Rig
         };
     }
 
-    /// <summary>Whole turns do not unwind while fading.</summary>
+    /// <summary>Takes full turns off the old pose, so that the soldier doesn't spin back during the transition.</summary>
     public override void Leave(Vector3[] pose, Clip next)
     {
         ref var turn = ref pose[(int)Handle.Turn];
         turn.Y -= 360 * MathF.Round((turn.Y - next.Stance[(int)Handle.Turn].Y) / 360);
     }
 
-    /// <summary>A foot on the ground is lifted to get elsewhere.</summary>
+    /// <summary>Returns a foot's position on the way between two others. If both are on the ground, the foot is lifted in between.</summary>
     static Vector3 Step(Vector3 a, Vector3 b, float t)
     {
         float way = new Vector2(b.X - a.X, b.Z - a.Z).Length(), flat = 1 - Math.Clamp(MathF.Max(a.Y, b.Y) / .04f, 0, 1);
