@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>What the server tells of tournaments and ranklists.</summary>
+/// <summary>Handles the server's messages about tournaments and ranklists.</summary>
 static class ChampMessages
 {
     [Told("ranklist")] static void TakeRanklist(JsonValue list) => Main.BroadcastToAll("OnRanklistData", Main.ranklistData = list);
@@ -14,8 +14,8 @@ static class ChampMessages
         if (Main.tournamentData["state"] == "close")
         {
             Main.tournamentData = JsonValue.Missing;
-            Main.WithdrawAlert("LEAVE_CHAMPIONSHIP"); // that question is over
-            // It may go on without him, or never have begun.
+            Main.WithdrawAlert("LEAVE_CHAMPIONSHIP"); // closes the question whether to leave the tournament
+            // The tournament may go on without the player, or may have been called off.
             var news = message["reason"].Text switch { "away" => "champ_missed_round", "called_off" => "champ_called_off", _ => "champ_closed" };
             if (World.Current.ActiveScene.Name != Main.MatchScene) Main.AlertDraw("", Lang.Get(news), true, false, "TOURNAMENT_CLOSED");
         }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Champ;
 
-/// <summary>What is drawn by code around championships and ranklists.</summary>
+/// <summary>Draws the artwork of the tournament and ranklist screens, which layouts refer to by name.</summary>
 [ForLayouts]
 static class ChampPaintings
 {
@@ -18,7 +18,7 @@ static class ChampPaintings
         Art.Register("limetree", (canvas, place, _, _) => LimeTree(canvas, place));
     }
 
-    /// <summary>Two chains from corner to corner, before what can't be had yet.</summary>
+    /// <summary>Draws two crossed chains over a panel that the player can't use yet.</summary>
     static void Chains(SKCanvas canvas, SKRect place, Painter painter)
     {
         const float Link = 24;
@@ -44,7 +44,7 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>An old lime tree whose crown reaches over the whole page.</summary>
+    /// <summary>Draws a tree trunk, and leaves along the top of the page.</summary>
     static void LimeTree(SKCanvas canvas, SKRect place)
     {
         var chance = new Random(7);
@@ -66,7 +66,7 @@ static class ChampPaintings
         }
         for (var i = 0; i < Leaves; i++)
         {
-            var share = i / (float)Leaves; // dark ones behind, the sun on those in front
+            var share = i / (float)Leaves; // later leaves lie in front and are lighter
             var x = place.Left + place.Width * (float)chance.NextDouble() * 1.1f - 60;
             var depth = 150 * (1 - MathF.Abs(x - trunk) / place.Width) * (float)chance.NextDouble();
             paint.Color = Theme.Mix(new(0xff3d6b2c), new(0xffa4cc5c), share * .8f + .2f * (float)chance.NextDouble());
@@ -74,7 +74,7 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>A pennant that hangs on the rope by two rings, or with "pole" flies from one. Data: its colour.</summary>
+    /// <summary>Draws a pennant that hangs by two rings, or flies from a pole. The data are its colour, with ",pole" for a pole.</summary>
     static void Pennant(SKCanvas canvas, SKRect place, Painter painter, string data, bool isLight)
     {
         const float Rim = 5;
@@ -89,7 +89,7 @@ static class ChampPaintings
             return;
         }
         var ground = painter.Theme.Color(color);
-        // The wind lets light and shade run over the folds.
+        // Light and dark stripes look like folds in the cloth.
         SKColor[] folds = [Theme.Mix(ground, SKColors.White, .16f), Theme.Mix(ground, SKColors.Black, .12f), Theme.Mix(ground, SKColors.White, .1f), Theme.Mix(ground, SKColors.Black, .2f), ground];
         using (var shade = SKShader.CreateLinearGradient(new(r.Left, 0), new(r.Right, 0), folds, SKShaderTileMode.Clamp))
         {
@@ -116,7 +116,7 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>How deep its end is cut in.</summary>
+    /// <summary>Depth of the cut in the pennant's end.</summary>
     const float Notch = 34;
 
     static SKRect Cloth(SKRect place, bool hasPole) => place with { Left = place.Left + (hasPole ? 2 : 26), Right = place.Right - 4, Top = place.Top + 2, Bottom = place.Bottom - 4 };
@@ -124,7 +124,7 @@ static class ChampPaintings
     static SKPath Outline(SKRect r) =>
         Shapes.Path(path => path.AddPoly([new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)], true));
 
-    /// <summary>The sun falls on a pennant from above.</summary>
+    /// <summary>Draws sunlight that falls on a pennant from above.</summary>
     static void Sunbeam(SKCanvas canvas, SKRect place)
     {
         var r = Cloth(place, hasPole: false);
@@ -136,7 +136,7 @@ static class ChampPaintings
         paint.Shader.Dispose();
     }
 
-    /// <summary>A twisted rope from top to bottom.</summary>
+    /// <summary>Draws a twisted rope from top to bottom.</summary>
     static void Rope(SKCanvas canvas, SKRect place)
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 13, Color = new(0xff4a2f1a) };

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.Acts;
 
 namespace Vexillora.Client.Champ;
 
-/// <summary>What tournaments do.</summary>
+/// <summary>Rules for the server's replies to commands about tournaments.</summary>
 static class ChampReplies
 {
     [Replies]

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>A small pennant over the other screens while a tournament runs: how far it is, and the way back to it.</summary>
+/// <summary>Badge that shows the state of the player's tournament on other screens. A click opens the tournament.</summary>
 public sealed class ChampTimerBadge : Component
 {
     const int LastSeconds = 10;

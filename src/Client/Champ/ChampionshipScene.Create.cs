@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The sewing table: a player's own tournament, one a season for members of the Dragon Order.</summary>
+/// <summary>The page on which members of the Dragon Order (paying players) create a tournament of their own, once per season.</summary>
 public sealed partial class ChampionshipScene
 {
     [Belongs(Of.Run)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
@@ -40,7 +40,7 @@ public sealed partial class ChampionshipScene
         page.Need<Text>("DRAGON/Text").SetKey("champ_create_dragon_text");
     }
 
-    /// <summary>The rule is stitched into the cloth.</summary>
+    /// <summary>Selects the kind of match that the tournament will have.</summary>
     void OnCreateRuleSelect(string rule)
     {
         create_selectedRule = rule;
@@ -65,7 +65,7 @@ public sealed partial class ChampionshipScene
 
     static void AskToCreate() => Ask("champ_create_sure", "CHAMP_CREATE_SURE");
 
-    /// <summary>The seal is pressed onto it.</summary>
+    /// <summary>Creates the tournament on the server, and animates a seal on the page.</summary>
     [OnOk("CHAMP_CREATE_SURE")]
     void OnChampCreateAlertCallback()
     {

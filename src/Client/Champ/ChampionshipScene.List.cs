@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The pennants on the rope, and the page of one tournament before one joins it.</summary>
+/// <summary>The list of tournaments, and the page that describes a tournament before the player joins it.</summary>
 public sealed partial class ChampionshipScene
 {
     const double HoistSeconds = .7;
@@ -8,10 +8,10 @@ public sealed partial class ChampionshipScene
     public int tournament_id, massgame_id, massgameTournament_id;
     public string massgameCode = "";
 
-    /// <summary>The tournament last clicked. Rows change their tournaments while the list scrolls, so its number counts.</summary>
+    /// <summary>Id of the tournament that was clicked last. The row itself is reused for other tournaments while the list scrolls.</summary>
     int selectedItem;
 
-    /// <summary>The tournament whose pennant hangs in the light.</summary>
+    /// <summary>Id of the tournament that players can register for now; 0 for none.</summary>
     int hoisted;
 
     static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
@@ -36,7 +36,7 @@ public sealed partial class ChampionshipScene
         body.Show("SUN", index == 0);
         body.Say("name", Tournament.Title(record));
         body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
-        var map = isMass ? Tournament.Home(record) : Tournament.Map(record); // armies fight at home
+        var map = isMass ? Tournament.Home(record) : Tournament.Map(record); // a mass duel is fought on the map of its language
         body.Need<Art>("Map/Land").Data = Tournament.Land(map);
         body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
         body.Need<Flags>("Map/half").Draw(map);
@@ -58,7 +58,7 @@ public sealed partial class ChampionshipScene
         body.Show("BG_QLIST_VIP", isVip && isOnList);
     }
 
-    /// <summary>When registration opens for the next one, its pennant goes up to the sound of a horn.</summary>
+    /// <summary>Sounds a horn and animates the first row when another tournament opens for registration.</summary>
     void Hoist()
     {
         var before = hoisted;
@@ -90,7 +90,7 @@ public sealed partial class ChampionshipScene
         }
     }
 
-    /// <summary>The pennant is shown before the stand.</summary>
+    /// <summary>Animates the tournament's header on a page that has just opened.</summary>
     void Unroll(string page)
     {
         var pennant = Page(page).Need<Element>("HEADER");
@@ -159,7 +159,7 @@ public sealed partial class ChampionshipScene
         page.Need<TournamentHead>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
         page.Show("GameType/Rule", false);
-        page.Show("GameType/45", true); // the armies say enough
+        page.Show("GameType/45", true); // shows armies in place of the usual icon
         page.Say("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
         page.Show("DESC", record["qlistdesc"].Text != "");
         massgameCode = isOpen ? record["code"].Text : "";
@@ -171,7 +171,7 @@ public sealed partial class ChampionshipScene
         join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);
     }
 
-    /// <summary>Green while there is time to act, red while something is about to begin.</summary>
+    /// <summary>Shows a countdown: green while the player can still register or prepare, red before something begins.</summary>
     static void CountTo(TimeCoundown time, JsonValue moment, bool isGreen)
     {
         time.Node.SetActive(true);

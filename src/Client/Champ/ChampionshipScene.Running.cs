@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The own tournament: how far it is, its running matches, and its players in their order.</summary>
+/// <summary>The pages of the tournament that the player has joined: its state, running matches, and players in the order of their ranks.</summary>
 public sealed partial class ChampionshipScene
 {
     const int Phases = 5;
 
-    /// <summary>Rows of the list are so high, with the gap below them.</summary>
+    /// <summary>Height of a row in the list, with the gap below it.</summary>
     const float RowPitch = 40;
     const double GlideSeconds = .8;
 
-    /// <summary>The seats' colours by the rule's digit.</summary>
+    /// <summary>Colours of the players in a match, by the first digit of its game type.</summary>
     static readonly Dictionary<char, string[]> colors = new()
     {
         ['1'] = ["blue", "green", "black"], ['4'] = ["red", "green"], ['2'] = ["red", "green", "blue"], ['3'] = ["red", "green", "blue"],
@@ -42,7 +42,7 @@ public sealed partial class ChampionshipScene
         if (isOpen) header.Show("icon wait", isEnough);
     }
 
-    /// <summary>What both pages show; the state decides what the line above the list says.</summary>
+    /// <summary>Draws what the two pages for a joined tournament have in common. The label is the header's text for states without a text of their own.</summary>
     void DrawOwn(Element page, string label)
     {
         RIBBON_TEXT.Value = Lang.Get("champ_floating_2").Replace('\n', ' ');
@@ -68,12 +68,12 @@ public sealed partial class ChampionshipScene
         });
     }
 
-    /// <summary>The player's place, from 1; 0 or less when he isn't on the list.</summary>
+    /// <summary>The player's rank, from 1; 0 or less if he isn't on the list.</summary>
     int Place => list.FindIndex(row => row["id"] == Main.myData["userid"]) + 1 - runningCnt;
 
     string EndText() => $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position").With("#c", Place > 0 ? $"{Place}." : "")}";
 
-    /// <summary>What is done, what comes next: a board for each of the torches that are lit until the first round.</summary>
+    /// <summary>Draws the five phases that lead to the first round, and marks the current one.</summary>
     void DrawOpenPage()
     {
         var isOpen = Own["state"] == "open";
@@ -143,7 +143,7 @@ public sealed partial class ChampionshipScene
         row.Need<Icon>("phase").Picture = "phases/" + phase;
     }
 
-    /// <summary>What the list shows and how far it was scrolled, to tell what has changed when news come in.</summary>
+    /// <summary>What the list showed before an update: each player's row, each match's towers, the number of running matches, and the scroll position.</summary>
     sealed record Before(Dictionary<int, int> Rows, Dictionary<string, int[]> Towers, int Running, float Position);
 
     Before Remember() => new(
@@ -151,7 +151,7 @@ public sealed partial class ChampionshipScene
         list.Where(entry => entry["match"].Exists).DistinctBy(game => game["match"].Text).ToDictionary(game => game["match"].Text, game => game["towers"].Select(towers => towers.Int).ToArray()),
         list.Count(entry => entry["round"].Exists), Scroll.Position);
 
-    /// <summary>Players slide to their new places, and towers that were lost fall. Whoever has scrolled down goes on seeing what he saw.</summary>
+    /// <summary>Animates what an update has changed: players move to their new rows, and lost towers fall. A list that was scrolled still shows the same rows.</summary>
     void Move(Before before)
     {
         if (before.Position > 0 && before.Running != runningCnt) Scroll.Position += (runningCnt - before.Running) * RowPitch;
@@ -193,7 +193,7 @@ public sealed partial class ChampionshipScene
         chatHub.SwitchView("messages");
         if (Own["messages"].Count == 0)
         {
-            chatHub.symsg_delay = 2; // the house greets first, and tells the code a little later
+            chatHub.symsg_delay = 2; // the chat's first line appears at once, the line with the tournament's code after 2 seconds
             chatHub.CallLater(nameof(ChatHub.OnTournamentData), 2);
         }
         chatHub.OnTournamentData();

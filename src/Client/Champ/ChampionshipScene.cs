@@ -5,29 +5,29 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// The tilt-yard: all tournaments on a long rope, the own one with its players and matches, and the table at which a new one is
-/// made. Everything is drawn from <see cref="Main.tournamentsData"/> and <see cref="Main.tournamentData"/>.
+/// Tournament screen: a list of all tournaments, the tournament that the player has joined, and a page to create one. It is drawn
+/// from <see cref="Main.tournamentsData"/> and <see cref="Main.tournamentData"/>.
 /// </summary>
 public sealed partial class ChampionshipScene : Component
 {
-    /// <summary>The height of the list of tournaments.</summary>
+    /// <summary>Height of the list of tournaments.</summary>
     const float Lowered = 290;
 
-    /// <summary>A prize's card stands on its cushion; below it hangs the badge of the place.</summary>
+    /// <summary>Fraction of a prize's height that is above its cushion in the 3D scene. The badge with the rank hangs below.</summary>
     const float CardShare = .7f;
 
-    /// <summary>The pages, by their names without "_PAGE". The third one also stands behind the settings for streamers.</summary>
+    /// <summary>Names of the pages, without "_PAGE". "CREATE" also stays visible behind "STREAMER_SETTINGS".</summary>
     static readonly string[] pages = ["MAIN", "PREVIEW", "CREATE", "MASSGAME_PREVIEW", "ACT", "ACT_CODE", "STREAMER_SETTINGS"];
 
     [Belongs(Of.Run)] public static ChampionshipScene? instance;
 
-    // What another screen wants to be shown here first; it holds for one visit.
+    // Set by another screen to choose what this screen shows first. Leaving this screen resets them.
     [Belongs(Of.Run)] public static bool jumpToTournamentOnStart, jumpToCreateTournament;
     [Belongs(Of.Run)] public static int static_tournament_id, static_massgame_id;
 
     public string actPage = "MAIN";
 
-    /// <summary>What the list shows: tournaments, or running matches and behind them the players.</summary>
+    /// <summary>Rows of the list: either all tournaments, or the running matches of the player's tournament, followed by its players.</summary>
     public List<JsonValue> list = [];
     public int runningCnt;
 
@@ -81,13 +81,13 @@ public sealed partial class ChampionshipScene : Component
         isThere = true;
     }
 
-    /// <summary>New points or gold open a tournament that one is looking at.</summary>
+    /// <summary>Updates the description of a tournament, because more points or gold can allow the player to join.</summary>
     void OnMyDataChanged()
     {
         if (actPage == "PREVIEW") DrawPage(actPage, false);
     }
 
-    /// <summary>While a profile lay above, news went by.</summary>
+    /// <summary>Updates the page, because messages were missed while another screen covered it.</summary>
     protected override void Shown()
     {
         if (isThere) DrawPage(actPage, true);
@@ -101,7 +101,7 @@ public sealed partial class ChampionshipScene : Component
 
     void OnTournamentsData(JsonValue message)
     {
-        if (actPage != "STREAMER_SETTINGS") DrawPage(actPage, true); // a choice that is being made stays
+        if (actPage != "STREAMER_SETTINGS") DrawPage(actPage, true); // keeps what the player is just selecting
         Hoist();
     }
 
@@ -161,12 +161,12 @@ public sealed partial class ChampionshipScene : Component
         lastTournamentData = Own;
     }
 
-    /// <summary>What belongs to a thing of the place stays there, also while the camera moves.</summary>
+    /// <summary>Keeps the prizes and the player's rank at their objects in the 3D scene while the camera moves.</summary>
     protected override void Frame()
     {
         if (actPage == "PREVIEW")
             foreach (var (number, prize) in prizes.Index()) Put(prize, place.SeenAt(TiltYard.Cushion(number + 1)), CardShare);
-        rope.Turn = emptyText.ActiveSelf && Quality.Current.MovesByItself ? 1.5f * MathF.Sin((float)World.Time * 1.4f) : 0; // bare, it swings in the wind
+        rope.Turn = emptyText.ActiveSelf && Quality.Current.MovesByItself ? 1.5f * MathF.Sin((float)World.Time * 1.4f) : 0; // an empty rope swings
         var badge = (Element)ownPlace.Node;
         badge.SetActive(wall.Active && Own["steps"].Int > 0 && barrier.Own is not null);
         if (badge.ActiveSelf) Put(badge, place.SeenAt(barrier.Own!.Position - new Vector3(0, .42f * barrier.Own.Scale.Y, 0)), .5f);
@@ -178,7 +178,7 @@ public sealed partial class ChampionshipScene : Component
         }
     }
 
-    /// <summary>What is played by stands below the head for as long as somebody wants to know it.</summary>
+    /// <summary>Shows the tournament's rules below its header, or hides them.</summary>
     void OpenRules() => ShowRules(!Page(actPage).Need<Element>("RULES_SHEET").ActiveSelf);
     void CloseRules() => ShowRules(false);
 
@@ -195,7 +195,7 @@ public sealed partial class ChampionshipScene : Component
         LEFT_TOGGLE_GROUP.Draw(tab);
     }
 
-    /// <summary>Draws a tournament before one joins it; when it has left the list, the list alone.</summary>
+    /// <summary>Draws the tournament that meets the condition. If it is no longer listed, returns to the list of tournaments.</summary>
     void Preview(Func<JsonValue, bool> isIt, Action<JsonValue> draw)
     {
         if (Main.tournamentsData["tournaments"].FirstOrDefault(isIt) is { } record) draw(record);
@@ -255,7 +255,7 @@ public sealed partial class ChampionshipScene : Component
     {
         if (!lastTournamentData.Exists || lastTournamentData["users"].Any(other => other["id"] == user["id"])) return;
         arrived.Add(user["name"].Text);
-        CallLater(nameof(AnnounceArrivals), 0); // the chat hears of the same message and begins its room anew
+        CallLater(nameof(AnnounceArrivals), 0); // later, because the same message makes the chat clear its lines
     }
 
     void AnnounceArrivals()
@@ -264,7 +264,7 @@ public sealed partial class ChampionshipScene : Component
         arrived.Clear();
     }
 
-    /// <summary>Clicks the tournament that another screen has named.</summary>
+    /// <summary>Opens the tournament that another screen has asked for.</summary>
     void CheckExternalJump()
     {
         if (!jumpToTournamentOnStart) return;

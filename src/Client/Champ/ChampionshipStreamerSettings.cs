@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Streamers choose for their own tournament: topics (and their own questions), or how hard the questions are.</summary>
+/// <summary>Lets streamers choose the questions of their own tournament: by topic, with questions that they have written themselves, or by difficulty.</summary>
 public sealed class ChampionshipStreamerSettings : Component
 {
     const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
 
-    /// <summary>The topics by number from 0, and the player's own questions.</summary>
+    /// <summary>Whether each topic is selected, by its number from 0. Number 21 stands for questions that the player has written.</summary>
     [Belongs(Of.Run)] public static Dictionary<int, bool> topicsSelected = Everything();
 
     [Belongs(Of.Run)] public static int difficulty;
@@ -21,12 +21,12 @@ public sealed class ChampionshipStreamerSettings : Component
 
     public static void InitTopics() => topicsSelected = Everything();
 
-    /// <summary>Until somebody chooses, it is every topic and no own question.</summary>
+    /// <summary>Whether a topic is selected. Until the player changes something, this is true for all except his own questions.</summary>
     static bool IsChosen(int key) => topicsSelected.GetValueOrDefault(key, key != OwnQuestions);
 
     public static bool HasOwnQuestions => IsChosen(OwnQuestions);
 
-    /// <summary>The chosen topics as bits.</summary>
+    /// <summary>The selected topics as a bit set.</summary>
     public static int Themes => Enumerable.Range(0, Topics).Where(IsChosen).Sum(topic => 1 << topic);
 
     protected override void Created()
@@ -96,7 +96,10 @@ public sealed class ChampionshipStreamerSettings : Component
         ChampionshipScene.instance?.DrawCreatePage();
     }
 
-    /// <summary>Own questions need some of each kind that the rule asks; alliances ask no guesses.</summary>
+    /// <summary>
+    /// Selects or deselects a topic. The player's own questions can be selected only if he has written multiple-choice questions
+    /// and, unless the match is cooperative, also guesses.
+    /// </summary>
     static void SetTopicsSelected(int key)
     {
         var (choices, guesses) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);

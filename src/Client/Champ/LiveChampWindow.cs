@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>A championship that is held outside the game: its ranklist, and the way to its page. Nobody sees it before the list is there.</summary>
+/// <summary>Window with the ranklist of a championship that is held outside the game, and a link to its page. It stays hidden until the list has arrived.</summary>
 public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
 {
     Element canvas = null!, landingButton = null!;
@@ -22,7 +22,7 @@ public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
         landingButton.Say("Text", Lang.Get("registration_to_clan"));
     }
 
-    /// <summary>Without an answer it goes; it would wait unseen for the next list, and show that.</summary>
+    /// <summary>Closes the window if the list hasn't arrived, because it would stay open without being seen.</summary>
     protected override void ReEnableButtons()
     {
         base.ReEnableButtons();

@@ -4,8 +4,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// The tilt-yard behind the own tournament: everybody's shield hangs on the barrier, in the order of the places, and five torches
-/// are lit one by one until the first round begins.
+/// Shows the player's tournament in the 3D scene: the players' shields in the order of their ranks, and five torches that are lit
+/// one by one before the first round.
 /// </summary>
 sealed class OwnBarrier(PlaceView place)
 {
@@ -16,16 +16,16 @@ sealed class OwnBarrier(PlaceView place)
     readonly Dictionary<int, (Node3D Shield, Vector3 Spot)> shields = [];
     int lit;
 
-    /// <summary>The player's own shield, if it hangs here.</summary>
+    /// <summary>The player's own shield, or null if it isn't shown.</summary>
     public Node3D? Own => shields.TryGetValue(Main.myData["userid"].Int, out var own) ? own.Shield : null;
 
-    /// <summary>Everybody has a shield of his own; his number tells its colours and its emblem.</summary>
+    /// <summary>Returns a coat of arms that depends only on the player's id.</summary>
     public static string Arms(int id) => $"{id % 6:00}{(id % 6 + 1 + id / 6 % 5) % 6:00}{1 + id % 5:00}{1 + id % 23:000}{id / 3 % 5:00}00";
 
     public void Draw(JsonValue tournament)
     {
         var torches = tournament["state"].Text switch { "" or "wait" => 0, "open" => BeforeTheDraw, _ => All };
-        if (!tournament.Exists || torches < lit) Clear(); // a burning torch goes out only for another tournament
+        if (!tournament.Exists || torches < lit) Clear(); // fewer torches than before mean that this is another tournament
         if (!tournament.Exists) return;
         Hang([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(Most)]);
         Light(torches);
@@ -62,7 +62,7 @@ sealed class OwnBarrier(PlaceView place)
         }
     }
 
-    /// <summary>On their way they keep out of each other's plane.</summary>
+    /// <summary>Moves a shield to another position. Shields pass at different depths, so that they don't cut through each other.</summary>
     static void Slide(Node3D shield, int id, Vector3 spot)
     {
         var (from, forward, tweens) = (shield.Position, .05f + .03f * (id % 7), World.Current.Tweens);

@@ -1,17 +1,17 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// The rows of all ranklists of players. Those of a day show its mark, those of a season the level. They stand in RankParts:
+/// Fills the rows of all ranklists of players. "dayrow" shows the day's result, "seasonrow" the player's level:
 /// <c>list.Fill("dayrow", rows, (row, player) => { RankRows.DrawDay(row, player, isGlobal); … })</c>
 /// </summary>
 public static class RankRows
 {
-    /// <summary>The language number of lists of the whole world.</summary>
+    /// <summary>Language number that stands for worldwide ranklists.</summary>
     public const int Everywhere = 99;
 
     static readonly string[] metals = ["goldtier", "silver", "bronze"];
 
-    /// <summary>Writes each player's place into his row, "index" from 1.</summary>
+    /// <summary>Returns the players of a ranklist, with each player's rank (from 1) as "index".</summary>
     public static List<JsonValue> Number(JsonValue ranklist)
     {
         List<JsonValue> rows = [.. ranklist.Where(row => row.Kind == JsonKind.Object)];
@@ -21,10 +21,10 @@ public static class RankRows
 
     public static bool IsMe(JsonValue player) => player["id"].Int == Main.myData["userid"].Int;
 
-    /// <summary>The player's own place in the list, from 0; -1 when he isn't there.</summary>
+    /// <summary>Returns the index of the player himself in a ranklist, or -1.</summary>
     public static int FindMe(List<JsonValue> rows) => rows.FindIndex(IsMe);
 
-    /// <summary>A player with his mark, and his flag on a list of the whole world, else his clan's shield.</summary>
+    /// <summary>Fills a row of a daily ranklist, with the player's flag in worldwide lists and his clan's shield in all others.</summary>
     public static void DrawDay(Element row, JsonValue player, bool isGlobal)
     {
         DrawPlayer(row, player, player["avgpts"]);
@@ -33,7 +33,7 @@ public static class RankRows
         row.Need<ResultMark>("ICONS").Draw(player["score"].Int);
     }
 
-    /// <summary>A player with his level and his clan's shield. Halls of fame count other points than seasons.</summary>
+    /// <summary>Fills a row of a season ranklist or hall of fame, with the player's level and clan.</summary>
     public static void DrawSeason(Element row, JsonValue player, bool isGlobal, bool isHallOfFame = false)
     {
         DrawPlayer(row, player, player[isHallOfFame ? "avgpts" : "score"]);
@@ -64,7 +64,7 @@ public static class RankRows
         if (isGlobal) row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
     }
 
-    /// <summary>Opens another player's profile over the list. Where only registered players may look, guests are invited to register.</summary>
+    /// <summary>Opens the profile of a player in the list. Guests are sent to the registration instead, unless the list allows guests.</summary>
     public static void OpenProfile(JsonValue player, bool forGuests = false)
     {
         if (IsMe(player)) return;

@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Beside the list: the gems of the place that the player holds, and those of the next one.</summary>
+/// <summary>The panel beside the ranklist: the gems for the player's rank, and for the next higher rank that brings gems.</summary>
 public sealed partial class RanklistScene
 {
     const int StarsForGems = 7, LastOfFame = 1000, LastOfPeriod = 999;
 
-    /// <summary>Season points from which on places bring gems.</summary>
+    /// <summary>Season points from which a rank in the season brings gems.</summary>
     static readonly int league = CoopUtil.PointsOfLevel(14);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
@@ -73,7 +73,7 @@ public sealed partial class RanklistScene
         DrawCards("next", board.NextGems);
     }
 
-    /// <summary>A place among players of the own language bears its flag.</summary>
+    /// <summary>Shows the flag of the player's language, if the rank counts only among players of that language.</summary>
     void DrawFlag(string path, string placeType)
     {
         gemPanel.Show(path, placeType == "local");
@@ -87,7 +87,7 @@ public sealed partial class RanklistScene
         DrawCard(panel, "card1", "emerald", gems[3]);
     }
 
-    /// <summary>A gem that isn't won leaves a faint back.</summary>
+    /// <summary>Shows the number of gems of one kind, or a faint card back if there are none.</summary>
     void DrawCard(string panelName, string cardName, string kind, int value)
     {
         var card = gemPanel.Need<Card>(panelName + "/" + cardName).SetType(kind).SetValue(value > 0 ? value.ToString() : "");

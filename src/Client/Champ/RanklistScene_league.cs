@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The season's list of the player's language, and nothing else.</summary>
+/// <summary>Season ranklist for the player's language.</summary>
 [FromPanel]
 public sealed class RanklistScene_league() : SingleRanklist("rl_season")
 {

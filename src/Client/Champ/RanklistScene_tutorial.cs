@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The beginners' list of the day: a slate in the village, with what its places bring.</summary>
+/// <summary>Daily ranklist for beginners, with the prizes for the best ranks.</summary>
 public sealed class RanklistScene_tutorial() : SingleRanklist("rl_tutorial")
 {
     const int Prizes = 4;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The five boards by name, for screens that show a certain one.</summary>
+/// <summary>Short names for the ranks and gems in each ranklist: of the season, and of today for each kind of match.</summary>
 public static partial class TopListHelper
 {
     public static int myActPos => boards["season"].ActPos;

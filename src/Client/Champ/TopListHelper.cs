@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>
-/// Which rewarded place the player's points already reach, on the board of the season and on the four boards of the day, which
-/// one comes next, and the gems for both.
-/// </summary>
+/// <summary>Calculates the player's rank and its gems, and the next higher rank that brings gems: for the season, and for today in each kind of match.</summary>
 public static partial class TopListHelper
 {
-    /// <summary>Gems by place: the place, then rubies, sapphires and emeralds. The last week of a season pays for the whole season.</summary>
+    /// <summary>
+    /// Gems for each rewarded rank: the rank, then rubies, sapphires and emeralds. In a season's last week, the "season" tables
+    /// replace the "weekly" ones.
+    /// </summary>
     public static readonly int[][]
         gem_season_rewards =
         [
@@ -32,13 +32,13 @@ public static partial class TopListHelper
 
     public sealed class Board
     {
-        /// <summary>The place that the points reach, 0 for none; "global", or "local" when it counts among players of the own language.</summary>
+        /// <summary>Rank that the player's points reach, or 0. <c>ActPosType</c> is "global", or "local" for a rank among players of his language.</summary>
         public int ActPos;
         public string ActPosType = "";
         public int ActPosPoints;
         public int[] ActGems = new int[4];
 
-        /// <summary>The next better place.</summary>
+        /// <summary>Next higher rank that brings gems.</summary>
         public int NextPos;
         public string NextPosType = "";
         public int NextPosPoints;
@@ -50,10 +50,10 @@ public static partial class TopListHelper
 
     public static JsonValue topListJson = JsonValue.Missing;
 
-    /// <summary>The rewarded places, the best first: those of the world, then those of the own language.</summary>
+    /// <summary>Ranks that bring gems, with the points that they need: first the worldwide ones, then those for the player's language, each from the best on.</summary>
     public static List<JsonValue> topListData = [];
 
-    /// <summary>The boards are those of the last request.</summary>
+    /// <summary>Whether the ranks and gems have been calculated since the last request.</summary>
     public static bool ready;
 
     public static void LoadTopList()
@@ -92,7 +92,7 @@ public static partial class TopListHelper
         var (world, own) = !isSeason ? (gem_daily_rewards, gem_daily_rewards_local)
             : isLastWeek ? (gem_season_rewards, gem_season_rewards_local) : (gem_weekly_rewards, gem_weekly_rewards_local);
 
-        // A day's place that needs no points isn't open yet.
+        // A daily rank with 0 points doesn't count as reached.
         var at = topListData.FindIndex(row => row[field].Int <= points && (isSeason || row[field].Int > 0));
         if (at < 0)
         {
@@ -112,7 +112,7 @@ public static partial class TopListHelper
         board.ActGems = [.. table[prize]];
         board.NextGems = prize > 0 ? [.. table[prize - 1]]
             : !isLocal ? board.ActGems
-            : [.. (isSeason ? world : own)[^1]]; // above the own language's best place comes the world's last one
+            : [.. (isSeason ? world : own)[^1]]; // the lowest worldwide rank follows the best local one
 
         void SetNext(JsonValue row) => (board.NextPos, board.NextPosType, board.NextPosPoints) = (row["pos"].Int, row["type"].Text, row[field].Int);
     }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Whoever types a tournament's code on another screen is led to it once the server has let him in.</summary>
+/// <summary>Joins a tournament by a code that was entered on another screen, and opens the tournament screen when the server has accepted the player.</summary>
 [Lasting]
 public sealed class TournamentCode : Component
 {

@@ -1,36 +1,36 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>What tournaments say about themselves, for all that show them.</summary>
+/// <summary>Reads names, flags, maps and icons from the server's description of a tournament.</summary>
 public static class Tournament
 {
     public const int DuelMassgame = (int)Main.GAMETYPES.DUEL_MASSGAME;
 
-    /// <summary>The picture of each rule, by the first digit of the kind of match.</summary>
+    /// <summary>Icon of each kind of match, by the first digit of its game type.</summary>
     static readonly Dictionary<char, string> rules = new() { ['1'] = "rules/coop", ['2'] = "rules/long", ['3'] = "rules/short", ['4'] = "rules/duel" };
 
     public static char Rule(JsonValue record) => record["gametype"].Text.FirstOrDefault('0');
     public static string RulePicture(JsonValue record) => rules.GetValueOrDefault(Rule(record), "");
 
-    /// <summary>Texts of the server may name one of ours: "lang:key".</summary>
+    /// <summary>Returns a text from the server, or its translation if it has the form "lang:key".</summary>
     public static string Text(string text) => text.Contains("lang:") ? Lang.Get(text.Replace("lang:", "")) : text;
 
-    /// <summary>One that is played on a list of questions bears the list's name.</summary>
+    /// <summary>Returns the name of the tournament, or of its question list if it has a special one.</summary>
     public static string Title(JsonValue record) => Text(record[record["qlistid"].Int < 1 ? "name" : "qlistname"].Text);
 
-    /// <summary>The flag: that of the tournament's language, or the player's own.</summary>
+    /// <summary>Returns the flag of the tournament's language, or of the player's if the tournament is for all languages.</summary>
     public static string Flag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
 
-    /// <summary>The language whose map is fought for.</summary>
+    /// <summary>Returns the language whose map is used: the tournament's, or the player's if the tournament is for all languages.</summary>
     public static string Home(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int).ToLowerInvariant();
 
-    /// <summary>Duels are fought for any land, alliances for a country of tales, all others for that of the language.</summary>
+    /// <summary>Returns the map: "random" for duels, "fantasy" for cooperative matches, and otherwise that of a language.</summary>
     public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => Home(record) };
 
-    /// <summary>The two international languages share the world.</summary>
+    /// <summary>Returns the name of the map's artwork. The two international languages, "xe" and "xs", use a map of the world.</summary>
     public static string Land(string map) => map is "xe" or "xs" ? "wd" : map;
 }
 
-/// <summary>The head of a tournament's page.</summary>
+/// <summary>Header of a tournament's page: map, kind of match, name and language.</summary>
 public sealed class TournamentHead : Component
 {
     JsonValue record = JsonValue.Missing;
@@ -56,7 +56,7 @@ public sealed class TournamentHead : Component
     void OpenDescription() => ChampDescWindow.Open(record);
 }
 
-/// <summary>The properties below it.</summary>
+/// <summary>Shows a tournament's players, rounds, allowed boosters (cards for use in matches) and question topics.</summary>
 public sealed class TournamentProperties : Component
 {
     const float Pale = .2f;
@@ -75,7 +75,7 @@ public sealed class TournamentProperties : Component
     }
 }
 
-/// <summary>Tells about the list of questions of a tournament.</summary>
+/// <summary>Window that describes a tournament's question list.</summary>
 public sealed class ChampDescWindow : Component
 {
     public JsonValue champData = JsonValue.Missing;

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>What something costs in gems, or how many the player has. In layouts: the template "gemprices".</summary>
+/// <summary>Shows a price in gems, or the player's own gems. Layout template "gemprices".</summary>
 public sealed class GemPrices : Component
 {
     const float FreeText = 125 / 255f, FreeIcon = .5f;
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
-    /// <summary>Marks each price by what the player owns; false when he can't pay one of them.</summary>
+    /// <summary>Shows a price, in red where the player has too few gems. Returns whether he can pay it.</summary>
     public bool Draw(int emerald, int sapphire, int ruby)
     {
         var payable = true;
@@ -23,7 +23,7 @@ public sealed class GemPrices : Component
         return payable;
     }
 
-    /// <summary>What the player owns.</summary>
+    /// <summary>Shows how many gems the player has.</summary>
     public void DrawMine()
     {
         foreach (var gem in gems) Parts(gem, Main.myData[gem].Int);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Warm light that falls on one thing among others: <c>&lt;art art="lanternlight"/&gt;</c> behind it.</summary>
+/// <summary>Warm glow for the background of a highlighted element: <c>&lt;art art="lanternlight"/&gt;</c>.</summary>
 [ForLayouts]
 static class LanternLight
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>What newcomers see in place of the footer: a way into the game, one to their friends, and good reasons to stay.</summary>
+/// <summary>What new players see on the home screen in place of the footer: buttons for a first match and for a friend's code, and reasons to register.</summary>
 public sealed partial class HomeSceneV2
 {
     const int NewsCount = 3;
@@ -10,7 +10,7 @@ public sealed partial class HomeSceneV2
 
     static readonly string[] news = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
-    /// <summary>The message that is shown, 1 to 3.</summary>
+    /// <summary>Number of the reason to register that is shown, 1 to 3.</summary>
     int randomObf2;
 
     void DrawOnboardingFox() => SayOnboarding("onboarding_fox");
@@ -23,7 +23,7 @@ public sealed partial class HomeSceneV2
         Node.Say(phase + "_community_text", Lang.Get("Home_scene_community_btn"));
         DrawRanklistPosition(Node.Need<Element>(phase + "_menu/Ranklist"), isShown: true);
         for (var k = 1; k <= NewsCount; k++) News(k).Say("Text", Lang.Get(news[k - 1]));
-        // One clock for the whole phase, however often it is drawn.
+        // Start the timer only once, although the screen is drawn many times.
         if (IsCallPending(nameof(DrawOnboardingFox2_rotation))) return;
         DrawOnboardingFox2_rotation();
         CallEvery(nameof(DrawOnboardingFox2_rotation), NewsSeconds, NewsSeconds);
@@ -38,7 +38,7 @@ public sealed partial class HomeSceneV2
 
     Element News(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Another message than before.</summary>
+    /// <summary>Shows another reason to register, chosen at random.</summary>
     void DrawOnboardingFox2_rotation()
     {
         var next = randomObf2;

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The two lists of tiles at the sides, and what a press on a tile opens.</summary>
+/// <summary>The columns of tiles at both sides of the home screen, and what a click on a tile opens.</summary>
 public sealed partial class HomeSceneV2
 {
-    /// <summary>Room that the tiles leave: to the edges, and to the header and footer.</summary>
+    /// <summary>Margins of the columns of tiles: at the sides, in addition at the sides of wide windows, below the header and above the footer.</summary>
     const float Side = 4, WiderSide = 50, Above = 82, Below = 84;
 
     Element scrollViewLeft = null!, scrollViewRight = null!;
     float lastScreenWidth, lastScreenHeight;
 
-    /// <summary>The tile of the feast that is on: its window comes from there.</summary>
+    /// <summary>Tile of the seasonal event that is on, or null.</summary>
     public Element? SalesTile => Node.Find("marketSalesOfferScrollViewItem") as Element;
 
     void KeepTilesInPlace()
@@ -20,7 +20,7 @@ public sealed partial class HomeSceneV2
         SetScrollViewsSize();
     }
 
-    /// <summary>Wide screens keep a margin beside the lists.</summary>
+    /// <summary>Fits the columns of tiles between the header and the footer. Wide windows get a wider margin.</summary>
     void SetScrollViewsSize()
     {
         var side = GameEngineV2Main.GetWholeAspectName() is "18:9" or "21:9" ? Side + WiderSide : Side;
@@ -32,7 +32,7 @@ public sealed partial class HomeSceneV2
         }
     }
 
-    /// <summary>Those that stood there when the lists were drawn last: only new ones swing in.</summary>
+    /// <summary>Names of the tiles that were drawn last. Only new tiles are animated.</summary>
     [Belongs(Of.Login)] static HashSet<string> knownTiles = [];
 
     void DrawTiles()
@@ -54,18 +54,18 @@ public sealed partial class HomeSceneV2
 
     const int Day = 24 * 60 * 60;
 
-    /// <summary>The tile where the list began on a sale's last day. It has a place once somebody could see it, and not when the lists were drawn anew before.</summary>
+    /// <summary>Tile to which the list has scrolled on the last day of a sale. Without bounds it was never visible, so the list scrolls again.</summary>
     Element? lastChance;
 
-    /// <summary>On the last day of a sale nobody has to look for it: the list begins where its tile and the merchant's can be seen.</summary>
+    /// <summary>Scrolls to the tiles of the sale and of the daily offer, once on the last day of a sale.</summary>
     void ShowLastChance()
     {
         if (lastChance is { Bounds.IsEmpty: false } || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
         lastChance = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
-        if (lastChance is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the fading end
+        if (lastChance is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
     }
 
-    /// <summary>Adds a tile at the end of a list.</summary>
+    /// <summary>Adds a tile at the end of the left or right column.</summary>
     internal void PutTile(Element tile, bool isLeft) => (isLeft ? scrollViewLeft : scrollViewRight).Need<Element>("Content").Add(tile);
 
     static void RemoveAllScrollViewItem(Element list) => list.Need<Element>("Content").DestroyChildren();
@@ -83,7 +83,7 @@ public sealed partial class HomeSceneV2
         }
     }
 
-    /// <summary>What was read once is remembered, so that the tile only calls for attention when there is something new.</summary>
+    /// <summary>Opens the news page, and remembers its address so that the badge returns only with newer news.</summary>
     static void OpenNews(Element item)
     {
         item.Show("ALERT", false);

@@ -1,24 +1,24 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Days in a row were broken off. For a card or gold the advisor forgets the missing one, and the fire in the yard's bowl burns on.</summary>
+/// <summary>Offers to restore a login streak that was lost because the player missed a day. It costs a card or gold.</summary>
 [AdviserPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
     static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
-    // What it takes, as of the last question.
+    // Results of ICanSave: whether the player can pay, the character who asks, and the card or gold that pays.
     [Belongs(Of.Login)] public static bool iCanSave;
     [Belongs(Of.Login)] public static string character = "", saveBooster = "";
     [Belongs(Of.Login)] public static int gold;
 
-    /// <summary>The player's data for which there has been an answer.</summary>
+    /// <summary>The player's data when the offer was last answered. Only newer data can contain another offer.</summary>
     [Belongs(Of.Login)] static JsonValue answered = JsonValue.Missing;
 
     Element phase1 = null!, no = null!, flame = null!, smoke = null!;
     Button okButton = null!, noButton = null!;
     Card okCard = null!;
 
-    /// <summary>Whether the player can pay: with a save card of the step if he has one, else with gold.</summary>
+    /// <summary>Whether the player can pay for restoring the login streak: with the card that is due, or with gold.</summary>
     public static bool ICanSave()
     {
         (iCanSave, character, gold, saveBooster) = (false, "", 0, "");
@@ -30,7 +30,7 @@ public sealed class LoginstreakOfferContent : Component
         return iCanSave;
     }
 
-    /// <summary>Asks once for each news from the server, and lets go at once what can't be paid. A reward that waits is handed over first, and whatever is open is left in peace.</summary>
+    /// <summary>Opens the offer if nothing else is open and no reward is waiting. An offer that the player can't pay is declined at once.</summary>
     public static void Offer()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
@@ -38,7 +38,7 @@ public sealed class LoginstreakOfferContent : Component
         else if (!Main.rewardData.Exists && HomeSceneV2.instance is { IsUndisturbed: true })
         {
             TutorialV2.Show(new TutorialV2DefaultData { id = "loginstreak_offer_content", message = "bla-bla-bla" }, false);
-            TutorialV2.SetMessage(Words("loginstreak_offer_1"), false); // on a slow machine the bubble is seen before the page speaks
+            TutorialV2.SetMessage(Words("loginstreak_offer_1"), false); // now, because the speech bubble can appear before the page has loaded
         }
     }
 
@@ -63,7 +63,7 @@ public sealed class LoginstreakOfferContent : Component
         flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 
-    /// <summary>The price burns, and the flame leaps up.</summary>
+    /// <summary>Accepts the offer: the card dissolves, and the fire flares up.</summary>
     public void DrawOk()
     {
         Close("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);
@@ -74,7 +74,7 @@ public sealed class LoginstreakOfferContent : Component
         Particles.Play(flame, "sparks");
     }
 
-    /// <summary>Only a thread of smoke is left.</summary>
+    /// <summary>Declines the offer: the fire goes out and smokes.</summary>
     public void DrawSkip()
     {
         Close("loginstreak_offer_3", 0);

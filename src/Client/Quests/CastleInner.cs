@@ -6,17 +6,20 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// A player's castle yard. Its colours show the account's rank, seven objects on the ground the general quests, and a statue the login
-/// streak. Needs a <see cref="YardStage"/> on the same node.
+/// Shows a player's castle yard. Its colours depend on his kind of account, seven objects stand for his general (long-term)
+/// quests, and a statue for his login streak. Needs a <see cref="YardStage"/> on the same node.
 /// </summary>
 public sealed class CastleInner : Component
 {
     const int Spots = 7, Placeholder = 4;
 
-    /// <summary>Login streak, in days, that each statue needs.</summary>
+    /// <summary>Days of login streak from which each statue is shown.</summary>
     static readonly int[] streaks = [1, 5, 10, 20, 50, 100, 200, 500];
 
-    /// <summary>Spot in the yard for each word that the icon name of a reward can contain; the last match counts.</summary>
+    /// <summary>
+    /// Position (1 to 7) of the object that sparkles for a completed quest, by a word in the name of the quest's icon. The last
+    /// word that fits counts.
+    /// </summary>
     static readonly (string Word, int Spot)[] rewards =
         [("logindays", 1), ("cons", 1), ("rewardedvideo", 2), ("tourtop", 3), ("clangold", 4), ("dailytop", 5), ("collect", 6), ("season", 7)];
 
@@ -27,7 +30,7 @@ public sealed class CastleInner : Component
     YardStage stage = null!;
     Node3D questsMain = null!, spotStreak = null!;
 
-    /// <summary>Whether this is the player's own yard, which follows the player's own quests.</summary>
+    /// <summary>Whether the yard belongs to the player himself, and is updated with his quests.</summary>
     bool isOwn = true;
 
     protected override void Created()
@@ -52,8 +55,8 @@ public sealed class CastleInner : Component
     }
 
     /// <summary>
-    /// Draws another player's castle by the soldier's level, or by the best season if the level is unknown (0).
-    /// <see cref="DrawGeneralQuests"/> adds the quests.
+    /// Shows another player's castle. If his soldier's level is unknown (0), the points of his best season determine it. <see
+    /// cref="DrawGeneralQuests"/> adds his quests.
     /// </summary>
     public void DrawOtherPlayerCastle(int vipExpire, string name, int seasonBest, int soldier = 0)
     {
@@ -72,7 +75,7 @@ public sealed class CastleInner : Component
         if (isOwn) DrawGeneralQuests(null);
     }
 
-    /// <summary>Draws the general quests with these ids; null stands for the player's own quests.</summary>
+    /// <summary>Shows an object for each general (long-term) quest with one of these ids; null stands for the player's own quests.</summary>
     public void DrawGeneralQuests(IReadOnlyList<int>? ids)
     {
         var own = ids is null ? QuestsV2Manager.generalQuestsData : null;
@@ -137,7 +140,7 @@ public sealed class CastleInner : Component
         foreach (var (name, size) in flames) fire.Add(new Model3D(name, YardParts.Flame(size), YardStage.Moving) { Still = true }).SetActive(name == shown);
     }
 
-    /// <summary>Name of the statue's flame: high if the daily card can be taken, lower if the player must play a match for it first.</summary>
+    /// <summary>Returns the name of the flame on the statue: high if the daily card can be taken, lower if the player must play a match for it first.</summary>
     static string Flame()
     {
         var card = Main.myData["market"]["cardrewards"][0];
@@ -162,7 +165,7 @@ public abstract class YardThing : Component
     protected abstract void Open();
 }
 
-/// <summary>Opens the description of its quest.</summary>
+/// <summary>Object in the yard that opens the description of a quest.</summary>
 public sealed class QuestClickable : YardThing
 {
     public QuestItem? qi;
@@ -175,7 +178,7 @@ public sealed class QuestClickable : YardThing
     }
 }
 
-/// <summary>Opens the market at the daily card.</summary>
+/// <summary>Statue in the yard that opens the market with the daily reward cards.</summary>
 public sealed class StreakClickable : YardThing
 {
     protected override void Open()

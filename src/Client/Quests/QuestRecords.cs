@@ -3,7 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>One quest. Most fields are named as in the server's message.</summary>
 public sealed class QuestItem
 {
-    /// <summary>Quest id. Its range determines the group, and in most groups its second digit the slot.</summary>
+    /// <summary>Quest id. Its range tells the group of quests, such as 101 to 199 for general quests, and in most groups its second digit tells the slot.</summary>
     public int id;
 
     /// <summary>The server's number for the group; 5 stands for optional quests.</summary>
@@ -12,7 +12,7 @@ public sealed class QuestItem
     /// <summary>Name that selects the texts and the icon; empty in an empty slot.</summary>
     public string name = "";
 
-    /// <summary>Whether <see cref="value"/> is a set of different things, one bit each, instead of a count.</summary>
+    /// <summary>Whether <see cref="value"/> has one bit for each thing that was done, instead of being a count.</summary>
     public bool bits;
 
     public int target, value;
@@ -20,10 +20,10 @@ public sealed class QuestItem
     /// <summary><see cref="value"/> as a count, for display.</summary>
     public int extvalue;
 
-    /// <summary>1 active, 2 ready, 3 halted, 4 the series is done.</summary>
+    /// <summary>1 active, 2 completed, 3 paused, 4 last of its series and completed.</summary>
     public int state;
 
-    /// <summary>Whether the quest became ready with the last message.</summary>
+    /// <summary>Whether the quest was completed with the server's last message.</summary>
     public bool stateFirstReadyAnim;
 
     public string reward = "";
@@ -65,7 +65,7 @@ public sealed class GroupQuestsData
     public string type = "";
     public bool active;
 
-    /// <summary>Whether the league pauses until the next season.</summary>
+    /// <summary>Whether the league's quests are paused until the next season.</summary>
     public bool halted;
 
     public QuestItem[] items = [.. Enumerable.Range(0, 7).Select(_ => new QuestItem())];
@@ -90,10 +90,10 @@ public sealed class OptionalQuestsDataForSelecting
     public List<OptionalQuestRewardData> rewards = [];
 }
 
-/// <summary>One level of an optional quest.</summary>
+/// <summary>One level of an optional quest that the player can choose.</summary>
 public sealed class OptionalQuestItemData
 {
-    /// <summary>Id of the quest, and number of its family (1 to 7).</summary>
+    /// <summary>Id of the level, and number of the optional quest that it belongs to (1 to 7).</summary>
     public int id, group;
 
     public string name = "", reward = "";
@@ -121,7 +121,7 @@ public sealed class SetOptionalQuestsItem
     public int questid, rewardid, group;
 }
 
-/// <summary>A tier of the season: its points, and how far the player is in it.</summary>
+/// <summary>A tier of the season, from "bronze" to "legend", with its points and the player's progress in it.</summary>
 public sealed class levelRange(string id, int first, int last)
 {
     public readonly string id = id;

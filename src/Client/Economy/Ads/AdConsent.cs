@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Asks whether the puppets may remember what somebody likes.</summary>
+/// <summary>Asks the player whether advertisements may be personalised.</summary>
 public sealed class AdConsent : Component
 {
     Action<bool> answered = _ => { };
 
-    /// <summary>It stays when the screen changes: it may come up while the game still starts.</summary>
+    /// <summary>Opens the window, unless it is open already. It stays open when the screen changes, because it can appear while the game is still starting.</summary>
     public static void Ask(Action<bool> answered)
     {
         if (World.Current.IsOpen(nameof(AdConsent))) return;

@@ -2,12 +2,15 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The puppets' stage over everything else. A video earns at its end; a break can be closed after a while.</summary>
+/// <summary>
+/// Plays an advertisement as a puppet show that covers the game. A rewarded video pays only if it is watched for 15 seconds; a
+/// break after a match can be closed after 5.
+/// </summary>
 public sealed class AdTheatre : Component
 {
     const double Length = 15, BreakBeforeClose = 5, Curtain = 1.6, Scene = 4;
 
-    /// <summary>Each day has its play.</summary>
+    /// <summary>Dialogue of each play, as speakers and language keys. The plays alternate from day to day.</summary>
     static readonly (string Speaker, string Key)[][] plays =
     [
         [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")],
@@ -19,7 +22,7 @@ public sealed class AdTheatre : Component
 
     static bool isRewarded;
 
-    /// <summary>There while it is open; the music is silent as long.</summary>
+    /// <summary>Callbacks of the advertisement that is playing, or null. The music is muted as long as they are set.</summary>
     static AdEvents? events
     {
         get;
@@ -30,7 +33,7 @@ public sealed class AdTheatre : Component
     Element Speech = null!, closeBtn = null!;
     Text Words = null!;
 
-    /// <summary>What it covers, to be shown again.</summary>
+    /// <summary>Scenes that the advertisement has hidden, to be shown again afterwards.</summary>
     Scene[] covered = [];
     double started;
     (string Speaker, string Key)[] lines = [];
@@ -85,7 +88,7 @@ public sealed class AdTheatre : Component
         over?.Closed();
     }
 
-    /// <summary>A match may have called the player away.</summary>
+    /// <summary>Shows the hidden scenes again, and reports a failure if the advertisement was interrupted, for example by the start of a match.</summary>
     protected override void Destroyed()
     {
         foreach (var scene in covered) scene.Shown = true;

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>A short rest between a match and what comes next. If the puppets are there by then, they play.</summary>
+/// <summary>
+/// Pause screen after a match. After 5 seconds it plays an advertisement as soon as one has loaded; after 8 seconds the player
+/// can continue without one.
+/// </summary>
 public sealed class GameEndPromoScene : Component
 {
     const double PuppetsFrom = 5, Rest = 8;

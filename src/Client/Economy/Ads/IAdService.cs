@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Brings advertisements. All its answers come on the main thread; an empty word says that nothing went wrong.</summary>
+/// <summary>Source of advertisements. Callbacks run on the main thread; an empty error text means success.</summary>
 public interface IAdService
 {
-    /// <summary>Asks the player whether he agrees, unless he has answered before.</summary>
+    /// <summary>Asks the player whether advertisements may be personalised, unless he has answered before.</summary>
     void AskConsent(Action<string> done);
 
-    /// <summary>Lets him change his answer.</summary>
+    /// <summary>Lets the player change his answer about personalised advertisements.</summary>
     void ShowPrivacyOptions(Action<string> done);
 
-    /// <summary>Gets ready. The answer names each adapter, and why it isn't.</summary>
+    /// <summary>Initialises the service. The callback receives an error text for each advertising network, which is empty if the network is ready.</summary>
     void Start(Action<IReadOnlyDictionary<string, string>> done);
 
     void Load(bool isRewarded, Action<IAd?, string> done);
 }
 
-/// <summary>One advertisement that can be shown once.</summary>
+/// <summary>One advertisement, which can be shown only once.</summary>
 public interface IAd
 {
     bool CanShow { get; }
@@ -23,5 +23,5 @@ public interface IAd
     void Destroy();
 }
 
-/// <summary>What an advertisement tells while it is shown.</summary>
+/// <summary>Callbacks for an advertisement that is being shown. "Earned" means that a rewarded video was watched to its end.</summary>
 public sealed record AdEvents(Action Opened, Action Closed, Action<string> FailedToOpen, Action Earned);

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Advertisements of the game's own: a puppet theatre praises what is sold on the castle square, and nothing leaves the machine.
-/// The configuration's "ad_trial" lets developers see what else may happen: "slow", "fail", "unready", "unshowable".
+/// Built-in advertisements: short puppet plays that need no advertising network. For tests, the configuration's "ad_trial" can
+/// make them "slow" to load, "fail" to load, "unready" at the start, or "unshowable".
 /// </summary>
 sealed class PuppetAds : IAdService
 {
@@ -16,7 +16,7 @@ sealed class PuppetAds : IAdService
         else ShowPrivacyOptions(done);
     }
 
-    /// <summary>Both answers play on.</summary>
+    /// <summary>Asks whether advertisements may be personalised and stores the answer. Advertisements are shown after either answer.</summary>
     public void ShowPrivacyOptions(Action<string> done) => AdConsent.Ask(agrees =>
     {
         Storage.Settings.Set(Answer, agrees ? "yes" : "no");

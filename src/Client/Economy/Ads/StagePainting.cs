@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The puppets' stage with its curtain closed, small enough for a tile.</summary>
+/// <summary>Draws the icon "puppetstage": a small puppet stage with a closed curtain.</summary>
 [ForLayouts]
 static class StagePainting
 {

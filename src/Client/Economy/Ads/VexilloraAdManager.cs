@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>The advertisements that pay for gifts, for the screens. The configuration says who brings them; without a word there are none.</summary>
+/// <summary>Gives all screens access to the advertisements. There are none unless the server's configuration names a provider.</summary>
 public static class VexilloraAdManager
 {
     const string Admob = "admob";
 
     [Belongs(Of.Run)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
 
-    /// <summary>One fills the screen right now, or did a moment ago.</summary>
+    /// <summary>Whether a break after a match (interstitial) or a rewarded video fills the screen, or did so until a second ago.</summary>
     [Belongs(Of.Run)] public static bool appearInterstitial, appearRewardedAd;
 
     static VexilloraAdManagerAdmob? Provider => ConnectionManager.connectionConfigJson["ad_provider"] == Admob ? VexilloraAdManagerAdmob.instance : null;
@@ -23,6 +23,6 @@ public static class VexilloraAdManager
     public static void RequestRewardedVideo() => Provider?.Request(isRewarded: true);
     public static void ShowRewardedVideo() => Provider?.Show(isRewarded: true);
 
-    /// <summary>Works whoever brings the videos, and without any.</summary>
+    /// <summary>Lets the player change his answer about personalised advertisements, even if no provider is configured.</summary>
     public static void ShowPrivacyOptionsForm() => VexilloraAdManagerAdmob.instance.ShowPrivacyOptionsForm();
 }

@@ -1,26 +1,25 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Loads and shows advertisements and tells the server each step of their lives. There are two kinds: the break after a match, and
-/// the video that earns a gift.
+/// Loads and shows advertisements, and reports each step to the server. There are two kinds: breaks after a match (interstitials)
+/// and rewarded videos.
 /// </summary>
 [Lasting]
 public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 {
-    /// <summary>After the end of an advertisement the game takes no notice yet of being sent to the background.</summary>
+    /// <summary>Seconds after an advertisement during which minimising the window still doesn't disconnect the player.</summary>
     const double Settling = 1;
 
-    /// <summary>The words of the two kinds that differ more than in their names.</summary>
+    /// <summary>Names of the two kinds of advertisement in reports to the server.</summary>
     const string Interstitial = "Interstitial", RewardedVideo = "RewardedVideo";
 
     public static VexilloraAdManagerAdmob instance = null!;
 
-    /// <summary>Who brings them.</summary>
     public IAdService Service { get; set; } = new PuppetAds();
 
     IAd? interstitial, rewardedAd;
 
-    /// <summary>So many videos had brought their gifts before the last one was seen.</summary>
+    /// <summary>Number of today's rewarded videos before the last one was watched.</summary>
     static int before;
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
@@ -38,7 +37,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
 
-    /// <summary>The line broke before the server's answer; the count tells whether it has heard of the video.</summary>
+    /// <summary>Tells the player that a video's gift is lost, if the connection broke before the server counted the video.</summary>
     public static void TellLostGift()
     {
         if (Watched == before) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
@@ -83,7 +82,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     static void Track(string word, string info = "") => ConnectionManager.SendAdTrack(word, info);
 
-    /// <summary>Loads one, unless one is waiting to be shown. What was shown or is still on its way gives way to it.</summary>
+    /// <summary>Loads an advertisement, unless one is ready to be shown.</summary>
     public void Request(bool isRewarded)
     {
         var (waiting, kind) = (isRewarded ? rewardedAd : interstitial, isRewarded ? RewardedVideo : Interstitial);
@@ -99,14 +98,14 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         Service.Load(isRewarded, (ad, error) =>
         {
             if (Gone) return;
-            if (ad is not null) Keep(isRewarded, ad); // an earlier load may have brought one already
+            if (ad is not null) Keep(isRewarded, ad); // a failure must not discard what an earlier request has loaded
             if (ad is null && !isRewarded) ConnectionManager.SendAdLog("Google-failed");
             Track(kind + (ad is null ? "FailedToLoad" : "OnLoaded"), error);
             if (ad is null && isRewarded) TellFailure();
         });
     }
 
-    /// <summary>Nobody waits for a video any more, on whichever screen he is by now.</summary>
+    /// <summary>Reports that no video could be loaded, so that no screen waits for it any longer.</summary>
     static void TellFailure()
     {
         VideoAd.requested = false;

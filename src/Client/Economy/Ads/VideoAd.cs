@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>The little stage on the home screen: a press brings the next video of the day, or says why there is none.</summary>
+/// <summary>Tile on the home screen for the daily rewarded videos. A click plays the next video, or says why there is none.</summary>
 public sealed class VideoAd : Component
 {
     const double ShineAfter = .3, ShineTime = 5;
 
-    /// <summary>A video is on its way for the player; it comes wherever he meets the stage again.</summary>
+    /// <summary>Whether the player waits for a rewarded video to load. It plays as soon as it has loaded and this tile is on screen.</summary>
     [Belongs(Of.Login)] public static bool requested;
 
     public string state = "VIDEO_ENABLED_NOT_LOADED";
@@ -43,7 +43,7 @@ public sealed class VideoAd : Component
         foreach (var look in (Element[])[videoEnabled, videoDisabled, videoLoading, videoCountNull, adsystemDisabled]) look.SetActive(look == shown);
     }
 
-    /// <summary>What can be done now, and its look.</summary>
+    /// <summary>Returns the element that shows the tile's current state. Starts a requested video if it has loaded.</summary>
     Element Decide(int available, int used)
     {
         if (!Market["adsystem_enabled"].Bool || !VexilloraAdManager.inited) return Be("ADSYSTEM_DISABLED", adsystemDisabled);
@@ -80,7 +80,7 @@ public sealed class VideoAd : Component
             case "VIDEO_ENABLED_LOADED": Show(); break;
             case "VIDEO_ENABLED_NOT_LOADED":
                 requested = true;
-                VexilloraAdManager.RequestRewardedVideo(); // takes the wish back when there can't be any
+                VexilloraAdManager.RequestRewardedVideo(); // resets "requested" if no video can be loaded
                 break;
             case "VIDEO_DISABLED": Main.AlertDraw("", Lang.Get("videoad_1"), true, false, ""); break;
             case "VIDEO_COUNT_NULL": Main.AlertDraw("", Lang.Get("videoad_3"), true, false, ""); break;

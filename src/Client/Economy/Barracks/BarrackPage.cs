@@ -7,7 +7,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>What the pages of the barracks share: the armourer's tent with the soldier on the stand, the own castle behind, and needs with their marks.</summary>
+/// <summary>Base of the barracks pages: a 3D tent with the player's soldier, the player's castle behind it, and marks that show which requirements are met.</summary>
 public abstract class BarrackPage : Component
 {
     const string OwnersBlue = "#2F62B5";
@@ -17,7 +17,7 @@ public abstract class BarrackPage : Component
     protected PlaceView place = null!;
     protected BarrackV2_page_toggle_group_menu BARRACKV2_PAGE_TOGGLE_GROUP = null!;
 
-    /// <summary>Puts a soldier on the stand, whom the player can turn.</summary>
+    /// <summary>Places a soldier on the stand in the tent, where the player can rotate him.</summary>
     protected VxSoldier StandSoldier()
     {
         var stand = place.Stand("soldier");
@@ -26,7 +26,7 @@ public abstract class BarrackPage : Component
         return soldier;
     }
 
-    /// <summary>Builds a castle on the meadow behind the tent.</summary>
+    /// <summary>Adds the castle that belongs to a soldier level to the 3D scene, behind the tent.</summary>
     protected Castle StandCastle(int level)
     {
         var castle = place.Stand("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone) { Scale = new(Armoury.CastleSize), Tint = Finish.Hex(OwnersBlue) });
@@ -35,12 +35,12 @@ public abstract class BarrackPage : Component
         {
             if (!shaped.IsCompletedSuccessfully || castle.Destroyed) return;
             var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / shaped.Result.Height);
-            (castle.Scale, castle.Position) = (new(size), new(0, -shaped.Result.Sunk * size, 0)); // or its foot shows
+            (castle.Scale, castle.Position) = (new(size), new(0, -shaped.Result.Sunk * size, 0)); // the lowest part of the model belongs below the ground
         }), TaskScheduler.Default);
         return castle;
     }
 
-    /// <summary>Draws the page's soldier as the player's own, in the clothes of a level.</summary>
+    /// <summary>Gives a soldier the appearance that the player's own soldier has at this level.</summary>
     internal static void DrawLevel(VxSoldier soldier, int level)
     {
         var me = Main.myData;
@@ -52,7 +52,7 @@ public abstract class BarrackPage : Component
         soldier.Draw();
     }
 
-    /// <summary>Puts the tick or the warning behind a need.</summary>
+    /// <summary>Shows a tick or a warning beside a requirement, and returns whether it is met.</summary>
     protected static bool Mark(Element page, string need, bool isMet)
     {
         page.Show(need + " pipe", isMet);
@@ -60,7 +60,7 @@ public abstract class BarrackPage : Component
         return isMet;
     }
 
-    /// <summary>The season's best points that something asks for; red while the player has fewer.</summary>
+    /// <summary>Shows the required season points, in red if the player has never reached them. Returns whether they are reached.</summary>
     protected static bool DrawScore(Element page, int needed)
     {
         var isMet = Main.myData["scores"]["season_best"].Int >= needed;

@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The great castle that the player could build next.</summary>
+/// <summary>Barracks page on which the player buys the next of the three largest castles.</summary>
 public sealed class BarrackV2_castle : BarrackPage
 {
     const int Towers = 3;
@@ -22,7 +22,7 @@ public sealed class BarrackV2_castle : BarrackPage
         BARRACKV2_PAGE_TOGGLE_GROUP.Draw(2);
         var soldier = Main.myData["soldier"].Int;
         actCastleData = BarrackV2_helper.SearchCastleDataFromId(Math.Min(soldier + 1, BarrackV2_helper.castleMaxLvl));
-        // Who is too young for a great one sees his own.
+        // Below soldier level 22 no castle is for sale, and the page shows the player's own.
         var shown = actCastleData.id > 0 ? actCastleData.id : soldier;
         spriteCastle.Draw(shown);
         castle = StandCastle(shown);
@@ -82,7 +82,7 @@ public sealed class BarrackV2_castle : BarrackPage
         Rise();
     }
 
-    /// <summary>It grows out of the morning mist, then tower by tower, and its banner unrolls.</summary>
+    /// <summary>Animates the new castle: it grows out of the ground, then its towers rise, and its banner unrolls.</summary>
     void Rise()
     {
         SoundManager.Play(SoundManager.instance.castleAppearSounds);

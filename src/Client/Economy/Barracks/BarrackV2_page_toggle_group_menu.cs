@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>The tabs of the barracks: clothes, promotion, castle.</summary>
+/// <summary>Tabs of the barracks: outfits, promotion and castle.</summary>
 public sealed class BarrackV2_page_toggle_group_menu : Component
 {
     static readonly Dictionary<string, string> scenes = new()
@@ -10,7 +10,7 @@ public sealed class BarrackV2_page_toggle_group_menu : Component
         ["CASTLE"] = "BarrackV2_castle",
     };
 
-    /// <summary>Marks the page on show, from 0 on, and the level that can be bought next.</summary>
+    /// <summary>Marks the tab with this index, and shows the next soldier level that can be bought.</summary>
     public void Draw(int page)
     {
         Node.Say("SOLDIER/Label", Lang.Get("soldier"));
@@ -18,7 +18,7 @@ public sealed class BarrackV2_page_toggle_group_menu : Component
         Node.Say("CASTLE/Label", Lang.Get("castle_update"));
         DrawShield(BarrackV2_helper.NextLevel().lvl);
         var tabs = Node.Get<VexlToggleGroup>()!;
-        tabs.active = null; // or a second drawing would take the mark off
+        tabs.active = null; // drawing the active tab a second time would remove its mark
         tabs.Draw(tabs.allChildren[page]);
     }
 

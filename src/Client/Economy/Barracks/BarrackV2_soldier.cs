@@ -2,14 +2,14 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The soldier's wardrobe: his own armour, and the skins of the Dragon Order.</summary>
+/// <summary>Barracks page on which the player chooses the soldier's outfit: his own armour, or an outfit of the Dragon Order (paying players).</summary>
 public sealed class BarrackV2_soldier : BarrackPage
 {
     Element defaultSoldierPage = null!, defaultSoldierPage_select = null!, defaultSoldierPage_selected = null!;
     Element vipSoldierPage = null!, vipSoldierPage_select = null!, vipSoldierPage_selected = null!;
     VxSoldier character { get; set; } = null!;
 
-    /// <summary>What can be worn; 0 is the soldier's own armour.</summary>
+    /// <summary>Outfits to choose from; the first is the soldier's own armour.</summary>
     List<SoldierRequirementDataV2> soldiers = [];
     int soldierIdsIndex;
 
@@ -49,7 +49,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         DrawPage(soldiers[soldierIdsIndex]);
     }
 
-    /// <summary>Whoever has changed shows himself with half a turn.</summary>
+    /// <summary>Spins the soldier half a turn until he faces the viewer, to show his new outfit.</summary>
     void StepOut(int side)
     {
         const string motion = "step out";

@@ -4,7 +4,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The next level of the soldier: his new armour, and what it asks for.</summary>
+/// <summary>Barracks page on which the player buys the soldier's next level.</summary>
 public sealed class BarrackV2_soldier_update : BarrackPage
 {
     const double ShowTime = 3;
@@ -30,7 +30,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         BARRACKV2_PAGE_TOGGLE_GROUP.Draw(1);
         updateSoldierData = BarrackV2_helper.NextLevel();
         DrawPage(updateSoldierData);
-        character.DrawMine(); // seen until the new armour is ready
+        character.DrawMine(); // shown until the next level's armour has loaded
         character.state = 1;
         DrawLevel(character, updateSoldierData.lvl);
     }
@@ -69,7 +69,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         character.DrawLevelUp(-1);
     }
 
-    /// <summary>Gems leap from their price into the bowl before the soldier, and sparks fly.</summary>
+    /// <summary>Animates gems that jump from the buy button into a bowl in front of the soldier.</summary>
     void RollIntoBowl(int bowl, string gem)
     {
         const int gems = 6;
@@ -89,7 +89,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         static SKPoint Centre(SKRect box) => new(box.MidX, box.MidY);
     }
 
-    /// <summary>Whatever has changed: the soldier's page shows him as he is now.</summary>
+    /// <summary>Opens the page with the soldier's outfits three seconds after the player's data have changed.</summary>
     void OnMyDataChanged() => CallLater(nameof(ShowSoldier), ShowTime);
 
     void ShowSoldier() => Main.ChangeScene("BarrackV2_soldier");

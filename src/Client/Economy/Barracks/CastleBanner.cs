@@ -6,12 +6,12 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>A tall banner before a great castle: rolled up at its beam until the castle belongs to the player.</summary>
+/// <summary>Banner in front of a castle that can be bought. It stays rolled up until the player owns the castle.</summary>
 public sealed class CastleBanner : Component
 {
     const float Wide = .92f, Long = 2.0f, High = 2.75f, Point = .3f, Thick = .085f;
 
-    /// <summary>Beside the path to the castle in the armourer's yard.</summary>
+    /// <summary>Position in the 3D scene, beside the path to the castle.</summary>
     static readonly Vector3 place = new(2.75f, 0, -10);
 
     static readonly Material paint = Materials.Solid();
@@ -21,7 +21,7 @@ public sealed class CastleBanner : Component
 
     public static CastleBanner Raise(PlaceView page) => Handiwork.Put(page, place).Add<CastleBanner>();
 
-    /// <summary>How far it has come down: 0 to 1.</summary>
+    /// <summary>How far the banner is unrolled, from 0 to 1.</summary>
     public float Unrolled
     {
         set
@@ -56,7 +56,7 @@ public sealed class CastleBanner : Component
         foreach (var side in (float[])[-1, 1]) m.Pole("gold-thread", new(side * Wide / 2, 0, 0), new(side * (Wide / 2 - .05f), 0, 0), Thick * 1.03f, sides: 14);
     }
 
-    /// <summary>Hangs from the origin.</summary>
+    /// <summary>Builds the banner's cloth, which hangs down from the origin.</summary>
     static void Cloth(Mason m)
     {
         m.Plate("gold-thread", .014f, Shape(0));

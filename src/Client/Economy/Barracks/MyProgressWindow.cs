@@ -5,8 +5,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// The soldier's levels, woven into a tapestry over the yard. The next one can be bought here; one that was earned is told by the
-/// light that runs on to the next picture.
+/// Window with the soldier's levels as a row of cards. The player can buy the next level here; when he has earned one, the
+/// highlight moves on to its card.
 /// </summary>
 public sealed class MyProgressWindow : Component
 {
@@ -20,7 +20,7 @@ public sealed class MyProgressWindow : Component
     Button Close => closeBtn.GetOrAdd<Button>();
     static int Level => Main.myData["soldier"].Int;
 
-    /// <summary>The open one, or a new one over the home screen.</summary>
+    /// <summary>Returns the open window, or opens one over the current screen.</summary>
     public static MyProgressWindow Open()
     {
         var scene = World.Current.ActiveScene.Root;
@@ -106,7 +106,7 @@ public sealed class MyProgressWindow : Component
         card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card));
     }
 
-    /// <summary>Buys the level of a card: the light moves on to it, then the server is asked.</summary>
+    /// <summary>Moves the highlight to the card of the next level, then buys the level.</summary>
     void UpdateSoldier(Element card)
     {
         foreach (var other in Lit().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
@@ -131,14 +131,17 @@ public sealed class MyProgressWindow : Component
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
     }
 
-    /// <summary>The gold thread runs on to here from the left.</summary>
+    /// <summary>Draws the gold thread, which connects the levels that were reached, from the left up to a card.</summary>
     void Sew(Element thread)
     {
         thread.SetActive(true);
         World.Tweens.Number(thread, 0, 1, .9, done => (thread.ScaleX, thread.ShiftX) = (done, (done - 1) * thread.Width.Units / 2)).With(Ease.InOutQuad);
     }
 
-    /// <summary>A level was earned. Whatever is missing on the way, the end always comes: the reward waits for it.</summary>
+    /// <summary>
+    /// Moves the highlight to a level that was earned, then announces the level. The announcement comes even without the
+    /// animation, because a reward waits for it.
+    /// </summary>
     public void UpgradeNormalSoldier()
     {
         if (IsCallPending(nameof(RunOn)) || IsCallPending(nameof(TellLevel))) return;

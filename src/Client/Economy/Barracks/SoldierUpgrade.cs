@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Names the soldier's new level over the home screen.</summary>
+/// <summary>Announces the soldier's new level on a banner over the home screen.</summary>
 public sealed class SoldierUpgrade : Component
 {
-    /// <summary>The level was earned, not bought: the advisor has something to hand over.</summary>
+    /// <summary>Whether the announced level was earned instead of bought. An earned level brings a reward, which the advisor hands over next.</summary>
     [Belongs(Of.Login)] public static bool normalUpgrade;
 
     Text text1 = null!, text2 = null!;

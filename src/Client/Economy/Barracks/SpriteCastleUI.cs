@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The castle that comes with a level, small on its card.</summary>
+/// <summary>Small image of the castle that comes with a soldier level.</summary>
 public sealed class SpriteCastleUI : Component
 {
     public int level;

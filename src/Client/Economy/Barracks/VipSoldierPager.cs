@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// The wardrobe in small, for any screen: a soldier, two arrows that go round, and one button. Its layout names the steps
-/// "LEFT" and "RIGHT"; the screen hands it its soldier, and draws him as he is.
+/// Compact controls for choosing the soldier's outfit, for use in any screen. The screen supplies the soldier, and the layout
+/// passes "LEFT" or "RIGHT" for its arrows.
 /// </summary>
 public sealed class VipSoldierPager : Component
 {

@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Dresses a soldier in one of the things that the player can wear; the ring below his feet marks what he wears.</summary>
+/// <summary>Dresses a soldier in one of the available outfits. A ring below his feet marks the outfit that the player has chosen.</summary>
 static class Wardrobe
 {
     public static void Dress(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)
@@ -15,7 +15,7 @@ static class Wardrobe
         }
         else BarrackPage.DrawLevel(soldier, me["soldier"].Int);
         if (me["vipskin"].Text == (index > 0 ? row.id : "")) soldier.ShowPlayerColorFx2("white");
-        // All others are shaped meanwhile, the next ones first: whoever pages on quickly finds them there.
+        // Load the other outfits in the background, the nearest first, so that paging to them doesn't wait.
         foreach (var other in Enumerable.Range(1, rows.Count - 1).OrderBy(other => Math.Abs(other - index))) VxSoldier.Prepare(rows[other].id, CoopUtil.GetSexNameFromId(me["sex"].Int) == "female");
     }
 }

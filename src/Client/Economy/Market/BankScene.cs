@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>The offer of the day, and the card of the day or a glimpse of the next one.</summary>
+/// <summary>Screen with the daily offer and the daily reward cards. Once today's cards are taken, it shows how many come next.</summary>
 [FromPanel]
 public sealed class BankScene : Component
 {
@@ -10,7 +10,7 @@ public sealed class BankScene : Component
     Element dailyOffer = null!, barterOffer = null!, noOfferGo = null!, GetDailyOfferBtnGold = null!, listPriceGold = null!, bonus = null!, plus = null!, equal = null!, sendCardRewardButton = null!, gift = null!;
     AllCardsLayout dailyOfferAllCards = null!, dailyCardRewardAllCards = null!, barter1AllCards = null!, barter2AllCards = null!;
 
-    /// <summary>The one that is drawn: only this one is taken.</summary>
+    /// <summary>The daily offer on screen; its id is sent when the player accepts.</summary>
     JsonValue offer = JsonValue.Missing;
 
     static JsonValue Market => Main.myData["market"];
@@ -95,7 +95,7 @@ public sealed class BankScene : Component
         dailyCardRewardAllCards.Draw(card, false, true);
     }
 
-    /// <summary>Every fifth reward has more cards, and each hundredth most.</summary>
+    /// <summary>Shows how many cards the next daily reward has: usually 1, but 2 in every 5th reward, 4 in every 25th and 8 in every 100th.</summary>
     void DrawTomorrowCardReward()
     {
         cardRewardLabel.SetKey("Bank_scene_card_reward_tomorrow_label");
@@ -112,7 +112,7 @@ public sealed class BankScene : Component
         DrawDailyCardReward();
     }
 
-    /// <summary>No match was played today, or another window has taken the card: it is shown as the server has it.</summary>
+    /// <summary>Shows the daily card again after the server has refused to hand it over.</summary>
     void OnCardRewardRefused()
     {
         Market["cardreward"] = Market["cardrewards"][0]["cardreward"];

@@ -1,14 +1,14 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>What cards cost in gold. The server asks the same.</summary>
+/// <summary>Prices of cards in gold. The server uses the same ones.</summary>
 public static class Config
 {
     const int booster_cost = 2000;
 
-    /// <summary>Of the save cards 1 to 5.</summary>
+    /// <summary>Prices of the cards "save1" to "save5", with which players replace a match of the day or restore a login streak.</summary>
     public static readonly int[] save_booster_costs = [20000, 50000, 100000, 200000, 500000];
 
-    /// <summary>The price of one card, 0 for a kind that isn't sold.</summary>
+    /// <summary>Returns the price of a card, or 0 if cards of this kind aren't sold.</summary>
     public static int PriceOf(string kind) => kind switch
     {
         "half" or "answ" or "aver" or "rang" or "build" or "wings" => booster_cost,

@@ -4,7 +4,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The cards of today and of the next days. Today's can be taken by whoever has played, and then perhaps a second one.</summary>
+/// <summary>Window with the reward cards of the next seven days. Today's card can be taken after a ranked match; some players then get a second one.</summary>
 public sealed class DailyCardRewardsWindow : Component
 {
     const string Bonus = "BonusCardHighlight", Motion = "ShakeCard", Breeze = "card in the breeze";
@@ -14,17 +14,17 @@ public sealed class DailyCardRewardsWindow : Component
     HorizontalCardScroller HorizontalCardScroller = null!;
     Element CONTENT = null!, Chest = null!;
 
-    /// <summary>The card that was asked for, until the row is drawn anew.</summary>
+    /// <summary>Frame of the card that the player has clicked; null until he clicks one.</summary>
     Element? clickedItem;
     string clickedItemType = "";
 
-    /// <summary>What hangs there: at midnight it changes.</summary>
+    /// <summary>The rewards on screen as JSON, to notice when they change at midnight.</summary>
     string hanging = "";
 
-    /// <summary>The reward has come; the next data of the player no longer hold its card.</summary>
+    /// <summary>Whether the reward has arrived. The next update of the player's data then redraws the cards.</summary>
     bool rewardArrived;
 
-    /// <summary>What the messenger hands over: where the card hung, its goods, and the id of its reward once that has come.</summary>
+    /// <summary>The card that was requested: its element, kind and value, and the id of its reward (0 until the reward arrives).</summary>
     (string Place, string Kind, string Value, int Reward) handed;
 
     Element Today => HorizontalCardScroller.cards[0];
@@ -47,7 +47,7 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>The kind and the number of the first goods of a reward; nothing for one that was taken.</summary>
+    /// <summary>Returns the kind and the value of the first card in a reward text. Both are empty if the reward was taken.</summary>
     public static (string Kind, string Value) FirstCard(string reward)
     {
         var parts = reward.Replace("\"", "").Split(':');
@@ -100,7 +100,7 @@ public sealed class DailyCardRewardsWindow : Component
         }
     }
 
-    /// <summary>A breeze moves the card of today now and then; it hangs by its upper edge.</summary>
+    /// <summary>Lets the card of today swing from its upper edge now and then.</summary>
     void Swing(Element card)
     {
         const float widest = 5, halfHeight = 70;
@@ -111,7 +111,7 @@ public sealed class DailyCardRewardsWindow : Component
         })).With(Ease.Linear).After(1.5).Loop().Id(Breeze);
     }
 
-    /// <summary>Asks the server for the card under this mark. It trembles until the reward is there.</summary>
+    /// <summary>Requests the clicked card from the server. The card shakes until the reward arrives.</summary>
     void OnCardClick(Button highlight)
     {
         if (clickedItem is not null) return;
@@ -146,7 +146,7 @@ public sealed class DailyCardRewardsWindow : Component
         if (handed.Place is not null && Main.rewardData["reward"] == "CARDREWARD") handed.Reward = Main.rewardData["id"].Int;
     }
 
-    /// <summary>The reward may wait behind another one; then the card that is gone tells that it was taken.</summary>
+    /// <summary>Redraws the cards when the requested one has arrived or is gone, and when a new day begins.</summary>
     void OnMyDataChanged()
     {
         var isTaken = clickedItem is not null && Days[0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
@@ -156,14 +156,14 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>The server has refused the card and said why.</summary>
+    /// <summary>Shows the cards again after the server has refused to hand one over.</summary>
     void OnCardRewardRefused()
     {
         handed = default;
         DrawScroller();
     }
 
-    /// <summary>The messenger has gone: the card that hangs there sealed shows once more what it was, and goes into the chest.</summary>
+    /// <summary>Animates the card into the chest, after its reward was announced and closed.</summary>
     void Collect()
     {
         var card = Today.Need<Card>(handed.Place).SetType(handed.Kind).SetValue(handed.Value);
@@ -171,7 +171,7 @@ public sealed class DailyCardRewardsWindow : Component
         OnCardClickOnReward(card);
     }
 
-    /// <summary>A card flies into the chest; of a few goods each has one of its own.</summary>
+    /// <summary>Animates a card into the chest. A value of up to 5 is shown as that many single cards.</summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;
@@ -184,7 +184,7 @@ public sealed class DailyCardRewardsWindow : Component
 
     void Fly(Card card, string value, double after)
     {
-        const float width = 200, inTheMiddle = .6f; // larger than on the cord, so that it stays sharp
+        const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows
         var (from, middle, chest, name) = (Seen((Element)card.Node), Seen(CONTENT), Seen(Chest), card.Node.Name);
         var flying = GameClient.Layouts.Make(nameof(Card));
         (flying.Width, flying.Height, flying.At, flying.Solid) = (width, width * 1.4f, "left top", false);
@@ -223,7 +223,7 @@ public sealed class DailyCardRewardsWindow : Component
         Node.Destroy();
     }
 
-    /// <summary>Each card hangs on its peg, also while the market's camera moves.</summary>
+    /// <summary>Keeps each card at its peg in the 3D scene while the camera moves, and collects a card whose reward was announced.</summary>
     protected override void Frame()
     {
         if (handed.Reward != 0 && Main.rewardData["id"].Int != handed.Reward) Collect();

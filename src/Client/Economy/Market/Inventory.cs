@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The six boosters with their counts. One that has run out leads to the market; one that is free for a while shows it.</summary>
+/// <summary>Panel with the player's six kinds of booster (cards for use in matches). A click on a kind that has run out opens the market.</summary>
 [FromPanel(IsWindow = true)]
 public sealed class Inventory : Component
 {
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
 
-    /// <summary>Whether empty ones lead to the market.</summary>
+    /// <summary>Whether a booster that has run out leads to the market.</summary>
     public bool exchangee = true;
 
     public int gold;
@@ -55,7 +55,7 @@ public sealed class Inventory : Component
         panel.Need<Card>("Card_free").DrawFrontSide();
     }
 
-    /// <summary>What was spent flies off.</summary>
+    /// <summary>Animates the amount of gold that was just spent.</summary>
     void SlideUp(int spent)
     {
         var number = Node.Need<Text>("MINUS_2000");

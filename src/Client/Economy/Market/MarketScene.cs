@@ -2,21 +2,21 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Where goods change hands: all that the player owns, and the card of the day.</summary>
+/// <summary>Market screen with the player's cards and gems, and the way to the daily reward cards.</summary>
 public sealed class MarketScene : Component
 {
     static MarketScene? current;
 
-    /// <summary>The market, while the player is there.</summary>
+    /// <summary>The open market screen, or null.</summary>
     public static MarketScene? instance => current is { Gone: false } ? current : null;
 
-    /// <summary>The kind of card that the next visit begins with.</summary>
+    /// <summary>Kind of card that is selected when the market opens next; empty for none.</summary>
     [Belongs(Of.Player)] public static string startCardId = "";
 
-    /// <summary>The next visit begins with the card of the day.</summary>
+    /// <summary>Whether the market shows the daily reward cards when it opens next.</summary>
     [Belongs(Of.Player)] public static bool autoOpenDailyCardRerwardWindow;
 
-    /// <summary>The one whose window was opened last.</summary>
+    /// <summary>The card that the trade window was last opened for.</summary>
     public Card? lastClickedCard;
 
     public PlaceView place = null!;
@@ -87,7 +87,7 @@ public sealed class MarketScene : Component
 
     void OpenDailyCardRewardsWindow() => World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(DailyCardRewardsWindow)));
 
-    /// <summary>Steps nearer to the scales or the lanterns, or back to the stall with its racks.</summary>
+    /// <summary>Moves the camera to "scales", "lanterns" or "market". Only "market" shows the player's cards and the buttons that leave the screen.</summary>
     public void Look(string view)
     {
         place.View = view;
@@ -97,12 +97,12 @@ public sealed class MarketScene : Component
     void OnMyDataChanged()
     {
         var trades = exchangeWindow.Node.ActiveSelf;
-        if (trades) CoopUtil.ReEnableButtons(); // what is drawn now decides which can be pressed
+        if (trades) CoopUtil.ReEnableButtons(); // first, because drawing decides which buttons are enabled
         Draw();
         if (trades) exchangeWindow.Draw(lastClickedCard!);
     }
 
-    /// <summary>Takes today's card without its window.</summary>
+    /// <summary>Takes the daily reward card without opening its window.</summary>
     void SendCardReward()
     {
         Main.myData["market"]["cardreward"] = "";

@@ -2,13 +2,13 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>One kind of card on the merchant's scales: what it does, what it costs, and what he pays for it.</summary>
+/// <summary>Window for buying and selling one kind of card. The card and the gold lie on the merchant's scales.</summary>
 public sealed class MarketSceneExchangeWindow : Trader
 {
-    /// <summary>How far a pan goes down under the card, and under the gold.</summary>
+    /// <summary>Tilt of the scales when the card is heavier, and when the gold is: from -1 (left pan down) to 1 (right pan down).</summary>
     const float CardWeighs = -.55f, GoldWeighs = .35f;
 
-    /// <summary>Of the picture of the card and of the gold, seen from the pans: they stand in them.</summary>
+    /// <summary>Vertical offsets of the card and the gold, so that they appear to stand in the pans.</summary>
     const float CardStands = -150, GoldStands = -70;
 
     static readonly Dictionary<string, (string Text, string Page)> helps = new()
@@ -25,7 +25,7 @@ public sealed class MarketSceneExchangeWindow : Trader
 
     Icon coins = null!;
 
-    /// <summary>The pan has sunk under the card.</summary>
+    /// <summary>Whether the scales have tipped towards the card.</summary>
     bool isWeighed;
 
     protected override Card Chosen => card;
@@ -73,7 +73,7 @@ public sealed class MarketSceneExchangeWindow : Trader
 
     public void OnCloseClick() => Node.SetActive(false);
 
-    /// <summary>The market's camera never quite rests, and the pans go up and down.</summary>
+    /// <summary>Keeps the card and the gold in their pans, which move with the scales and the camera.</summary>
     protected override void Frame()
     {
         if (Place is not { IsReady: true } place) return;
@@ -93,7 +93,7 @@ public sealed class MarketSceneExchangeWindow : Trader
         }
     }
 
-    /// <summary>Gold drops into its pan for a card that is bought; for one that is sold it jumps out.</summary>
+    /// <summary>Animates the gold: it drops into its pan when a card is bought, and jumps out when one is sold.</summary>
     protected override void Traded(bool bought)
     {
         SoundManager.Play(SoundManager.instance.marketplace_coin_fx);

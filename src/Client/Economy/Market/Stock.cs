@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The cards that a player owns, each on a place that bears the name of its kind: save cards, boosters, the Dragon Order's, gems.</summary>
+/// <summary>Shows the cards and gems that the player owns. Each slot in the layout is named after the kind of card that it shows.</summary>
 static class Stock
 {
     const float Ghost = .28f;
@@ -29,7 +29,7 @@ static class Stock
 
     static string Count(JsonValue number) => number.Int.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>An empty place shows what a card costs.</summary>
+    /// <summary>Shows how many cards of a kind the player owns, and the price if he has none.</summary>
     static void DrawCards(Element place, Card card)
     {
         var count = Count(Main.myData["boosters"][place.Name]);
@@ -51,14 +51,14 @@ static class Stock
         else place.GetOrAdd<Button>().OnClick(() => OpenProfile(1));
     }
 
-    /// <summary>The own profile: page 1 leads into the Dragon Order, page 3 to the topics.</summary>
+    /// <summary>Opens the player's own profile at a page: 1 is about joining the Dragon Order (paying players), 3 about excluding a topic.</summary>
     public static void OpenProfile(int page)
     {
         ProfileV2_my.startPage = page;
         Main.ChangeScene("ProfileV2_my");
     }
 
-    /// <summary>Puts the check mark on one place, or on none.</summary>
+    /// <summary>Puts the check mark on the chosen slot; null only removes it.</summary>
     public static void Mark(Element stock, Node? chosen)
     {
         foreach (var place in Places(stock)) place.Show("Checkmark", place == chosen);

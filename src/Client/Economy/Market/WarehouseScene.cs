@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Stock and trade on one page, with the topic that the player is spared.</summary>
+/// <summary>Screen with the player's cards, buttons to trade them, and the topic that the player has excluded from his questions.</summary>
 [FromPanel]
 public sealed class WarehouseScene : Trader
 {
-    /// <summary>The kind of card that is chosen; the next visit begins with it.</summary>
+    /// <summary>Kind of card that is selected. The next visit starts with it.</summary>
     [Belongs(Of.Player)] public static string startCardId = "answ";
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;
@@ -46,7 +46,10 @@ public sealed class WarehouseScene : Trader
         OnCardClick(lastClickedCard!);
     }
 
-    /// <summary>A topic is kept away as long as it was paid for, or as long as the player belongs to the Dragon Order.</summary>
+    /// <summary>
+    /// Shows the excluded topic and how long it stays excluded: as long as was paid for, or as long as the player is in the
+    /// Dragon Order (paying players).
+    /// </summary>
     void DrawTopic()
     {
         var me = Main.myData;

@@ -3,25 +3,25 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The season points of one match, with its kind and its result. In layouts: the template "pointshield".</summary>
+/// <summary>Shield with the season points, kind and result of a match. Layout template "pointshield".</summary>
 public sealed class PointShield : Component
 {
-    /// <summary>No number is shown for these points.</summary>
+    /// <summary>Stands for points that aren't known; the shield then shows no number.</summary>
     public const int None = -1;
 
-    /// <summary>So many make the picture of a match silver, twice as many gold.</summary>
+    /// <summary>Points from which the match's icon is silver; from twice as many it is gold.</summary>
     const int PointsToMetal = 50;
 
     static readonly string[] metals = ["bronze", "silver", "gold"];
 
     public int points, score, gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
-    /// <summary>0 for the offer, 1 to 7 on the wall.</summary>
+    /// <summary>Position of the shield: 0 for the match on offer, 1 to 7 for the matches that count today.</summary>
     public int index;
 
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
-    /// <param name="score">2, 1, 0 or -1; anything else is no result.</param>
+    /// <summary>Shows a match with its result. The score is the number of stars, from -1 to 2; any other number stands for no result.</summary>
     public void Draw(int points, int gameType, int index, int score)
     {
         (this.points, this.gameType, this.index, this.score) = (points, gameType, index, score);
@@ -31,7 +31,7 @@ public sealed class PointShield : Component
         if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
     }
 
-    /// <summary>Judged by the points alone.</summary>
+    /// <summary>Shows a match whose colours depend on its points instead of its result.</summary>
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);
@@ -53,7 +53,7 @@ public sealed class PointShield : Component
     public void HideHighlight() => Node.Show("Highlight", false);
 }
 
-/// <summary>A heater shield in the colour of a result.</summary>
+/// <summary>Draws a shield in the colour of a match's result.</summary>
 [ForLayouts]
 static class PointShieldPainting
 {

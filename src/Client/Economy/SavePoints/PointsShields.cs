@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The offered result before the seven that count today. One of them can be taken down for it.</summary>
+/// <summary>Shows the seven matches that count for today's season points, and a later one that can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
     const int RaisedResult = 100;
 
     public PointShield bigShield = null!;
 
-    /// <summary>The day's total before and after.</summary>
+    /// <summary>Today's season points before and after the exchange.</summary>
     public int oldPoints, newPoints;
 
     public int smallestIndex, firstFriendlyGameIndex = -1;
 
-    /// <summary>The one to be taken down, from 0 on.</summary>
+    /// <summary>Index of the match that will be replaced.</summary>
     public int selectedShieldIndex;
 
     Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
@@ -23,7 +23,7 @@ public sealed class PointsShields : Component
 
     PointShield[] shields = [];
 
-    /// <summary>Its game type decides whether the change costs anything.</summary>
+    /// <summary>Shield of the match that will be replaced. Replacing a match among friends is free.</summary>
     public PointShield Selected => shields[selectedShieldIndex];
 
     protected override void Created()
@@ -37,7 +37,7 @@ public sealed class PointsShields : Component
         var offer = Scores["daily_season_offer"].Int;
         var (history, types, results) = (Scores["daily_season_history"], Scores["daily_season_gtypes"], Scores["daily_season_scores"]);
         selectedShieldIndex = smallestIndex = GetSmallestScoreIndex(history);
-        // A friends' match gives its place away for nothing, but none that is worth as much as what would take it.
+        // Prefer a match among friends, because replacing it is free, unless it has as many points as the new one.
         firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types);
         while (firstFriendlyGameIndex >= 0 && history[firstFriendlyGameIndex].Int >= offer) firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types, firstFriendlyGameIndex + 1);
         if (firstFriendlyGameIndex >= 0) selectedShieldIndex = firstFriendlyGameIndex;
@@ -90,7 +90,7 @@ public sealed class PointsShields : Component
         Node.Above<SavePointsScene>()?.DrawBoosters();
     }
 
-    /// <summary>The weak one falls off the wall, and the new one is hung up in its place.</summary>
+    /// <summary>Animates the exchange: the replaced shield falls down, and the new one moves to its place.</summary>
     public void Exchange()
     {
         var (weak, good) = ((Element)Selected.Node, (Element)bigShield.Node);

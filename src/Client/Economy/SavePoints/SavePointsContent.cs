@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Points were saved: the card that paid for it burns away, and the new number grows.</summary>
+/// <summary>Announces that a better match has replaced one of the day's matches: the card that paid for it dissolves, then the new total of points grows.</summary>
 [AdviserPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
@@ -24,7 +24,7 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
         });
     }
 
-    /// <summary>A reward that came meanwhile is handed over at home.</summary>
+    /// <summary>Returns to the home screen, where any reward that has arrived meanwhile is announced.</summary>
     void OnCloseClick()
     {
         TutorialV2.Hide(false);

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>The save points in their short form: the weakest match of the day gives way, and the server takes what pays.</summary>
+/// <summary>
+/// Offers to replace the weakest match that counts today with a better one. Unlike on <see cref="SavePointsScene"/>, the player
+/// can't choose the match or the payment.
+/// </summary>
 [FromPanel]
 public sealed class SeasonOfferScene : Component
 {
@@ -10,22 +13,22 @@ public sealed class SeasonOfferScene : Component
     Element shieldIcons = null!, boosters = null!, priceObj = null!, Btn = null!, goldPlace = null!;
     Card currentBooster = null!;
 
-    /// <summary>The offer hangs in the place of the weakest match of today already; that one is shown small above it.</summary>
+    /// <summary>Shield in the place of the weakest match, which already shows the new one. The weakest match is shown above it, on <see cref="smallShield"/>.</summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
 
-    /// <summary>What pays; none when no save is left today.</summary>
+    /// <summary>Element of the card that will pay; null if no more matches can be replaced today.</summary>
     Element? currentCard;
 
     int offer;
 
-    /// <summary>A free save pays; the player has accepted.</summary>
+    /// <summary>Whether replacing the match is free, and whether the player has accepted it.</summary>
     bool vipclan, save;
 
     static JsonValue Scores => Main.myData["scores"];
     static int Saves => Scores["daily_season_saves"].Int;
 
-    /// <summary>Today's step in gold; none when all are used.</summary>
+    /// <summary>Gold that replacing the next match costs; null if no more matches can be replaced today.</summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     static string TodaysCard => "save" + (Saves + 1);
@@ -69,7 +72,10 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The Dragon Order's free save comes before the clan's here; then today's card, or its price.</summary>
+    /// <summary>
+    /// Shows all cards that can pay and marks the one that will: a free one if the player has it, otherwise the card that is due,
+    /// which gold can replace.
+    /// </summary>
     void DrawPayers()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -109,11 +115,11 @@ public sealed class SeasonOfferScene : Component
 
     void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
-    /// <summary>1 accepts, 0 lets the offer go.</summary>
+    /// <summary>Accepts the offer (1) or declines it (0).</summary>
     void OnClick(int ok)
     {
         save = ok > 0;
-        if (save && currentCard is null) return; // no save is left today
+        if (save && currentCard is null) return; // no more matches can be replaced today
         if (save && !vipclan && Stock <= 0 && Main.myData["gold"].Long < Price)
         {
             OnPlusGoldClick();
@@ -144,15 +150,14 @@ public sealed class SeasonOfferScene : Component
             Main.AlertDraw("", Acts.Reason(error), true, false, "");
             return;
         }
-        var (stock, rest) = (Stock - 1, Main.myData["gold"].Long - (Price ?? 0)); // the server's new numbers come a moment later
+        var (stock, rest) = (Stock - 1, Main.myData["gold"].Long - (Price ?? 0)); // the server sends the new amounts a moment later
         After(.4, () => Pay(stock, rest));
         After(1.8, () => SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx));
         After(2.5, SendOldAway);
         After(5.1, Leave);
     }
 
-    /// <param name="stock">Cards that are left when one pays.</param>
-    /// <param name="gold">What is left when gold pays.</param>
+    /// <summary>Animates the payment. <c>stock</c> is the number of cards that are left, or negative if gold pays; <c>gold</c> is the gold that is then left.</summary>
     void Pay(int stock, long gold)
     {
         if (vipclan || stock >= 0)
@@ -173,7 +178,7 @@ public sealed class SeasonOfferScene : Component
 
     static void Swell(Element thing, float size) => thing.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => thing.ScaleTo(1, .4).With(Ease.InOutSine));
 
-    /// <summary>The weak match leaves the wall for good.</summary>
+    /// <summary>Animates the replaced match off the screen.</summary>
     void SendOldAway()
     {
         var old = (Element)smallShield.Node;
@@ -182,7 +187,7 @@ public sealed class SeasonOfferScene : Component
         Particles.Play((Element)badShield.Node, "sparks");
     }
 
-    /// <summary>It comes back to its place, and the offer is gone.</summary>
+    /// <summary>Moves the weakest match back to its place, because the player has declined the offer.</summary>
     void KeepOld()
     {
         var old = (Element)smallShield.Node;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Makes up a day for the save points, on this machine only: the server's next word about the player replaces it.</summary>
+/// <summary>
+/// Window in which developers set the day's matches, to test how one is replaced. Only this client's data change, until the
+/// server sends the real ones again.
+/// </summary>
 [FromPanel(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
@@ -27,7 +30,7 @@ public sealed class SetSavePointsDatas : Component
         Write();
     }
 
-    /// <summary>Numbers of game types mean little to people.</summary>
+    /// <summary>Writes the names of the selected game types beside their numbers.</summary>
     void OnDropdownChanged()
     {
         foreach (var game in Games) game.Say("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
@@ -35,12 +38,12 @@ public sealed class SetSavePointsDatas : Component
 
     static int Chosen(Element game, string list) => int.Parse(game.Need<Dropdown>(list).Value, CultureInfo.InvariantCulture);
 
-    /// <summary>What is no number leaves things as they were.</summary>
+    /// <summary>Returns the number in a text field, or the previous value if the text isn't a number.</summary>
     static int Number(TextField field, JsonValue before) => int.TryParse(field.Value, CultureInfo.InvariantCulture, out var number) ? number : before.Int;
 
     bool IsOn(string name) => Node.Need<Toggle>(name).On;
 
-    /// <summary>The same of each of the seven matches.</summary>
+    /// <summary>Sets a member of the player's scores to an array with one value for each of the seven matches.</summary>
     void Set(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, place) => (JsonValue)read(game, Scores[member][place]))]);
 
@@ -64,7 +67,7 @@ public sealed class SetSavePointsDatas : Component
         Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
     }
 
-    /// <summary>Switches count at once.</summary>
+    /// <summary>Applies the settings that decide how the player can pay for replacing a match.</summary>
     void WritePayers()
     {
         Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.Choice);

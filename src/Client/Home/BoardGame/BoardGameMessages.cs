@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.Acts;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>What the server tells of the season's board game.</summary>
+/// <summary>Handles the server's messages about questions for the board game.</summary>
 static class BoardGameMessages
 {
     [Told("season_qlist_question")] static void TakeQuestion(JsonValue question) => Main.BroadcastToAll("OnSeasonQListQuestion", question);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The questions at the table. Nothing moves while people think; then light falls on the right answer.</summary>
+/// <summary>Shows questions to people who play the real board game around a table. Nothing is timed; a button reveals the answer.</summary>
 public sealed class SeasonQListBoardgameGame : Component
 {
     const int Choice = 1, Guess = 2;
@@ -18,7 +18,7 @@ public sealed class SeasonQListBoardgameGame : Component
         Draw();
     }
 
-    /// <summary>Once for each visit.</summary>
+    /// <summary>Requests the name of the season's question list, once per visit.</summary>
     void LoadSeasonQListInfo()
     {
         if (!seasonQListInfoData.Exists) ConnectionManager.SendLoadSeasonQListInfo();
@@ -33,7 +33,7 @@ public sealed class SeasonQListBoardgameGame : Component
 
     void Show(Element? page)
     {
-        if (page is null) return; // a question stays
+        if (page is null) return; // keeps the question that is shown
         foreach (var one in (Element[])[startPageGo, mcqGo, gqGo]) one.SetActive(one == page);
     }
 
@@ -52,7 +52,7 @@ public sealed class SeasonQListBoardgameGame : Component
         else if (question["qtype"] == Guess) DrawGq(gqData = question);
     }
 
-    /// <summary>The first answer is the right one, so they change their places. As parts of a grid they keep them in a window of any size.</summary>
+    /// <summary>Shows a multiple-choice question. The answers are shuffled, because the server always sends the right one first.</summary>
     void DrawMcq(JsonValue question)
     {
         Show(mcqGo);

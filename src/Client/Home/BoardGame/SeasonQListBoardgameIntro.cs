@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>What the board game is, and where it is to be had.</summary>
+/// <summary>Introduces the board game version of this game, with a link to its shop.</summary>
 public sealed class SeasonQListBoardgameIntro : Component
 {
     Text getBtnText = null!, descText = null!;

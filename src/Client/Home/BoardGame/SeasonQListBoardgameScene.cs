@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Stands beside the board game on the table: it asks the questions of the season and shows a guess so large that everybody can
-/// read it. Who has no board game yet hears of it; the code in the box opens the rest.
+/// Screen that accompanies the real board game: it asks questions and shows the players' guesses in large type. It is unlocked
+/// with the code from the game's box.
 /// </summary>
 public sealed class SeasonQListBoardgameScene : Component
 {
@@ -17,7 +17,7 @@ public sealed class SeasonQListBoardgameScene : Component
 
     void OnMyDataChanged() => Draw();
 
-    /// <summary>A question that is open and a guess that was typed stay when the player's data come anew.</summary>
+    /// <summary>Updates the screen, but keeps the question on it and the guess that was typed.</summary>
     public void Draw()
     {
         hasGame = Main.HasFlag(Main.MyDataFlags64.UF_GIFTCODE);
@@ -29,7 +29,7 @@ public sealed class SeasonQListBoardgameScene : Component
         guessGo.Say("Text", Lang.Get("season_qlist_guess"));
     }
 
-    /// <summary>The last guess goes with its question.</summary>
+    /// <summary>Clears the guess, because a new question has arrived.</summary>
     void OnSeasonQListQuestion() => guessInputField.Value = GuessText.Value = "";
 
     void OnGuessInputChanged() => GuessText.Value = guessInputField.Value;

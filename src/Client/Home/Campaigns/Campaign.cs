@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>A poster that a screen carries itself: it shows the one campaign there is, and gives way to a sale.</summary>
+/// <summary>Icon that opens an announcement from the server, for use in any screen. It is hidden while a sale is on.</summary>
 [FromPanel(IsWindow = true)]
 public sealed class Campaign : CampaignPanel
 {
@@ -25,7 +25,7 @@ public sealed class Campaign : CampaignPanel
         else Main.TraceLog("Campaign: no campaign!");
     }
 
-    /// <summary>Trembles a little, to be seen.</summary>
+    /// <summary>Shows the icon, and shakes it to draw attention.</summary>
     protected override void ShowIcon(SKImage picture)
     {
         base.ShowIcon(picture);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>A poster on the home screen. One of those that ask for it opens by itself, now and then.</summary>
+/// <summary>Announcement from the server that is opened by a tile on the home screen. Some also open automatically, at most once every three hours.</summary>
 public sealed class CampaignV2 : CampaignPanel
 {
     const string LastSeen = "last_seen_campaign_popup";
@@ -16,7 +16,7 @@ public sealed class CampaignV2 : CampaignPanel
     protected override string ImageUrl => imageUrl;
     protected override string LinkUrl => linkUrl;
 
-    /// <summary>Makes the windows of the campaigns and takes away those from before; one that is being looked at stays.</summary>
+    /// <summary>Creates a panel for each announcement and removes the old panels, except one that is open and still announced.</summary>
     public static CampaignV2[] Hang(Node home, JsonValue[] campaigns)
     {
         var old = home.Children.Select(child => child.Get<CampaignV2>()).OfType<CampaignV2>().ToList();
@@ -40,7 +40,7 @@ public sealed class CampaignV2 : CampaignPanel
         if (popup) OpenByItself();
     }
 
-    /// <summary>Not twice within a few hours, and not while something else is open: then the next drawing tries again.</summary>
+    /// <summary>Opens the panel automatically, if nothing else is open and the last time was more than three hours ago.</summary>
     void OpenByItself()
     {
         var now = CoopUtil.GetEpochTimeNow();

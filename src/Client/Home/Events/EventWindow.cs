@@ -2,18 +2,18 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>A feast shows itself on a small stage over the home screen. When it is closed, it shrinks back into its tile.</summary>
+/// <summary>Window for a seasonal event, with a small 3D scene. When it is closed, it shrinks into the event's tile on the home screen.</summary>
 public abstract class EventWindow : Component
 {
     const float ShrinkSeconds = .3f;
 
-    /// <summary>How long after a press the window goes: when it is closed, and when it leads somewhere.</summary>
+    /// <summary>Seconds until the window is removed: after it was closed, and after a button that leads elsewhere.</summary>
     const double CloseSeconds = .4, LeaveSeconds = 1;
 
     protected Element holder = null!, content = null!;
     PlaceWindow stage = null!;
 
-    /// <summary>The place that stands on the stage.</summary>
+    /// <summary>Name of the 3D scene in the window.</summary>
     protected abstract string Stage { get; }
 
     protected override void FirstFrame()
@@ -35,14 +35,14 @@ public abstract class EventWindow : Component
         After(CloseSeconds, () => HomeSceneV2.instance?.CheckReward());
     }
 
-    /// <summary>Goes away and does something else; a second press changes nothing any more.</summary>
+    /// <summary>Closes the window, then runs an action. The buttons are disabled at once, so that a second click does nothing.</summary>
     protected void Leave(Action? then = null)
     {
         Shrink(null);
         After(LeaveSeconds, then);
     }
 
-    /// <summary>Into the tile that it came from, or where it stands.</summary>
+    /// <summary>Shrinks the window into a tile, or on the spot if there is none.</summary>
     void Shrink(Element? into)
     {
         foreach (var button in Node.GetAll<Button>()) button.Usable = false;

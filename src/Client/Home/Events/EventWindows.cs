@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The layouts of windows for events.</summary>
+/// <summary>Layout names of the event windows, as members of <see cref="Main"/>.</summary>
 public static class EventWindows
 {
     extension(Main main)

@@ -1,18 +1,18 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Fireworks over a snowy yard.</summary>
+/// <summary>New Year's event, with fireworks over a snowy castle yard.</summary>
 public sealed class EventWindowNewYear : EventWindow
 {
     protected override string Stage => "NewYear";
 }
 
-/// <summary>A market by lantern light.</summary>
+/// <summary>Black Friday event, with a market by lantern light.</summary>
 public sealed class EventWindowBlackFriday : EventWindow
 {
     protected override string Stage => "BlackFriday";
 }
 
-/// <summary>A knight with a rose behind his back; his button leads to the market.</summary>
+/// <summary>Valentine's Day event. Its button leads to the market.</summary>
 public sealed class EventWindowValentine : EventWindow
 {
     protected override string Stage => "Valentine";
@@ -24,7 +24,7 @@ public sealed class EventWindowValentine : EventWindow
     }
 }
 
-/// <summary>Hares and painted eggs. They stay until the sale ends.</summary>
+/// <summary>Easter event, with a countdown to the end of its sale.</summary>
 public sealed class EventWindowEaster : EventWindow
 {
     TimeCoundown timeCountdown = null!;
@@ -41,7 +41,7 @@ public sealed class EventWindowEaster : EventWindow
     }
 }
 
-/// <summary>A dragon asleep around the gate: the order that keeps the game alive.</summary>
+/// <summary>Event that invites players to join the Dragon Order, whose members pay for the game.</summary>
 public sealed class EventDragonFoundation : EventWindow
 {
     protected override string Stage => "DragonFoundation";
@@ -55,7 +55,7 @@ public sealed class EventDragonFoundation : EventWindow
     }
 }
 
-/// <summary>The game as a board game, for those who like to sit around a table.</summary>
+/// <summary>Event that advertises the board game version of this game.</summary>
 [FromPanel(IsWindow = true)]
 public sealed class EventWindowBoardgame : EventWindow
 {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>A whole picture, uncropped, with a gilded frame close around it: &lt;gildedpicture name="img" w="*" h="*"/&gt;.</summary>
+/// <summary>Shows a whole image, uncropped, in a golden frame of its size: <c>&lt;gildedpicture name="img" w="*" h="*"/&gt;</c>.</summary>
 [ForLayouts]
 public sealed class GildedPicture() : Picture("gildedpicture")
 {

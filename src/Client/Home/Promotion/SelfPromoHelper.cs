@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>The picture with which the makers point to something of their own. It is fetched once at the start, in the background.</summary>
+/// <summary>Loads the image of the game makers' own advertisement, in the background when the game starts.</summary>
 [Lasting]
 public sealed class SelfPromoHelper : Component
 {
     const int LargestSide = 4096;
 
-    /// <summary>Absent until it has arrived.</summary>
+    /// <summary>Image of the game makers' own advertisement; null until it has loaded.</summary>
     [Belongs(Of.Run)] public static SKImage? sprite;
 
-    /// <summary>An address of the configuration, in the player's language.</summary>
+    /// <summary>Returns an address from the server's configuration, in the player's language.</summary>
     internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
 
     void OnConfigurationTaken() => StartLoading();

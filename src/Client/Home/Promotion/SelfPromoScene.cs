@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The makers' picture in a gilded frame, whole. A press on it opens its page; the cross leads home.</summary>
+/// <summary>Screen with an advertisement of the game's makers. A click on the image opens its web page.</summary>
 public sealed class SelfPromoScene : Component
 {
     Picture img = null!;

@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>A needle over half a round face: how much of the way is done.</summary>
+/// <summary>Half-round dial whose needle shows progress towards a goal.</summary>
 public sealed class Dial : Component
 {
     const float Half = 180, Seconds = .3f;
 
-    /// <summary>Where the needles stood last, so that a screen that is drawn anew doesn't let them start from the beginning.</summary>
+    /// <summary>Last angle of each dial's needle, so that the needle doesn't start from zero when the screen is drawn again.</summary>
     [Belongs(Of.Player)]
     static Dictionary<string, float> stood = [];
 
-    /// <summary>Turns the needle to a share of the way. The id is that of its motion.</summary>
+    /// <summary>Turns the needle to a fraction from 0 to 1. The id belongs to the needle's animation and must be unique.</summary>
     public void Draw(string id, float share)
     {
         var line = Node.Need<Element>("Line");
@@ -24,7 +24,7 @@ public sealed class Dial : Component
     }
 }
 
-/// <summary>The faces of dials.</summary>
+/// <summary>Draws the face of a dial.</summary>
 [ForLayouts]
 static class DialPainting
 {
@@ -41,7 +41,7 @@ static class DialPainting
         Face(r - 5, "gold.lo");
         Face(r - 7, "paper.hi");
 
-        // The way fills with colour towards its end.
+        // The ring gets more colour towards the goal.
         (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 9);
         var ring = r - 14;
         using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), [theme.Color("paper.lo"), theme.Color(tint)], [.5f, 1]))

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Where a list goes on, it fades out over half a tile.</summary>
+/// <summary>Fades out the upper or lower edge of a list that continues there.</summary>
 public sealed class FadingEnd : Component
 {
     const float Reach = 58;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The soldier's next level, and the videos of the day.</summary>
+/// <summary>Creates the tiles for the soldier's next level and for rewarded videos.</summary>
 public static partial class HomeTiles
 {
     const int FirstOfLeague = 10;
@@ -27,7 +27,7 @@ public static partial class HomeTiles
         static int Points(int level) => CoopUtil.PointsOfLevel(Math.Max(0, level));
     }
 
-    /// <summary>As long as one of today's is left; the little stage answers presses by itself.</summary>
+    /// <summary>Creates the tile for rewarded videos, unless the player has watched all of today's.</summary>
     static IEnumerable<Element> PutVideoAd()
     {
         var market = Main.myData["market"];

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>What is offered: posters, news, feasts, the merchant, games.</summary>
+/// <summary>Creates the tiles for announcements, news, seasonal events, the merchant's daily offer and the board game.</summary>
 public static partial class HomeTiles
 {
     static readonly string[] bearers = ["MERCHANT", "MESSENGER", "DRAGONMASTER"];
@@ -28,7 +28,7 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>A feast is on.</summary>
+    /// <summary>Creates the tile for the seasonal event that is on.</summary>
     static IEnumerable<Element> PutMarketSalesOffer()
     {
         var name = Main.myData["market"]["salesoffer"]["name"];
@@ -61,14 +61,14 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>The board game is sold in one language.</summary>
+    /// <summary>Creates the tile for the board game, which is sold only in Hungarian.</summary>
     static IEnumerable<Element> PutSeasonQListBoardgame()
     {
         if (Lang.langId == "hu")
             yield return Tile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
     }
 
-    /// <summary>The card of the day. No phase shows it; the market does.</summary>
+    /// <summary>Creates a tile for the daily card. No phase of the home screen uses it, because the market button shows the daily card.</summary>
     public static IEnumerable<Element> PutMarketCardReward()
     {
         if (Main.myData["market"]["cardreward"] != "") yield return Tile("marketCardRewardScrollViewItem", () => Open("bank"));

@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>What the player has reached, and what asks for him.</summary>
+/// <summary>Creates the tiles for the player's progress, and for tasks that wait for him.</summary>
 public static partial class HomeTiles
 {
     const int FirstOfLegends = 14;
 
-    /// <summary>A good match came too late to count; until midnight it may take the place of another one.</summary>
+    /// <summary>Creates the tile for a match that came after the seven that count today. Until midnight it can replace a weaker one.</summary>
     static IEnumerable<Element> PutSavePoints()
     {
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return Tile("savePointsScrollItem", OnSavePointsListItemClick);
@@ -16,13 +16,16 @@ public static partial class HomeTiles
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) Main.ChangeScene("SavePointsScene");
     }
 
-    /// <summary>Reminds guests that an account keeps their castle.</summary>
+    /// <summary>Creates the tile that reminds guests to register, so that they keep their castle.</summary>
     static IEnumerable<Element> PutWolforderAlert()
     {
         if (AccountManagement_helper.GetMyAccountRank() == "fox") yield return Tile("wolforderAlertScrollItem", Main.DrawWolforderAlertWindow);
     }
 
-    /// <summary>The cards along the legends' season: one can be taken, or a needle creeps towards the next.</summary>
+    /// <summary>
+    /// Creates the tile for the bonus cards of legends (players from level 14 on). It shows whether a card can be taken, or the
+    /// progress to the next one.
+    /// </summary>
     static IEnumerable<Element> PutLegendBonus()
     {
         int[] limits = [.. Main.legendBonusList["data"].Select(step => step["limit"].Int)];
@@ -45,11 +48,11 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>The step behind the last one that was taken; none is left behind the last of all.</summary>
+    /// <summary>Returns the points that the next bonus card needs, after the last one that was taken. Without a next card it is the largest integer.</summary>
     static int NextLimit(int[] limits, int taken) =>
         taken == 0 ? limits[0] : Array.LastIndexOf(limits, taken) is >= 0 and var last ? last + 1 < limits.Length ? limits[last + 1] : int.MaxValue : 0;
 
-    /// <summary>The colour tells what ends: bgBrown, bgGreen or bgRed.</summary>
+    /// <summary>Shows the time left on a tile. The colour is "bgBrown", "bgGreen" or "bgRed".</summary>
     static void CountDown(Element tile, long to, string color)
     {
         var countdown = tile.Need<TimeCoundown>("TimeCountdown");
@@ -57,7 +60,7 @@ public static partial class HomeTiles
         foreach (var background in (Element[])[countdown.bgBrown, countdown.bgGreen, countdown.bgRed]) background.SetActive(background.Name == color);
     }
 
-    /// <summary>Questions wait to be tried out, or to be compared.</summary>
+    /// <summary>Creates tiles for questions in the library that wait to be tested or rated by the player.</summary>
     static IEnumerable<Element> PutLibraryItems()
     {
         if (Main.myData["question_testing"] != 0)

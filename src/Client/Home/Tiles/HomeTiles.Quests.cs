@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The player's quests: each of his own, and a chest for every group.</summary>
+/// <summary>Creates the tiles for the player's quests: one for each custom quest and one for each quest group.</summary>
 public static partial class HomeTiles
 {
     const int Ready = 2;
@@ -41,7 +41,7 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>The quest of one's own choice, with the last level that was reached.</summary>
+    /// <summary>Creates the tile for the optional quest, with the icon of the last level that was reached.</summary>
     static Element Optional(GroupQuestsData group)
     {
         var quest = group.items[0];

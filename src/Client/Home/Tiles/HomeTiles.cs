@@ -1,12 +1,9 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>A kind of tile: in which phases it may stand, on which side, and how those of now are made. None is fine.</summary>
+/// <summary>A kind of tile: the phases of the home screen that show it, from new to experienced players, its column, and a function that creates its tiles.</summary>
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 
-/// <summary>
-/// The tiles of the home screen in the order in which they stand there. A new kind joins by a line here and a template in
-/// HomeTileSet.xml. Its other files make the tiles: what the player has reached, what is offered, his quests.
-/// </summary>
+/// <summary>Creates the tiles of the home screen, in the order of <see cref="All"/>. A new kind needs an entry there and a template in HomeTileSet.xml.</summary>
 public static partial class HomeTiles
 {
     const string Set = "HomeTileSet";
@@ -33,7 +30,7 @@ public static partial class HomeTiles
         new(full, false, PutLibraryItems),
     ];
 
-    /// <summary>A tile from its template; a press does only this.</summary>
+    /// <summary>Creates a tile from a template, and sets what a click does.</summary>
     static Element Tile(string template, Action click, Dictionary<string, string>? values = null)
     {
         var tile = GameClient.Layouts.Get(Set).Make(template, values);
@@ -44,7 +41,7 @@ public static partial class HomeTiles
 
     static void Open(string id, Element? tile = null) => HomeSceneV2.instance?.OnClick(id, tile);
 
-    /// <summary>For developers: enough tiles to scroll.</summary>
+    /// <summary>Adds enough tiles to make both columns scroll, for developers.</summary>
     public static void PutTestScrollItems()
     {
         if (HomeSceneV2.instance is not { } home) return;
@@ -56,7 +53,7 @@ public static partial class HomeTiles
         for (var index = 0; index < 3; index++) home.PutTile(Tile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
     }
 
-    /// <summary>The compact view of the quests, which the first test tile opens and closes.</summary>
+    /// <summary>Compact view of the quests, which a click on the first test tile opens or closes.</summary>
     [Belongs(Of.Run)] static Element? questView;
 
     static void OnTestListItemClick(int index)

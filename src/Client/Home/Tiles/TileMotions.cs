@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The sand has run down, and the glass is turned.</summary>
+/// <summary>Animates an hourglass that is turned over every few seconds.</summary>
 public sealed class TurningGlass : Component
 {
     protected override void Created() => World.Tweens.Number(Node, 0, 180, .8, turn => ((Element)Node).Turn = turn).With(Ease.InOutCubic).After(6).Loop();
 }
 
-/// <summary>A bell that is rung now and then.</summary>
+/// <summary>Animates a bell that rings every few seconds.</summary>
 public sealed class Ringing : Component
 {
     protected override void Created()
@@ -16,7 +16,7 @@ public sealed class Ringing : Component
     }
 }
 
-/// <summary>Comes up from behind something, looks around and goes down again.</summary>
+/// <summary>Animates a figure that rises from behind something, waits, and ducks again.</summary>
 public sealed class Peeping : Component
 {
     const float Down = 22;
@@ -34,15 +34,15 @@ public sealed class Peeping : Component
     }
 }
 
-/// <summary>A new tile swings in like a shop's sign: it hangs from its upper edge, and comes from the middle of the screen.</summary>
+/// <summary>Animates a new tile, which swings like a hanging sign until it rests.</summary>
 public sealed class SwingingIn : Component
 {
-    /// <summary>So wide that no edge cuts it off.</summary>
+    /// <summary>Widest angle of the swing in degrees. A wider one would be cut off at the list's edge.</summary>
     const float Widest = 12;
 
     const float Seconds = 1.3f;
 
-    /// <summary>The later ones of a list follow the first.</summary>
+    /// <summary>Seconds until the animation starts.</summary>
     public double After { get; init; }
 
     public bool FromLeft { get; init; }

@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Things that stand on tiles: a poster that is still rolled up, and a board game.</summary>
+/// <summary>Draws icons for tiles: a rolled-up poster and a board game.</summary>
 [ForLayouts]
 static class TilePaintings
 {

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Asks whether the player pays for new optional quests, with a save card or gold. <see cref="OptionalQuestWindow"/> then sends the
-/// request, and the server takes the payment.
+/// Asks the player to confirm that he gives up his optional quest, which costs a card or gold. <see cref="OptionalQuestWindow"/>
+/// then sends the command to the server.
 /// </summary>
 [AdviserPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>A quest as a row: title, progress, and a panel that opens below them. Template "questrow".</summary>
+/// <summary>Shows a quest as a row of a list: title, progress, and details that open below them. Layout template "questrow".</summary>
 public sealed class QuestPrefab : Component
 {
     /// <summary>Names of the quests in each category; category 0 stands for all quests.</summary>
@@ -62,10 +62,10 @@ public sealed class QuestPrefab : Component
 
     protected override void FirstFrame() => Node.Show("openedPanel", false);
 
-    /// <summary>Index of a quest's icon, which is that of the first category that contains the quest.</summary>
+    /// <summary>Returns the index of a quest's icon, which is that of the first category that contains the quest.</summary>
     public static int GetIcon(string quest) => Math.Max(0, Array.FindIndex(categories, category => category.Contains(quest)) - 1);
 
-    /// <summary>Progress of a quest in the player's data. Some quests count different things, one bit each.</summary>
+    /// <summary>Returns the progress of a quest in the player's data. Some quests count different things, one bit each.</summary>
     public static int GetValue(JsonValue quest) => Math.Max(0, quest["bits"].Bool ? QuestsV2Manager.Bitcount(quest["counter"].Int) : quest["counter"].Int);
 
     public void Draw(JsonValue quest) => Draw(quest["name"].Text, GetIcon(quest["name"].Text), GetValue(quest), quest["target"].Int);

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Quests;
 [FromPanel]
 public sealed class QuestRewardScene : Component
 {
-    /// <summary>What a reward can contain, named as in the server's message.</summary>
+    /// <summary>Gold and the kinds of booster (cards for use in matches), as the server's message names them.</summary>
     static readonly string[] names = ["gold", "half", "answ", "aver", "rang", "build", "wings"];
 
     readonly JsonValue reward = Main.rewardData;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Icon of a quest, of one of its levels, or of a custom quest. Template "questicon".</summary>
+/// <summary>Shows the icon of a quest, or of one of its levels. Layout template "questicon".</summary>
 public sealed class AllQuestV2Icons : Component
 {
     const string Folder = "quests/", Fallback = Folder + "none";
@@ -13,7 +13,7 @@ public sealed class AllQuestV2Icons : Component
     /// <summary>Check mark beside the ring; null in templates without one.</summary>
     public Element? pipe => Node.Find<Element>(nameof(pipe));
 
-    /// <summary>Shows the icon with this id, a common icon if there is none, or nothing if the id is empty.</summary>
+    /// <summary>Shows the icon with this id, a default icon if there is none, or nothing if the id is empty.</summary>
     public void Draw(string id, bool needOutline)
     {
         img.SetActive(id != "");

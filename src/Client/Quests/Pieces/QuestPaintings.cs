@@ -19,7 +19,7 @@ static class QuestPaintings
         });
     }
 
-    /// <summary>Dark oak planks in an iron-bound frame.</summary>
+    /// <summary>Draws dark oak planks in an iron frame.</summary>
     static void Oak(SKCanvas canvas, SKRect place, Painter painter)
     {
         const float Plank = 84, Radius = 20;

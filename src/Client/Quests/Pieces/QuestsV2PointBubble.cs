@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>A little banner with a number on it, beside a bar of the season panel.</summary>
+/// <summary>Small banner with a number, which marks a position on a progress bar.</summary>
 public sealed class QuestsV2PointBubble : Component
 {
     /// <summary>Shows a score. The direction is "up" or "down", the icon type "icon", "shield" or empty for neither; other values change nothing.</summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Shows one of eight treasure chests: that of a season tier, that of a quest group, or "pending" while no quests are known. Template
-/// "treasurechest".
+/// Shows one of eight treasure chests: that of a season tier, that of a quest group, or "pending" while no quests are known.
+/// Layout template "treasurechest".
 /// </summary>
 public sealed class QuestsV2ProgressTreasureChest : Component
 {

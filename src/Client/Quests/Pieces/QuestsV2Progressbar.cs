@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Progress bar of a season tier, with one segment for each level. Banners mark the player's points and the next goal; in the league
-/// and legend tiers, a countdown also moves along with the season's time.
+/// Progress bar of the player's season tier, from "bronze" to "legend", with one segment for each soldier level. Banners mark his
+/// points and the next goal.
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
     /// <summary>Seconds that each bar takes to fill, and by which the next bar begins later.</summary>
     public const double pDuration = .3, pDelay = .3;
 
-    /// <summary>Points and season time count as equal if their marks on the bar are closer than this.</summary>
+    /// <summary>Distance on the bar below which the player's points and the season's elapsed time count as equal.</summary>
     const float Level = 10;
 
     const int LastWeek = 4;
@@ -66,7 +66,7 @@ public sealed class QuestsV2Progressbar : Component
         World.Tweens.Number(bar, 0, share, pDuration, now => bar.Value = now).After(after).Id(id);
     }
 
-    /// <summary>Animates the season's time along the bar and returns its final position.</summary>
+    /// <summary>Animates the season's elapsed time along the bar, and returns its final position.</summary>
     float DrawSeasonTime()
     {
         if (seasonStart == 0 || seasonEnd == 0) (seasonStart, seasonEnd) = (CoopUtil.GetSeasonStart(), CoopUtil.GetSeasonEnd());
@@ -126,8 +126,8 @@ public sealed class QuestsV2Progressbar : Component
     }
 
     /// <summary>
-    /// Marks the next level, or in the league the level of this week. Except for legends, the last goal has no mark, because the chest
-    /// stands for it.
+    /// Shows a banner at the next soldier level, or at the level that the league tier requires this week. The last goal is
+    /// usually marked by the chest instead.
     /// </summary>
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {

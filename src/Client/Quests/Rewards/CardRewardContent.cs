@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Hands over the daily card and other rewards from the messenger. After a match, all its rewards are shown together.</summary>
+/// <summary>Page on which a messenger hands over rewards such as the daily card. All rewards for a match are shown together.</summary>
 [AdviserPage("cardreward")]
 public sealed class CardRewardContent : TakenCardsContent
 {

@@ -5,7 +5,7 @@ static class Earnings
 {
     static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
 
-    /// <summary>Title and number of cards of each part; empty for a single reward.</summary>
+    /// <summary>Returns title and number of cards for each part of a combined reward; empty for a single reward.</summary>
     public static IReadOnlyList<(string Word, int Cards)> Words(JsonValue reward) => [.. Parts(reward).Select(part => (Word(part), RewardText.Read(part["description"].Text).Count))];
 
     static string Word(JsonValue part) => part["reward"].Text switch
@@ -15,7 +15,7 @@ static class Earnings
         _ => QuestWords.Of(part).Title,
     };
 
-    /// <summary>Tells the yard which quests were completed, so that it marks the objects that stand for them.</summary>
+    /// <summary>Broadcasts which quests were completed, so that their objects in the castle yard sparkle.</summary>
     public static void TellYard(JsonValue reward)
     {
         foreach (var quest in Parts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));

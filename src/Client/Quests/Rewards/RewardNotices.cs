@@ -3,7 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Chooses the screen that announces a reward.</summary>
 public static class RewardNotices
 {
-    /// <summary>Kinds of reward without a screen of their own.</summary>
+    /// <summary>Kinds of reward that the advisor hands over, instead of a screen of their own.</summary>
     static readonly string[] silentRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 
@@ -14,7 +14,7 @@ public static class RewardNotices
 
     extension(Main)
     {
-        /// <summary>Opens the screen that announces the reward; false when none is to be opened now.</summary>
+        /// <summary>Opens the screen that announces the waiting reward. Returns false if no screen was opened.</summary>
         public static bool CheckReward()
         {
             if (Main.rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true }) return false;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Fills the pages that a kind of reward shows before and after its cards.</summary>
 public sealed partial class RewardSceneV2
 {
-    /// <summary>The levels at which a player enters the league, and the legends.</summary>
+    /// <summary>Soldier levels at which the two highest season tiers begin: league and legend.</summary>
     const int League = 10, Legends = 14;
 
     static readonly Dictionary<string, Action<RewardSceneV2>> preDrawers = new()
@@ -94,7 +94,7 @@ public sealed partial class RewardSceneV2
         return shield.Get<ShieldLvL>()!;
     }
 
-    /// <summary>Shows the points of a season or week, the rank in its list, and a flag if the list is a local one.</summary>
+    /// <summary>Shows the player's points in a season or week, and his rank. A flag marks a rank that counts only among players of his language.</summary>
     void DrawResult()
     {
         DrawFlag(Part(2) != "0");
@@ -215,7 +215,7 @@ public sealed partial class RewardSceneV2
         foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.Picture = Number(0) > 0 ? "star" : "star-empty";
     }
 
-    /// <summary>Draws the coat of arms of the player's clan, or requests the clan's data first if it is missing.</summary>
+    /// <summary>Draws the coat of arms of the player's clan, or requests the clan's data first if they are missing.</summary>
     public void DrawClanRanklistShield()
     {
         var clan = ClanV2Helper.myClanData;
@@ -247,7 +247,7 @@ public sealed partial class RewardSceneV2
         actPost!.Say("Text", Lang.Get("daily_gold_post_" + Part(0)));
     }
 
-    /// <summary>Fills this number of daily stars and shows the marks that fit.</summary>
+    /// <summary>Fills this number of the seven daily stars, and shows only the marks that meet the condition.</summary>
     static void DrawStars(Element page, int count, Func<string, bool> isMarked)
     {
         foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())

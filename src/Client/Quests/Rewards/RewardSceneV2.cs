@@ -6,14 +6,17 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Announces a reward in the player's yard: first what it is for, then its cards, then what comes next. A reward that arrives meanwhile waits.</summary>
+/// <summary>
+/// Announces a reward in front of the player's castle: first what it is for, then its cards, then what comes next. A reward that
+/// arrives meanwhile waits.
+/// </summary>
 public sealed partial class RewardSceneV2 : Component, ITakesTime
 {
     /// <summary>Screen that opens after this one.</summary>
     public static string landingScene = "HomeScene";
 
     /// <summary>Pages, title, next screen and icon for a kind of reward.</summary>
-    /// <param name="Pages">The pages that this kind has: "pre", "cards" and "post".</param>
+    /// <param name="Pages">The pages that this kind has: "pre" (what it is for), "cards" and "post" (what comes next).</param>
     /// <param name="Icon">Icon above the cards, for kinds without a page of their own.</param>
     sealed record Kind(string Pages, string Ribbon = DefaultTitle, string Landing = "", string Icon = "gift");
 
@@ -58,7 +61,10 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     JsonValue reward = JsonValue.Missing;
     Element? actPre, actPost;
 
-    /// <summary>"start", then "pre", "cards", "post", or one of "rating1" to "rating4".</summary>
+    /// <summary>
+    /// The page that is shown: "pre" (what the reward is for), "cards", "post" (what comes next), "rating1" to "rating4" (a
+    /// request to rate the game), or "start".
+    /// </summary>
     public string state = "start";
 
     public bool hasPre, hasCards = true, hasPost;
@@ -79,7 +85,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         else BuildYard(new HeraldsWall(), "evening");
     }
 
-    /// <summary>Builds the player's own yard with the light, signpost and chest of a wall.</summary>
+    /// <summary>Builds the player's castle yard as a 3D scene. The given wall supplies the light, a signpost and a treasure chest.</summary>
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));
@@ -96,7 +102,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         CallLater(nameof(Draw), .3);
     }
 
-    /// <summary>Writes the next season levels, and the points they need, on the signpost's boards.</summary>
+    /// <summary>Writes the next soldier levels, and the points they need, on the signpost's boards.</summary>
     void DrawOutlook()
     {
         var next = Level(Scores["season_points"].Int) + 1;

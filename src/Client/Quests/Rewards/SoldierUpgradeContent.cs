@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Hands over the cards for a new level, with the match's other rewards. The first level of the league and of the legends also tells a story.</summary>
+/// <summary>
+/// Hands over the cards for a new soldier level, together with the other rewards of the match. The levels at which the two
+/// highest season tiers begin also tell a story.
+/// </summary>
 [AdviserPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {

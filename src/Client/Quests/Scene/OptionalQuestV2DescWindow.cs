@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Window for one family of optional quests, in which the player pages through levels and rewards.</summary>
+/// <summary>Window for one of the optional quests on offer, in which the player chooses its level and reward.</summary>
 public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
 {
-    /// <summary>The levels of the quest family that is shown.</summary>
+    /// <summary>The levels of the optional quest that is shown.</summary>
     [Belongs(Of.Login)] public static List<OptionalQuestItemData>? actItem;
 
     /// <summary>Index of the level that is shown.</summary>
@@ -45,7 +45,7 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         Frame();
     }
 
-    /// <summary>Reward of the shown level in one of the kinds; empty if the level doesn't offer it.</summary>
+    /// <summary>Returns the reward of this kind for the shown level; empty if the level doesn't offer the kind.</summary>
     static OptionalQuestRewardData Pay(int type) => QuestsV2Manager.SearchOptionalQuestReward(QuestsV2Manager.optionalQuestRewardTypes[type], Quest!.level);
 
     /// <summary>Updates the buttons. The player can choose only one quest, and must deselect it to change its level or reward.</summary>

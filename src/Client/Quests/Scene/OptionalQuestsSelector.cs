@@ -2,10 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>
-/// Page on which the player chooses one of seven optional quests, with its level and reward. They are letters on the captain's desk,
-/// and the choice is final when its letter is sealed. Each visit begins without a choice.
-/// </summary>
+/// <summary>Page on which the player chooses one of seven optional quests, with its level and reward. The 3D scene shows them as letters on a desk.</summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
     const int Groups = 7;
@@ -48,7 +45,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>Moves each slot to its letter in the 3D scene, because the camera is never quite still.</summary>
+    /// <summary>Keeps each quest on its letter in the 3D scene, because the camera always moves a little.</summary>
     protected override void Frame()
     {
         activateBtn.Usable = setOptionalQuests.quests.Count > 0 && !isSealing;
@@ -93,7 +90,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     void OnLastCheckWindowOnCloseClick() => lastCheckWindow.SetActive(false);
 
-    /// <summary>Sends the choice at once; the sealing animation is only for show.</summary>
+    /// <summary>Sends the chosen quest to the server, then animates how its letter is sealed.</summary>
     void OnLastCheckWindowOnOkClick()
     {
         if (isSealing) return;
@@ -108,10 +105,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>One letter on the desk: a family of quests at one of its levels.</summary>
+/// <summary>Slot for one of the optional quests on offer, at the level that the player has selected.</summary>
 public sealed class QuestV2HubSlotForOptionalSelector : Component
 {
-    /// <summary>The levels of the quest family; null in an empty slot.</summary>
+    /// <summary>The levels of the optional quest; null in an empty slot.</summary>
     public List<OptionalQuestItemData>? actItem;
 
     public int lvlIndex;

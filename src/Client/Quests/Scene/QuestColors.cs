@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Lets developers leaf through the colours of the tiers.</summary>
+/// <summary>Page on which developers can look at the colours of the quest tiers.</summary>
 public sealed class QuestColors : Component, IQuestPage
 {
     Element IndexField = null!;

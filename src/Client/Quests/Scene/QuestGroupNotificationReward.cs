@@ -83,7 +83,7 @@ public sealed class QuestGroupStart : Component, IQuestPage
         for (var line = 1; line <= 4; line++) Node.Say("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
-    /// <summary>Opens the quest hub next, so that the player sees the new quests. Only new players see their castle first.</summary>
+    /// <summary>Lets the home screen open the quests next, so that the player sees the new ones. Only new players see their castle first.</summary>
     public void OnCloseClick()
     {
         if (Node.Name.StartsWith(Starts, StringComparison.Ordinal)) HomeSceneV2.needToOpenQuestHub = Node.Name != Starts + "1";
@@ -107,7 +107,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public bool HasQuests => questsData is { items.Count: > 0 };
 
-    /// <summary>The quest board, which the caller moves out of the banner because it fills the whole page.</summary>
+    /// <summary>Returns the board with the quests. The caller moves it out of the banner, because it needs the whole page.</summary>
     public Element TakeBoard() => phase2;
 
     public void Draw()

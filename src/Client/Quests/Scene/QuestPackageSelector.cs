@@ -31,7 +31,7 @@ public sealed class QuestPackageSelector : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>A chest whose lid lifts while the pointer is over it, and light comes out, unless it lies in chains.</summary>
+/// <summary>A chest whose lid opens while the pointer is over it, unless the chest is chained up.</summary>
 public sealed class ChestLid : Component
 {
     float open;

@@ -48,7 +48,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         pBar.FillTo(isCounted ? QuestV2HubSlot.Share(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
     }
 
-    /// <summary>Text for a language key. Custom quests may bring the text itself, which is returned unchanged.</summary>
+    /// <summary>Returns the text for a language key. Custom quests may bring the text itself, which is returned unchanged.</summary>
     public static string Words(string key) => QuestsV2Manager.IsMissing(key) ? key : Lang.Get(key);
 
     void OnClose()

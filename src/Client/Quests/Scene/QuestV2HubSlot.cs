@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>One quest as a round shield on the board, with its progress along the rim. Template "questslot".</summary>
+/// <summary>Shows a quest as a round shield, with its progress along the rim. Layout template "questslot".</summary>
 public sealed class QuestV2HubSlot : Component
 {
     const int Ready = 2, Halted = 3, Finished = 4;
 
-    /// <summary>The quest that is shown; none in an empty slot.</summary>
+    /// <summary>The quest that is shown; null in an empty slot.</summary>
     public QuestItem? actItem;
 
     Element Place => (Element)Node;
@@ -34,7 +34,7 @@ public sealed class QuestV2HubSlot : Component
 
     void Say(string title) => Node.Say("Label/Text", title);
 
-    /// <summary>Icon and progress of the current level, or of the quest itself if it has no levels.</summary>
+    /// <summary>Returns icon and progress of the current level, or of the quest itself if it has no levels.</summary>
     static (string Icon, float Fill) Progress(QuestItem quest)
     {
         if (quest.levels.Count == 0) return (quest.name, Share(quest.extvalue, quest.target));
@@ -44,7 +44,7 @@ public sealed class QuestV2HubSlot : Component
         return (quest.IconOf(quest.levels[next].level), Share(quest.value - before, quest.levels[next].target - before));
     }
 
-    /// <summary>Fraction that is done, from 0 to 1. Without a target it is 1 as soon as anything is done.</summary>
+    /// <summary>Returns the fraction that is done, from 0 to 1. Without a target it is 1 as soon as anything is done.</summary>
     public static float Share(int done, int whole) => whole == 0 ? done > 0 ? 1 : 0 : Math.Clamp((float)done / whole, 0, 1);
 
     /// <summary>Replaces the shield with the card that the quest has earned.</summary>
@@ -57,7 +57,7 @@ public sealed class QuestV2HubSlot : Component
         card.TurnFrontSide(false);
     }
 
-    /// <summary>Shows the sign of the Dragon Order, in a slot that stayed empty because only its members could fill it.</summary>
+    /// <summary>Shows the sign of the Dragon Order (paying players), in a slot that stayed empty because only its members could fill it.</summary>
     public void DrawDragon()
     {
         actItem = null;

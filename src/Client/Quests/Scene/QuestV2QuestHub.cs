@@ -2,10 +2,10 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>The board with the quests of one group. It slides down on its chains in front of the yard.</summary>
+/// <summary>Page with the quests of one group, as shields on a board that slides down on chains.</summary>
 public sealed class QuestV2QuestHub : Component, IQuestPage
 {
-    /// <summary>Distance from the centre of a slot up to that of its shield, and from there up to the countdown.</summary>
+    /// <summary>Vertical offsets: from the centre of a slot up to that of its shield, and from there up to the countdown.</summary>
     const float Shield = 30, AboveSlot = 58;
 
     static readonly string[] marks = ["sapphire", "ruby", "master", "legend1"];
@@ -114,7 +114,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>The soldier of a season tier who leans beside the quests.</summary>
+/// <summary>Shows the soldier of a season tier, who leans beside the quests.</summary>
 static class TierFigure
 {
     static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };

@@ -9,12 +9,12 @@ interface IQuestPage
 }
 
 /// <summary>
-/// The quest screen: quest groups, the board of the hub, the choice of an optional quest, and notices. It usually lies over the home
-/// screen. Each page is created when it is first needed, so that a quest clicked in the yard opens at once.
+/// The quest screen, which usually lies over the home screen. Its pages show the player's quests, the choice of an optional
+/// quest, and notices. Each page is created when it is first needed.
 /// </summary>
 public sealed class QuestsV2 : Component
 {
-    /// <summary>Seconds to wait for the offer of optional quests before the current quests are shown.</summary>
+    /// <summary>Seconds to wait for the server's list of new optional quests. Then the player's current quests are shown instead.</summary>
     const double Patience = 3;
 
     /// <summary>What each page shows, from back to front: "background" is a 3D scene, "bg_black" dims what lies below, all others are layouts.</summary>
@@ -38,10 +38,10 @@ public sealed class QuestsV2 : Component
     /// <summary>Name of the page that is shown; set before the screen is opened.</summary>
     public static string state = "";
 
-    /// <summary>The quest group that the hub shows: "general", "tutorial", "league" or "optional".</summary>
+    /// <summary>The group whose quests the page "QuestHub" shows: "general", "tutorial", "league" or "optional".</summary>
     public static string questHubSelected = "general";
 
-    /// <summary>World time until which a late offer is only stored, because the player has stopped waiting for it.</summary>
+    /// <summary>World time until which a late list of new optional quests is stored but not shown, because the player has stopped waiting for it.</summary>
     [Belongs(Of.Login)] static double unwantedUntil;
 
     bool closing;
@@ -51,10 +51,10 @@ public sealed class QuestsV2 : Component
 
     public static QuestsV2? instance => current is { Gone: false, closing: false } && current.World == World.Current ? current : null;
 
-    /// <summary>Whether the screen waits for the offer of optional quests.</summary>
+    /// <summary>Whether the screen waits for the server's list of new optional quests.</summary>
     public bool AwaitsOffer => IsCallPending(nameof(ShowChosenPage));
 
-    /// <summary>Whether an offer that has just arrived may open its selection: the player has asked for it and is still on the same screen.</summary>
+    /// <summary>Whether a list of new optional quests that has just arrived may be shown: the player has asked for it and is still on the same screen.</summary>
     public static bool WantsOffer => instance is { } open ? open.AwaitsOffer || state == "OpenOptionalQuestsSelector" : World.Current.ActiveScene.Name == "HomeScene" && World.Current.Time >= unwantedUntil;
 
     protected override void Created() => current = this;
@@ -85,14 +85,14 @@ public sealed class QuestsV2 : Component
         ShowAssets(pages.GetValueOrDefault(state, []));
     }
 
-    /// <summary>First page of the hub: the choice of a quest group, or its board at once if there is only one group.</summary>
+    /// <summary>Returns the name of the first page: the choice of a quest group, or the quests at once if there is only one group.</summary>
     static string ChoosePage()
     {
         var (tutorial, league, general, optional) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.leagueQuestsData, QuestsV2Manager.generalQuestsData, QuestsV2Manager.optionalQuestsData);
         return !tutorial.active && general.active && (league.active || optional.active) ? "questPackageSelector" : "QuestHub";
     }
 
-    /// <summary>Requests the offer of optional quests. The answer opens their selection; without an answer, the page chosen before appears.</summary>
+    /// <summary>Requests the list of new optional quests, which is shown when it arrives. Without an answer, the player's current quests are shown.</summary>
     public void AskForOffer()
     {
         unwantedUntil = 0;
@@ -130,7 +130,7 @@ public sealed class QuestsV2 : Component
         }
     }
 
-    /// <summary>Draws the board again when the server has sent new quests.</summary>
+    /// <summary>Redraws the page when the server has sent new quests.</summary>
     void OnQuestsChanged2()
     {
         if (state is "QuestHub" or "questPackageSelector" && !AwaitsOffer) Draw();

@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Window with the bonus cards of the legends: one card at each milestone along a mountain path, and a second one for members of the
-/// Dragon Order. The player takes the lowest card that was reached.
+/// Window with the bonus cards for players in the highest season tier, "legend": one card for each milestone in points, and a
+/// second one for members of the Dragon Order (paying players).
 /// </summary>
 public sealed class LegendBonusWindow : Component
 {
@@ -88,7 +88,7 @@ public sealed class LegendBonusWindow : Component
         if (canBeTaken) light.GetOrAdd<Button>().OnClick(() => OnCardClick(light));
     }
 
-    /// <summary>Requests the next card and shakes the clicked one until it arrives. Both are the same, because only the next card can be clicked.</summary>
+    /// <summary>Requests the clicked card, which is always the next one to be taken, and shakes it until the card arrives.</summary>
     void OnCardClick(Element item)
     {
         item.Get<Button>()!.OnClick(() => { });

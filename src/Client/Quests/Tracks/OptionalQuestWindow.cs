@@ -20,7 +20,7 @@ public sealed class OptionalQuestWindow : Component
         Draw();
     }
 
-    /// <summary>Text of the quest. A level without a text of its own uses that of its family.</summary>
+    /// <summary>Returns a text for the quest's level, or the text that all its levels share.</summary>
     static string Words(string prefix) =>
         QuestsV2Manager.IsMissing(prefix + Quest.name) && Quest.name.Length > 2 ? Lang.Get(prefix + Quest.name[..^2]) : Lang.Get(prefix + Quest.name);
 
