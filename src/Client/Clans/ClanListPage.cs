@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>The two pages with lists of clans: the bar beside them, and what a row does.</summary>
+/// <summary>Base class of the two pages that list clans, the ranking and the search. Draws their navigation bar and their rows.</summary>
 public abstract class ClanListPage : Component
 {
-    /// <summary>Who was never better than this may not found a clan.</summary>
+    /// <summary>Level that a player must have reached to found a clan.</summary>
     const int FounderLevel = 10;
 
     protected static bool HasClan => Main.myData["clanid"].Int >= 1;
     protected static bool IsOwn(JsonValue clan) => HasClan && clan["id"] == Main.myData["clanid"];
 
-    /// <summary>The third signpost leads to the own clan, or to founding one.</summary>
+    /// <summary>Draws the navigation bar. Its third button leads to the player's clan, or to founding one if he has none.</summary>
     protected void DrawBar(string group, int page)
     {
         var bar = Node.Need<VexlToggleGroup>(group);
@@ -39,7 +39,7 @@ public abstract class ClanListPage : Component
         }
     }
 
-    /// <summary>The own clan is marked and doesn't open; every other one shows its results.</summary>
+    /// <summary>Draws a clan's row. A click opens the clan's results; the player's own clan is highlighted and can't be clicked.</summary>
     protected static void DrawClan(Element row, JsonValue clan, string shield, int best)
     {
         row.Show("BG_HI", IsOwn(clan));

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Two clans under one banner: the leader of one asks, that of the other answers. Both stand side by side, with the clan that would
-/// come of them. The third banner is sewn from the two others while the answer is awaited.
+/// Page for merging two clans. The leader of one clan sends the offer here, and the leader of the other accepts or declines it. It shows both
+/// clans, and the clan that the merger would create.
 /// </summary>
 [AdviserPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
     const int HighestRank = 3;
 
-    /// <summary>How far from its middle the merged banner is sewn.</summary>
+    /// <summary>How far the animated stitches move up and down on the merged clan's banner while the server's reply is awaited.</summary>
     const float Sewn = 112;
 
     JsonValue extraData = JsonValue.Missing;
@@ -40,7 +40,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         else if (extraData["state"] == "clan_merge_request") Ask("clan_merge_initiate_message", OnRequestMergeOkClick);
     }
 
-    /// <summary>Name, shield and language are those of the clan that asks.</summary>
+    /// <summary>Creates the data of the merged clan. It keeps the name, shield and language of the clan that made the offer.</summary>
     JsonValue Merged()
     {
         var merged = new JsonValue();
@@ -134,6 +134,6 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     void OnClanMergeRejectSuccess() { }
 
-    /// <summary>They have changed their mind meanwhile.</summary>
+    /// <summary>Closes the page when the server refuses, for example because the offer was withdrawn.</summary>
     void OnClanMergeRefused() => TutorialV2.Hide(false);
 }

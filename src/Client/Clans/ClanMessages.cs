@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>What the server tells of clans.</summary>
+/// <summary>Passes the server's messages about clans to the screens.</summary>
 static class ClanMessages
 {
     [Told("clandata")] static void TakeClan(JsonValue clan) => Main.BroadcastToAll("OnClanData", clan);

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>How one gets into a clan: by invitation, by request, or through an open door, the last two from a level on.</summary>
+/// <summary>Shows how players can join a clan: only by invitation, by request, or freely. The last two also need a minimum level.</summary>
 public sealed class ClanEntry : Component
 {
-    /// <summary>By "join_mode".</summary>
+    /// <summary>Keys of the texts for a clan's "join_mode": 0 only by invitation, 1 by request, 2 freely.</summary>
     public static readonly string[] Texts = ["Clan_scene_create_cond_right_3_text_1", "Clan_scene_create_cond_right_2_text_1", "Clan_scene_create_cond_right_1_text_1"];
 
     public static string LevelTitle(int level) => Lang.Get("season_lvl_title_" + level);
@@ -23,7 +23,7 @@ public sealed class ClanEntry : Component
     }
 }
 
-/// <summary>A clan at a glance.</summary>
+/// <summary>Shows a clan's name, language, members, stars and crowns, and its totals of gold and points.</summary>
 public sealed class ClanHead : Component
 {
     const int Most = 7;
@@ -34,7 +34,7 @@ public sealed class ClanHead : Component
         ("trophy", "clan_sum_season", "points"), ("trophy", "clan_sum_season_best", "points_best"),
     ];
 
-    /// <param name="isOwn">Only members know what lies in the chest.</param>
+    /// <param name="isOwn">Whether it is the player's own clan. Only then the treasury is shown, too.</param>
     public void Draw(JsonValue clan, bool isOwn = false)
     {
         Node.Find<ClanShield>("ClanShield")?.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
@@ -44,7 +44,7 @@ public sealed class ClanHead : Component
         DrawMembers(Node.Need<Text>("cmembers"), clan);
         Node.Say("regtime", Year(clan));
 
-        // The week's gold lights the stars; all gold ever gives silver crowns, then golden ones.
+        // Stars stand for this week's gold, crowns for all gold ever earned: first silver ones, then golden ones.
         var (stars, crown) = (CoopUtil.GetClanLevel(clan["gold"].Int), CoopUtil.GetClanCrown(clan["gold_total"].Long));
         Draw("stars", place => place <= stars ? "star" : "star-empty", _ => 1);
         Draw("crowns", place => $"crowns/{crown[0]}{place}", place => place <= crown[1] - '0' ? 1 : .2f);
@@ -66,7 +66,7 @@ public sealed class ClanHead : Component
 
     public static string Year(JsonValue clan) => CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>A clan with too many members says so in red.</summary>
+    /// <summary>Shows the number of members, in red if it exceeds the limit.</summary>
     public static void DrawMembers(Text text, JsonValue clan)
     {
         var count = clan["members"].Count;
@@ -75,14 +75,14 @@ public sealed class ClanHead : Component
     }
 }
 
-/// <summary>What all rows with a clan's members show.</summary>
+/// <summary>Draws what all rows about a clan member have in common.</summary>
 public static class MemberRow
 {
     static readonly string[] ranks = ["harcos", "tiszt", "alvezer", "vezer"];
 
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
 
-    /// <param name="place">From 1; who stands beyond the last place is covered.</param>
+    /// <param name="place">Position in the list, from 1. Rows beyond the limit of members are darkened.</param>
     public static void Draw(Element row, JsonValue member, int place)
     {
         var isVip = CoopUtil.GetTimeDiff(member["vip_expire"].Long) > 0;
@@ -105,7 +105,7 @@ public static class MemberRow
         row.Say("TXT_2", figure);
     }
 
-    /// <summary>What a press on it does; without anything it can't be pressed.</summary>
+    /// <summary>Sets what a click on the row does; with null it can't be clicked.</summary>
     public static void OnPress(Element row, Action? act)
     {
         var button = row.GetOrAdd<Button>();
@@ -115,7 +115,7 @@ public static class MemberRow
 
     public static string Number(JsonValue value) => CoopUtil.FormatNumbers(value.Long);
 
-    /// <summary>Opens somebody's profile over the page; "type" tells it from which list he comes.</summary>
+    /// <summary>Opens a player's profile. "type" is "request" if he wants to join the clan, "invited" if he was invited, else empty.</summary>
     public static void OpenProfile(int player, string type = "")
     {
         (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (player, type);

@@ -2,10 +2,10 @@ using static Vexillora.Client.Core.Acts;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>What clans do.</summary>
+/// <summary>Rules for the server's replies to commands about clans.</summary>
 static class ClanReplies
 {
-    // Most commands refuse these alike.
+    // Errors that most commands have in common.
     static readonly Dictionary<string, Action<JsonValue>> rank = new()
     {
         ["not_in_clan"] = Alert("clan_not_in_clan_alert"),
@@ -19,7 +19,7 @@ static class ClanReplies
         ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert"), ["clan_full"] = Alert("clan_full_alert"),
     };
 
-    /// <summary>What two leaders have had open between them may be over by now.</summary>
+    /// <summary>Errors of the commands that answer or withdraw an offer to merge two clans, which may have ended meanwhile.</summary>
     static readonly Dictionary<string, Action<JsonValue>> offer = new[]
     {
         ("no_such_offer", "clan_no_such_user_or_req_alert"), ("invalid_clanid", "clan_merge_invalid_clanid"), ("clan_member_limit_exceeded", "clan_merge_too_many_members"),
@@ -212,10 +212,10 @@ static class ClanReplies
         ["clan_merge_list"] = new() { OtherError = Sentence },
     };
 
-    /// <summary>They only ask, and change nothing.</summary>
+    /// <summary>Commands that only request data. If the connection breaks before their reply, the player needn't be told.</summary>
     static readonly string[] questions = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
 
-    /// <summary>After a refusal nothing more is on its way.</summary>
+    /// <summary>All rules, extended so that every error also unlocks the buttons and hides the loading sign.</summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
@@ -227,7 +227,7 @@ static class ClanReplies
         },
     });
 
-    /// <summary>Somebody else may have changed his rank, which the profile must know before the next press.</summary>
+    /// <summary>Lets an open profile reload its player after an error, because his rank in the clan may have changed.</summary>
     static void RankRefused(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnRankRefused");
@@ -242,7 +242,7 @@ static class ClanReplies
         Reload();
     };
 
-    /// <summary>The clan screens get the outcome and the clan's id.</summary>
+    /// <summary>Tells the clan screens the outcome of a command, such as "CLAN_CREATE_OK", and the clan's id.</summary>
     static void Answer(string outcome, JsonValue? reply = null) =>
         Main.BroadcastToAll("HandleBackendClanResponse", new[] { outcome, reply?["clanid"].Text });
 }

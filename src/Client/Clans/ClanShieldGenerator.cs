@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// The herald painter's bench: the player goes through the five parts of a coat of arms. What the clan hasn't earned yet can be
-/// tried on, but not taken away.
+/// Editor for a clan's coat of arms, which has five parts: pattern, two colours, emblem, and the emblem's colour. Choices that the clan hasn't
+/// unlocked can be previewed, but not saved.
 /// </summary>
 public sealed class ClanShieldGenerator : Component
 {
@@ -12,7 +12,10 @@ public sealed class ClanShieldGenerator : Component
     const float ShieldWidth = 200;
     const int Patterns = 6, Emblems = 24, PotsInRow = 12, PotWidth = 60;
 
-    /// <summary>A part of the code: where its choices begin, how many there are, how many digits it has, and the stars that each needs.</summary>
+    /// <summary>
+    /// One part of the coat of arms. Its choices are numbers from "First" up to, but not including, "Count". "Unlock" lists the stars that a
+    /// clan needs for each choice.
+    /// </summary>
     sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
 
     static readonly Dictionary<string, Part> parts = new()
@@ -30,15 +33,15 @@ public sealed class ClanShieldGenerator : Component
     Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
     VexlToggleGroup C_S_GENERATOR_STATE = null!;
 
-    /// <summary>The wizard goes on with it, once nothing is locked.</summary>
+    /// <summary>Button to the next step; it can be clicked only while all chosen parts are unlocked.</summary>
     public Button? nextBtn;
 
-    /// <summary>The part that is being painted.</summary>
+    /// <summary>Part that the player is editing: "PATTERN", "COLOR1", "COLOR2", "ICON" or "ICON_COLOR".</summary>
     public string state = "";
 
     public bool patternEnabled = true, color1Enabled = true, color2Enabled = true, iconEnabled = true, iconColorEnabled = true;
 
-    /// <summary>Hears the new code after each stroke.</summary>
+    /// <summary>Called after every change, with the code of the new coat of arms.</summary>
     public Action<string>? Painted;
 
     static JsonValue Clan => ClanV2Helper.myClanData;
@@ -63,7 +66,7 @@ public sealed class ClanShieldGenerator : Component
 
     static void Tell(Element line, string key, int gold) => line.Say("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
 
-    /// <summary>Looks at every part anew, the pattern last.</summary>
+    /// <summary>Checks for every part whether its choice is unlocked. The pattern is checked last, so that it is the part being edited afterwards.</summary>
     public void Init()
     {
         foreach (var part in parts.Keys)
@@ -85,7 +88,10 @@ public sealed class ClanShieldGenerator : Component
         OnLeftRightClick("");
     }
 
-    /// <summary>"LEFT" and "RIGHT" step through the choices, and the last one leads to the first again.</summary>
+    /// <summary>
+    /// Selects the previous ("LEFT") or next choice ("RIGHT") of the current part; after the last comes the first. Any other id only redraws
+    /// the part.
+    /// </summary>
     public void OnLeftRightClick(string id)
     {
         var part = parts[state];

@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Founds a clan, or gives the own one another face: name, coat of arms, motto, and who may come in.</summary>
+/// <summary>
+/// Form for founding a clan or changing the player's own. Its four steps are the name, the coat of arms, the description, and who can join.
+/// </summary>
 public sealed class ClanV2ClanCreate : Component
 {
     const int ShortestName = 4, Longest = 24, LongestText = 200;
@@ -8,10 +10,10 @@ public sealed class ClanV2ClanCreate : Component
 
     static readonly string[] steps = ["NAME", "SHIELD", "DESC", "CONDITION"];
 
-    /// <summary>"clan_create" or "clan_modify"; whoever opens the page sets it first.</summary>
+    /// <summary>What the form does: "clan_create" founds a clan, "clan_modify" changes the player's own. Must be set before the page opens.</summary>
     public static string command = "clan_create";
 
-    /// <summary>What somebody had thought out for his new clan when he left the page.</summary>
+    /// <summary>Entries for a new clan that the player hasn't founded yet, kept for his next visit.</summary>
     [Belongs(Of.Player)] static JsonValue begun = JsonValue.Missing;
 
     public string state = "", selectedShield = "";
@@ -25,7 +27,7 @@ public sealed class ClanV2ClanCreate : Component
     ClanShield leftShield = null!;
     ClanShieldGenerator shieldGenerator = null!;
 
-    /// <summary>Steps further on can't be jumped to.</summary>
+    /// <summary>Index of the furthest step that the player has reached; he can't jump to later ones.</summary>
     int reached;
     bool isSending, isFounded;
 
@@ -73,7 +75,10 @@ public sealed class ClanV2ClanCreate : Component
         OnCondSelectClick(mode);
     }
 
-    /// <summary>A plain word shows its step, one with "_OK" behind it goes on from there.</summary>
+    /// <summary>
+    /// Shows a step of the form: "NAME", "SHIELD", "DESC" or "CONDITION". With "_OK" at the end, it shows the next step instead; "CONDITION_OK"
+    /// sends the form.
+    /// </summary>
     public void Draw(string word)
     {
         LoadingRibbon.Hide();
@@ -87,7 +92,7 @@ public sealed class ClanV2ClanCreate : Component
         var step = Array.IndexOf(steps, word.Replace("_OK", "")) + (word.EndsWith("_OK", StringComparison.Ordinal) ? 1 : 0);
         if (step < 0) return;
         state = steps[step];
-        GameClient.Interface.LetRead(); // the button that goes on from here lies where the last one was
+        GameClient.Interface.LetRead(); // ignores the second half of a double click: the next step has its button at the same position
         reached = Math.Max(reached, step);
         foreach (var (i, group) in groups.Elements.Index()) group.SetActive(i == step);
         foreach (var (i, mark) in states.Elements.Index())
@@ -108,7 +113,7 @@ public sealed class ClanV2ClanCreate : Component
     void PrepareShield()
     {
         var shield = shieldGenerator.shield;
-        // Who comes back to this step finds his own work.
+        // a design that the player has already made here comes first
         var code = selectedShield != "" ? selectedShield : Clan["shield"].Text;
         if (code is "" or "0") shield.DrawGeneratorDefault();
         else shield.DrawGenerator(code);
@@ -126,7 +131,7 @@ public sealed class ClanV2ClanCreate : Component
 
     protected override void Frame()
     {
-        if (isSending && World.IsOpen("AlertDialog")) ReEnableButtons(); // a refusal has come
+        if (isSending && World.IsOpen("AlertDialog")) ReEnableButtons(); // the server has refused
         var mayGoOn = !CoopUtil.IsLocked && IsStepDone;
         foreach (var (i, mark) in states.Elements.Index()) mark.Get<Button>()!.Usable = i <= reached && steps[i] != state && mayGoOn && (i > 0 || IsNew);
         if (state == "NAME")
@@ -143,7 +148,7 @@ public sealed class ClanV2ClanCreate : Component
         CLAN_CREATE_BTN.Get<Button>()!.Usable = !isSending;
     }
 
-    /// <summary>A name that is too short, or colours that the clan hasn't earned, keep the player where he is.</summary>
+    /// <summary>Whether the player may leave the current step: the name is long enough, or all parts of the coat of arms are unlocked.</summary>
     bool IsStepDone => state switch
     {
         "NAME" => rnameInput.Value.Length >= ShortestName,
@@ -166,7 +171,7 @@ public sealed class ClanV2ClanCreate : Component
         choice.Say("Text2", ClanEntry.LevelTitle(Level(choice)));
     }
 
-    /// <param name="id">0 only by invitation, 1 by request, 2 open.</param>
+    /// <param name="id">How players can join: 0 only by invitation, 1 by request, 2 freely.</param>
     public void OnCondSelectClick(int id)
     {
         Element[] choices = [cond3, cond2, cond1];
@@ -193,7 +198,7 @@ public sealed class ClanV2ClanCreate : Component
         else ConnectionManager.SendModifyClan(cname.Value, rdesc.Value, selectedCondition, selectedLvl, shield);
     }
 
-    /// <summary>No answer, or a refusal: all that was typed is still there, and can be sent again.</summary>
+    /// <summary>Unlocks the form after an error or a missing reply, so that the player can send it again.</summary>
     void ReEnableButtons()
     {
         CoopUtil.ReEnableButtons();
@@ -207,7 +212,7 @@ public sealed class ClanV2ClanCreate : Component
         if (answer[0] == "CLAN_MODIFY_OK") ClanV2Helper.OpenClans();
         if (answer[0] != "CLAN_CREATE_OK") return;
         isFounded = true;
-        // The new banner climbs its mast.
+        // The clan's new banner rises out of the window.
         SoundManager.Play(SoundManager.instance.hornSound);
         Particles.Play(banner, "confetti");
         banner.MoveTo(0, -40).With(Ease.OutBack).Then(() => banner.MoveTo(0, -820, Climb).With(Ease.InOutCubic));

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>What another clan says of itself, and who leads it.</summary>
+/// <summary>Page with the description of another clan, and its members by rank.</summary>
 public sealed class ClanV2ExternalClanPage : ClanGatePage
 {
     Text clan_name = null!, cmembers = null!, regtime = null!, clanPageScrollViewText = null!;

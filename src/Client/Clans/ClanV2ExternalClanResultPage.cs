@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>How good another clan is, and who has brought it there.</summary>
+/// <summary>Page with the results of another clan, and its members by season points.</summary>
 public sealed class ClanV2ExternalClanResultPage : ClanGatePage
 {
     ClanHead head = null!;

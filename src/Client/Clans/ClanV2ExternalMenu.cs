@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// What the player can do at another clan's gate. Who has no clan joins, asks, or answers an invitation; who leads one can offer
-/// to join forces.
+/// Buttons on the pages about another clan. Players without a clan can join it, send a request, or answer an invitation; leaders of a clan can
+/// offer a merger.
 /// </summary>
 public sealed class ClanV2ExternalMenu : Component
 {
-    /// <summary>What the main button does.</summary>
+    /// <summary>What the main button does or tells, depending on the player's relation to the clan.</summary>
     enum Act { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
 
     static readonly Dictionary<Act, (string Label, string Icon)> acts = new()
@@ -48,7 +48,7 @@ public sealed class ClanV2ExternalMenu : Component
         INVITE_REJECT.Say("Label", Lang.Get("clan_invite_reject"));
     }
 
-    /// <summary>Somebody without a clan, of its language and good enough for it.</summary>
+    /// <summary>Whether the player can join the clan or send a request: he has no clan, and has this one's language and minimum level.</summary>
     static bool MayEnter() => !HasClan && SpeaksMyLanguage && Asked["join_mode"].Int is 1 or 2
         && Asked["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
 
@@ -108,7 +108,10 @@ public sealed class ClanV2ExternalMenu : Component
         }
     }
 
-    /// <summary>The advisor shows what would become of two clans.</summary>
+    /// <summary>
+    /// Opens the adviser's page about merging two clans. "state" is "clan_merge_request" to make the offer, or "clan_merge_response" to answer
+    /// it.
+    /// </summary>
     public static void ShowMerge(string state, JsonValue asking, JsonValue asked) => TutorialV2.Show(new TutorialV2DefaultData
     {
         id = "clan_merge", character = "ADVISOR_TALK", extraData = new() { ["no"] = true, ["state"] = state, ["clan1"] = asking, ["clan2"] = asked },

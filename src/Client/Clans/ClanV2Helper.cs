@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// The clans that the client knows of, the player's own and the one being looked at, and the way to their pages. It hears every
-/// message before the screens do, so they find fresh records here.
+/// Stores the data of the player's own clan and of the other clan that he is looking at, and opens their pages. It receives the server's
+/// messages before the screens, so that they find current data here.
 /// </summary>
 [Lasting]
 public sealed class ClanV2Helper : Component
 {
     const double Patience = 3;
 
-    /// <summary>The bits of a clan's "flags".</summary>
+    /// <summary>Bits of the field "flags" in the data of a clan.</summary>
     [Flags]
     public enum Flags { CF_NAME_CHANGED = 1, CF_NAME_CHECKED = 2, CF_REJECT_MERGE = 4, CF_MERGE_DISABLED = 8 }
 
     public const int maxClanMembers = 40;
 
-    /// <summary>Pages that only members see.</summary>
+    /// <summary>Pages about the player's own clan. He can't see them if he has none.</summary>
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
 
     [Belongs(Of.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
@@ -23,23 +23,28 @@ public sealed class ClanV2Helper : Component
     [Belongs(Of.Run)] public static JsonValue clanMergeListData = JsonValue.Missing;
     [Belongs(Of.Login)] public static int externalClanId;
 
-    /// <summary>What the server has just agreed to; the next news about the player lead on.</summary>
+    /// <summary>
+    /// Commands that the server has just accepted: joining a clan, sending it a request, withdrawing the request. The next change of the
+    /// player's data then opens the matching page.
+    /// </summary>
     [Belongs(Of.Run)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
-    /// <summary>The lock of the buttons that a question about clans has set last.</summary>
+    /// <summary>Number of the last lock that this class has put on all buttons, needed to unlock them.</summary>
     static int buttonLock;
 
-    /// <summary>The player's clan; missing while he has none, or another one than the record tells of.</summary>
+    /// <summary>Data of the player's clan; missing if he has none, or if the data hasn't arrived yet.</summary>
     public static JsonValue myClanData { get => IsOwn(ownClan) ? ownClan : JsonValue.Missing; set => ownClan = value; }
 
-    /// <summary>The player among its members.</summary>
+    /// <summary>The player's own entry in the member list of his clan.</summary>
     public static JsonValue myClanDataMyUser { get => IsOwn(ownClan) ? ownEntry : JsonValue.Missing; set => ownEntry = value; }
 
     static bool IsOwn(JsonValue clan) => clan["id"].Int is > 0 and var id && id == Main.myData["clanid"].Int;
 
     public static bool Has(JsonValue clan, Flags flag) => (clan["flags"].Int & (int)flag) != 0;
 
-    /// <summary>Opens the own clan, one that waits for an answer, or the list of all.</summary>
+    /// <summary>
+    /// Opens the player's clan. If he has none, opens the clan that has invited him or that he wants to join, or else the list of all clans.
+    /// </summary>
     public static void OpenClans()
     {
         if (Main.myData["clanid"].Int > 0)
@@ -52,7 +57,7 @@ public sealed class ClanV2Helper : Component
         Main.ChangeScene(externalClanId > 0 ? "ClanV2ExternalClanPage" : "ClanV2MyClan_ListOfClans");
     }
 
-    /// <summary>Asks the server for a clan; it comes as a "clandata" message.</summary>
+    /// <summary>Requests a clan's data, which arrives as a "clandata" message.</summary>
     public static void LoadClanData(int id, bool buttonsDisable)
     {
         if (id <= 0) return;
@@ -74,7 +79,7 @@ public sealed class ClanV2Helper : Component
         ask();
     }
 
-    /// <summary>Nothing can be pressed until the clan's answer comes, or for three seconds.</summary>
+    /// <summary>Locks all buttons until the server replies, for three seconds at most.</summary>
     public static void LockButtons() => buttonLock = CoopUtil.DisableButtons(Patience);
 
     public static void DestroyClan(int id) => ConnectionManager.SendDestroyClan(id);
@@ -84,7 +89,7 @@ public sealed class ClanV2Helper : Component
     public static void SendClanMergeAccept(int clanId) => ConnectionManager.SendClanMergeAccept(clanId);
     public static void SendClanMergeRevoke(int clanId) => ConnectionManager.SendClanMergeRevoke(clanId);
 
-    /// <summary>A member's rank in the own clan, from 0 to 3.</summary>
+    /// <summary>Rank of a member of the player's clan, from 0 for a plain member to 3 for the leader.</summary>
     public static int GetMyClanMemberRank(int id) => Member(myClanData, id)["rank"].Int;
 
     static JsonValue Member(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
@@ -95,15 +100,15 @@ public sealed class ClanV2Helper : Component
         new(40, 30, 10, 4, 2), new(50, 40, 9, 3, 2), new(100, 50, 8, 3, 2),
     ];
 
-    // Their place is the number of stars.
+    // Here the positions are numbers of stars.
     static readonly ClanRangeDataV2[] stars =
         [new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1), new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2)];
 
-    /// <summary>What a clan's place in the ranklist is worth.</summary>
+    /// <summary>Gems that a clan earns for its position in the ranking; none beyond position 100.</summary>
     public static ClanRangeDataV2 GetClanPositionRange(int position) =>
         position < 1 ? default : places.FirstOrDefault(range => position <= range.position);
 
-    /// <summary>What its stars are worth to a clan that has no place among the first hundred.</summary>
+    /// <summary>Gems that a clan earns for its 0 to 7 stars if it isn't among the first hundred in the ranking.</summary>
     public static ClanRangeDataV2 GetClanRewardFromStarsUnder100(int star) => stars[Math.Clamp(star, 0, 7)];
 
     void OnClanData(JsonValue clan)
@@ -119,7 +124,7 @@ public sealed class ClanV2Helper : Component
         Main.TraceLog("Merge list count: " + list["clanlist"].Count);
     }
 
-    /// <summary>The way led past the home screen, which asks for the clan else.</summary>
+    /// <summary>Requests the player's clan when he has started the game with an invitation link. Otherwise the home screen does it.</summary>
     void OnInvitationFollowed()
     {
         if (myClanData == null) LoadClanData(Main.myData["clanid"].Int, false);
@@ -129,7 +134,7 @@ public sealed class ClanV2Helper : Component
     void OnRanklistData() => Answered();
     void OnClanMemberRecommenderData() => Answered();
 
-    /// <summary>News of a clan also come unasked: what somebody else has locked stays locked.</summary>
+    /// <summary>Unlocks the buttons after data about clans has arrived. It also arrives without a request, so locks by other classes remain.</summary>
     public static void Answered()
     {
         CoopUtil.EndLock(buttonLock);
@@ -143,7 +148,7 @@ public sealed class ClanV2Helper : Component
         var clan = Main.myData["clanid"].Int;
         var isOut = clan <= 0 && ownPages.Contains(page);
         var isIn = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
-        // Home holds back rewards while the player joins: everybody hears of it before it is over.
+        // Later, because the home screen must still see these flags when it handles this change: it then shows no rewards.
         if ((isOut || isIn || justJoinedAClan || justRequestedAClan || clanRequestRevoke) && !IsCallPending(nameof(GoOn))) CallLater(nameof(GoOn), 0);
     }
 
@@ -153,7 +158,7 @@ public sealed class ClanV2Helper : Component
         OpenClans();
     }
 
-    /// <param name="answer">What has become of it, and the clan's id.</param>
+    /// <param name="answer">The outcome of a command, such as "CLAN_LEAVE_OK", and the clan's id.</param>
     void HandleBackendClanResponse(string[] answer)
     {
         if (answer[0] is not ("CLAN_LEAVE_OK" or "CLAN_DESTROY_OK")) return;
@@ -163,7 +168,10 @@ public sealed class ClanV2Helper : Component
     }
 }
 
-/// <summary>Places (or stars) up to this one earn the same gems; the next better band begins at the next position.</summary>
+/// <summary>
+/// Gems for a range of positions in the ranking, or for a number of stars. "position" is the last one of the range, such as 10 for 4 to 10;
+/// reaching "nextPosition" brings the next better reward.
+/// </summary>
 public readonly record struct ClanRangeDataV2(int position, int nextPosition, int emerald, int sapphire, int ruby)
 {
     public string type => nameof(ClanRangeDataV2);

@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>The clan's store: its treasury pays for a day on which a card costs the members nothing.</summary>
+/// <summary>Store where a clan spends its treasury on boosters. All members can then use the booster for free for one day.</summary>
 public sealed class ClanV2Inventory : OwnClanPage
 {
     const double LongestWait = 5;
@@ -13,19 +13,19 @@ public sealed class ClanV2Inventory : OwnClanPage
     Element LEFT = null!, storeListScroll = null!, CLAN_INVENTORY_PAGE = null!;
     PlaceView place = null!;
 
-    /// <summary>What is on offer: those that run longest first, then those that don't run.</summary>
+    /// <summary>All boosters in the store. Active ones come first, beginning with the one that lasts longest.</summary>
     public List<Offer> act_clan_store_list = [];
 
     public string exchangeId = "";
 
-    /// <summary>The price that was asked for.</summary>
+    /// <summary>Price that the player was asked to confirm.</summary>
     long price;
 
     public sealed record Offer(string Kind, long Price, long Expire)
     {
         public bool Runs => CoopUtil.GetTimeDiff(Expire) > 0;
 
-        /// <summary>Who came later than the purchase has no part in it.</summary>
+        /// <summary>Whether the booster is free for this player, too. It isn't if he joined the clan after the purchase.</summary>
         public bool IsMine => Runs && CoopUtil.GetTimeDiff(Main.myData["boosters"]["fh_" + Kind].Long) >= CoopUtil.GetTimeDiff(Expire);
 
         public string Title => Kind == "save" ? "Clan_scene_inventory_save_title" : $"Clan_scene_title_my_clan_inventory_{Kind}_title";
@@ -46,7 +46,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         if (IsOwn(clan)) Draw();
     }
 
-    /// <summary>What was bought is free for me once my own data say so.</summary>
+    /// <summary>Redraws the store, because the player's data tells which boosters are free for him.</summary>
     void OnMyDataChanged()
     {
         if (Clan.Exists) Draw();
@@ -112,7 +112,7 @@ public sealed class ClanV2Inventory : OwnClanPage
     {
         if (act_clan_store_list.Find(offer => offer.Kind == exchangeId) is { } now && now.Price != price)
         {
-            Ask(now); // somebody has joined or left meanwhile, and each member costs
+            Ask(now); // the price depends on the number of members, which has changed
             return;
         }
         if (Clan.Exists) LoadingRibbon.Show();

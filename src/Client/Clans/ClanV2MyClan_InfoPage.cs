@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>The own clan's hall: what it says of itself, its talk, and the leaders' chest.</summary>
+/// <summary>Main page of the player's clan, with its description, its chat, and a window with settings for the leader and his deputies.</summary>
 public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 {
     Element page = null!, chest = null!, lid = null!, bottom = null!, SettingsBtn = null!, clanMergeGo = null!, newcomer = null!, editCNameBtn = null!, editCNameOKBtn = null!;
@@ -14,10 +14,10 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     ClanShield? arms;
     HashSet<int> known = [];
 
-    /// <summary>Whether the clan had others to go on with when the player was asked if he leaves.</summary>
+    /// <summary>Whether the clan had other members when the player was asked to confirm that he leaves it.</summary>
     bool goesOn;
 
-    /// <summary>The clans with which an offer is open.</summary>
+    /// <summary>Data of the clan that has offered a merger to the player's clan, and of the clan that got such an offer from it.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing, mergeClanDataSend = JsonValue.Missing;
 
     protected override void Created()
@@ -40,7 +40,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         OpenChat();
     }
 
-    /// <summary>Somebody's profile has lain on top.</summary>
+    /// <summary>Opens the chat again if it was closed while another screen covered the page.</summary>
     protected override void Shown()
     {
         base.Shown();
@@ -77,7 +77,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 
         SettingsBtn.SetActive(Rank > 1);
         if (Rank <= 1) chest.SetActive(false);
-        // Somebody may be writing a new name just now.
+        // An open field stays open, because the player may be typing a new name.
         if (!MayRename) EndRenaming();
         else if (!editCNameField.ActiveSelf) editCNameBtn.SetActive(true);
         clanMergeGo.SetActive(Rank > 2);
@@ -89,7 +89,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         ClanV2Helper.LoadClanData(clan["merge_send"].Int, false);
     }
 
-    /// <summary>Somebody has joined while the hall was open.</summary>
+    /// <summary>Shows a new member's name if he has joined while the page is open.</summary>
     void GreetNewcomer(JsonValue members)
     {
         if (known.Count > 0 && members.LastOrDefault(member => !known.Contains(member["userid"].Int)) is { } joined)
@@ -171,7 +171,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         }
     }
 
-    /// <summary>The last one out ends the clan.</summary>
+    /// <summary>Whether the player is the only member. If he leaves, the clan ends.</summary>
     static bool IsLast => Clan["members"].Count == 1;
 
     void AskToLeave()

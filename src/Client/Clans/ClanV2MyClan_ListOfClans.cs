@@ -1,13 +1,16 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>The ranklists of clans, and what the own clan's place brings its members.</summary>
+/// <summary>Page with the rankings of clans, and with the gems that the player's clan earns for its position.</summary>
 public sealed class ClanV2MyClan_ListOfClans : ClanListPage
 {
     const int Everywhere = 99, Paid = 100, Famous = 1000, Banners = 3;
 
     static readonly string[] metals = ["goldtier", "silver", "bronze"];
 
-    /// <summary>Which list is shown; all-time lists have filters of their own.</summary>
+    /// <summary>
+    /// Filters that choose the ranking: type ("ranklist" or "alltime"), place ("local" or "global"), time ("act" for now or "prev" for before)
+    /// and range ("week" or "season"). The all-time ranking has its own.
+    /// </summary>
     [Belongs(Of.Run)] public static string filterType = "", filterPlace = "", filterTime = "", filterRange = "", allTimeFilterPlace = "", allTimeFilterTime = "", allTimeFilterRange = "";
 
     RowList clanListScroll = null!;
@@ -18,7 +21,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
 
     public List<JsonValue> act_clan_list = [];
 
-    /// <summary>The own clan's place in the list, from 1; 0 when it isn't there.</summary>
+    /// <summary>Position of the player's clan in the list, from 1; 0 if it isn't listed.</summary>
     public int myPosition;
 
     string asked = "";
@@ -37,11 +40,11 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
     void OnClanData() => FollowClan();
     void OnMyDataChanged() => FollowClan();
 
-    /// <summary>The player has come into a clan, or out of it, while he looks at the list.</summary>
+    /// <summary>Updates the page after the player may have joined or left a clan.</summary>
     void FollowClan()
     {
         DrawBar("CLAN_LIST_LEFT_TOGGLE_GROUP", 0);
-        if (!gems.ActiveSelf) return; // the list is on its way
+        if (!gems.ActiveSelf) return; // the list is still loading
         clanListScroll.Refresh();
         FindOwn();
         DrawGemDatas();
@@ -96,7 +99,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
 
     static bool IsGlobal => (IsAllTime ? allTimeFilterPlace : filterPlace) == "global";
 
-    /// <summary>A slow answer to an earlier question isn't this list any more.</summary>
+    /// <summary>Shows a ranking from the server. Late replies to earlier requests are ignored.</summary>
     void OnRanklistData(JsonValue list)
     {
         if (list["name"].Exists && list["name"] != asked || list["langid"].Int == Everywhere != IsGlobal) return;
@@ -119,12 +122,12 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
         DrawGemDatas();
     }
 
-    /// <summary>What the clan earns by its place, or by its stars, and what one step more would bring.</summary>
+    /// <summary>Shows the gems that the clan earns for its position or its stars, and those for the next better step.</summary>
     void DrawGemDatas()
     {
         gems.SetActive(true);
         DrawGems();
-        // What is left of the panel shows what it is all about.
+        // Without a next step, an icon fills the rest of the panel.
         gemPicture.SetActive(!next.ActiveSelf);
         gemPicture.Picture = IsAllTime ? "trophy" : !HasClan ? "gift" : IsGlobal ? "crown" : "globe";
     }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>The clan's officers look out for people who belong nowhere yet.</summary>
+/// <summary>Page on which the leader and his deputies find players without a clan, to invite them.</summary>
 public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 {
     Element toggleGroup = null!, noList = null!, nobody = null!;
@@ -32,7 +32,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         if (actJson.Exists) SetScrollView();
     }
 
-    /// <summary>A band is chosen, or given up.</summary>
+    /// <summary>Requests players with the chosen range of levels, or clears the list if no range is chosen any more.</summary>
     void SwitchFilter(Toggle toggle)
     {
         actJson = JsonValue.Missing;
@@ -42,7 +42,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
             var (from, to) = Band(toggle.Node.Need<Element>("levels"));
             ClanV2Helper.LoadClanMemberRecommender(from, to);
         }
-        else CallLater(nameof(Settle), 0); // another one may be on its way
+        else CallLater(nameof(Settle), 0); // later, because the player may be switching to another range
     }
 
     bool HasBand => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.On);

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>The own clan's roll. Each view has its order and its figure; one of them also shows who waits to come in.</summary>
+/// <summary>
+/// Member list of the player's clan. Several views sort it differently and show different figures; the view "FILTER_JOIN" also lists requests
+/// and invitations.
+/// </summary>
 public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 {
     const int GoodWeek = 63_000, Counted = 30, RowHeight = 44;
@@ -20,12 +23,12 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         ["FILTER_SEASON_POINTS_PREV"] = new("trophy", "prev_points", "prev_points", "rank"),
     };
 
-    /// <summary>Only the first forty of these count.</summary>
+    /// <summary>Views that darken members beyond the 40th position.</summary>
     static readonly string[] covering = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
 
     [Belongs(Of.Run)] static string chosen = "";
 
-    /// <summary>The view that the player saw last.</summary>
+    /// <summary>Name of the view that the player chose last, such as "FILTER_GOLD".</summary>
     public static string filter { get => chosen == "" ? "FILTER_SEASON_POINTS" : chosen; set => chosen = value; }
 
     Element page = null!;
@@ -33,7 +36,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     VexlToggleGroup MY_CLAN_RESULT_PAGE_FILTER_GROUP = null!;
     RowList clanMemberListScroll = null!;
 
-    /// <summary>Those who wait, as their profiles tell.</summary>
+    /// <summary>Profiles of players who want to join or were invited, by player id.</summary>
     readonly Dictionary<int, JsonValue> profiles = [];
     readonly HashSet<int> asked = [];
 
@@ -41,7 +44,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     Dictionary<int, int> badges = [];
     bool started;
 
-    /// <summary>A row: a member with his place, or somebody who waits.</summary>
+    /// <summary>A row of the list. Its kind is "rolled" for a member, "request" for a player who wants to join, or "invite" for an invited one.</summary>
     sealed record Line(string Kind, int Player, JsonValue Member, int Place);
 
     protected override void Created()
@@ -55,7 +58,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         started = true;
     }
 
-    /// <summary>A profile has lain on top, and something may have been done there.</summary>
+    /// <summary>Redraws the list, because the player may have changed something in a member's profile that covered the page.</summary>
     protected override void Shown()
     {
         base.Shown();
@@ -102,7 +105,9 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 
     static long Key(JsonValue member, string key) => key == "join" ? CoopUtil.GetElapsedDays(member["join"].Int) : member[key].Long;
 
-    /// <summary>Officers see who has asked and who was invited. Whoever isn't known yet is asked for.</summary>
+    /// <summary>
+    /// Returns rows for requests and invitations, which only officers and higher ranks see. Missing profiles are requested from the server.
+    /// </summary>
     IEnumerable<Line> Waiting(string view)
     {
         if (view != "FILTER_JOIN" || Main.myData["clanrank"].Int <= 0) return [];
@@ -120,7 +125,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         clanMemberListScroll.Refresh();
     }
 
-    /// <summary>Whoever was seen before glides to his new place.</summary>
+    /// <summary>Fills the list with new rows. Players who were visible before glide to their new positions.</summary>
     void Show(List<Line> next)
     {
         var before = lines.Index().Where(line => clanMemberListScroll.RowFor(line.Index) is not null).ToDictionary(line => (line.Item.Kind, line.Item.Player), line => line.Index);
@@ -158,7 +163,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         row.Say("TXT_0", place + ".");
         var isJoin = filter == "FILTER_JOIN";
         MemberRow.Say(row, view.Sign, isJoin ? CoopUtil.GetElapsedDays(member["join"].Int).ToString(CultureInfo.InvariantCulture) : MemberRow.Number(member[view.Figure]));
-        // Only the best thirty bring the clan their points.
+        // Only the points of the best thirty members count for the clan.
         row.Need<Text>("TXT_2").Color = view.Figure.Contains("points") && place > Counted ? "danger" : "ink";
 
         var (before, closes) = (member["prev_gold"].Int, Main.myData["week_close"].Long);
@@ -177,7 +182,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         MemberRow.OnPress(row, MemberRow.IsMe(member) ? null : () => MemberRow.OpenProfile(member["userid"].Int));
     }
 
-    /// <summary>The date begins with year, month and day in eight digits.</summary>
+    /// <summary>Days since a date that begins with eight digits, such as "20261229"; 0 if it can't be read.</summary>
     static int DaysSince(string date) =>
         date.Length >= 8 && DateTime.TryParseExact(date[..8], "yyyyMMdd", CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var day)
             ? (int)Math.Abs((CoopUtil.GetTimeFromEpoch(CoopUtil.GetEpochTimeNow()) - day).TotalDays)

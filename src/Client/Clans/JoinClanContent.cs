@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>A clan that would suit the player.</summary>
+/// <summary>Recommends a clan to the player, who can join it at once.</summary>
 [AdviserPage("join_clan")]
 public sealed class JoinClanContent : Component
 {

@@ -1,14 +1,14 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>All pages of the advisor at hand, each with something to show.</summary>
+/// <summary>Developer screen that opens each page of the adviser, the character who speaks to the player, with sample data.</summary>
 [FromPanel]
 public sealed class AdvisorSheet : Component
 {
-    /// <summary>A clan as the server tells it.</summary>
+    /// <summary>Sample data of a clan, as the server sends it.</summary>
     const string Wolves = """{"id":5,"name":"Wolves of the North","shield":"0102030030100","langid":1,"gold_total":812000,"gold_best":900000,"founded":1600000000,"points":48200,"intro":"We play every evening and laugh a lot.","members":[{"name":"Rowena","rank":3},{"name":"Aldric","rank":1}]}""";
     const string Dragons = """{"id":6,"name":"Dragon Riders","shield":"0301020080300","langid":2,"gold_total":512000,"founded":1500000000,"members":[{"name":"Boróka","rank":3},{"name":"Gergő","rank":1},{"name":"Máté","rank":0}]}""";
 
-    /// <summary>What a page shows: the reward that it hands over, or what its opener tells it.</summary>
+    /// <summary>Sample data for each page of the adviser: either a reward, or the extra data that the page is opened with.</summary>
     static readonly (string Page, string Reward, string Extra)[] samples =
     [
         ("befriend", """{"reward":"BEFRIEND","info":"101,Rowena"}""", ""),
@@ -60,7 +60,7 @@ public sealed class AdvisorSheet : Component
         var (_, reward, extra) = Array.Find(samples, sample => sample.Page == page);
         Main.rewardData = reward == "" ? JsonValue.Missing : JsonValue.Parse(reward);
         if (page == "join_clan") Main.clanRecommendData = JsonValue.Parse(Wolves);
-        // A new level is announced at home only; its page can be looked at here.
+        // ShowReward() shows a new level only on the home screen, so its page is opened directly.
         if (reward != "" && !page.StartsWith("soldier", StringComparison.Ordinal)) TutorialV2.ShowReward();
         else TutorialV2.Show(new TutorialV2DefaultData { id = page.Trim(), character = "ADVISOR_TALK", message = page, extraData = extra == "" ? JsonValue.Missing : JsonValue.Parse(extra) }, false);
     }

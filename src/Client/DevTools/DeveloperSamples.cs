@@ -4,7 +4,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>The player's own soldier, and every move that he knows.</summary>
+/// <summary>Developer screen that shows the player's soldier and plays his animations.</summary>
 [FromPanel]
 public sealed class CharTest : Component
 {
@@ -36,7 +36,7 @@ public sealed class CharTest : Component
         }
     }
 
-    /// <summary>Each press stores the two samples once more and tells of all.</summary>
+    /// <summary>Stores the two sample records once more, and logs all that are stored.</summary>
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
@@ -56,7 +56,7 @@ public sealed class CharTest : Component
     }
 }
 
-/// <summary>Names the thing of the 3D world on which the pointer rests pressed.</summary>
+/// <summary>Logs the name of the 3D object on which the player keeps the mouse button pressed.</summary>
 public sealed class HintManager : Component
 {
     public float holdTime = .5f, timeSinceLastTap;
@@ -78,7 +78,7 @@ public sealed class HintManager : Component
         if (Find(new(ui.Pointer.X / ui.Units.Width, ui.Pointer.Y / ui.Units.Height), ui.Units.Width / ui.Units.Height) is { } hit) Main.TraceLog(hit.Name);
     }
 
-    /// <summary>The nearest thing whose middle the ray passes closely.</summary>
+    /// <summary>Returns the nearest 3D object whose bounding sphere lies under the given point of the window, or null.</summary>
     Node? Find(Vector2 at, float aspect)
     {
         if (World.All<Camera3D>().FirstOrDefault(camera => camera.Active) is not { } camera) return null;
@@ -91,10 +91,10 @@ public sealed class HintManager : Component
     }
 }
 
-/// <summary>A record of the sample below. The password belongs to the protected store and is no part of its text.</summary>
+/// <summary>Sample record that <see cref="LocalStorageManager"/> stores. The password is stored separately, where secrets are protected.</summary>
 public sealed record LocalUser(string name, string loginName, string loginPass);
 
-/// <summary>Shows how records are kept in the settings: under "user" and a running number.</summary>
+/// <summary>Sample code that stores records in the settings, under "user1", "user2" and so on.</summary>
 public sealed class LocalStorageManager : Component
 {
     protected override void Created()

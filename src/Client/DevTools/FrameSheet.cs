@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>The frames of pages and windows, with all that belongs to them.</summary>
+/// <summary>Developer screen that shows the standard frames of pages and windows.</summary>
 [FromPanel]
 public sealed class FrameSheet : Component
 {

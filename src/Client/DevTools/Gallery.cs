@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Shows every control of the engine, for trying by hand.</summary>
+/// <summary>Developer screen that shows all controls of the engine, for trying them by hand.</summary>
 [FromPanel]
 public sealed partial class Gallery : Component
 {
@@ -44,7 +44,6 @@ public sealed partial class Gallery : Component
         });
     }
 
-    /// <summary>Every icon there is; plain signs take any colour.</summary>
     void DrawIcons(IconSet icons) => glyphs.Fill("glyph", [.. icons.Names], (cell, name) =>
     {
         cell.Need<Icon>("Icon").Picture = name;

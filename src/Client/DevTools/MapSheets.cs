@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>All maps side by side, each in the middle of a match.</summary>
+/// <summary>Developer screen that shows all maps as they look in the middle of a match, six at a time.</summary>
 [FromPanel]
 public sealed class MapSheets : Component
 {
@@ -18,7 +18,7 @@ public sealed class MapSheets : Component
 
     public static int Count => (MapFile.Ids.Count + Columns - 1) / Columns;
 
-    /// <summary>Everything on this sheet can be seen.</summary>
+    /// <summary>Whether all maps on the current page are loaded.</summary>
     public bool Ready => maps.TrueForAll(map => map.Built);
 
     protected override void Created()
@@ -62,7 +62,7 @@ public sealed class MapSheets : Component
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(
             $$"""{"type":"game","gametype":31,"state":"WAR","phase":"ROUNDCHANGE","areas":"{{MidGame(MapFile.Get(id))}}","p1":{"userid":101,"soldier":4},"p2":{"userid":102,"soldier":13},"p3":{"userid":103,"soldier":24} }"""));
         var rejoining = Main.reconnectToGame;
-        Main.reconnectToGame = true; // the castles stand already
+        Main.reconnectToGame = true; // shows the castles at once, without the animation in which they rise
         var map = table.Add(new MapModel(id, place % 2 == 1));
         MapArea.ParseAreas(GameEngineV2Main.gameData!, map.Areas);
         map.Areas.Draw();
@@ -70,7 +70,7 @@ public sealed class MapSheets : Component
         return map;
     }
 
-    /// <summary>Three castles far apart; the land belongs to the nearest.</summary>
+    /// <summary>Creates the areas of a match in the format of the server: three castles far apart, each with the land that is nearest to it.</summary>
     static string MidGame(MapFile map)
     {
         List<AreaShape> castles = [map.Areas.MinBy(area => area.Anchor.X)!];

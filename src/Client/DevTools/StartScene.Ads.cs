@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Videos: asked for and shown on demand.</summary>
+/// <summary>Part of the developer panel: buttons that load and play video ads.</summary>
 public sealed partial class StartScene
 {
     Element interstitialBTN = null!, rewardedBTN = null!;

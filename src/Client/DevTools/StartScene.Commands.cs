@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>What the buttons do: most are a row in a table.</summary>
+/// <summary>Part of the developer panel: what its buttons do.</summary>
 public sealed partial class StartScene
 {
     const string Saves = "save1:1,save2:1,save3:1,save4:1,save5:1", Riches = Saves + ",emerald:10,sapphire:10,ruby:10,gold:1000000",
@@ -20,7 +20,7 @@ public sealed partial class StartScene
         ("Pages", ["champ", "barrack", "ACCOUNT_MANAGEMENT", "PROFILEV2", "BARRACKV2", "miniquiz", "SavePoints", "Ranklist_tutorial"]),
     ];
 
-    /// <summary>Kinds of matches by rule: practice, normal, friendly.</summary>
+    /// <summary>Ids of the match types that a button can start: for practice, ranked, and friendly.</summary>
     static readonly Dictionary<string, int[]> games = new()
     {
         ["short_start"] = [33, 31, 32], ["long_start"] = [23, 21, 22], ["coop_start"] = [13, 11, 12], ["duel_start"] = [43, 41, 42],
@@ -82,7 +82,7 @@ public sealed partial class StartScene
         ["Ranklist_tutorial"] = () => Main.ChangeScene("RanklistScene_tutorial"),
     };
 
-    /// <summary>A wish for an event; what isn't told keeps the record's own words.</summary>
+    /// <summary>Asks the server for a test reward. "goods" lists what it contains; with null it contains some of everything.</summary>
     static void Reward(string reward, string info = "", string? goods = null, string message = "")
     {
         var record = new FakeVip { wq5r = "reward", reward = reward, info = info, message = message };
@@ -127,13 +127,13 @@ public sealed partial class StartScene
         Main.AlertDraw("", "vágólapra másolva:\n" + field.Value, true, false, "");
     }
 
-    /// <summary>The open line is cut; what reconnects finds the other address.</summary>
+    /// <summary>Connects to another server, whose address has the given key in the configuration.</summary>
     static void SwitchTo(string key)
     {
         ConnectionManager.conn_reason = "DEV-TEST-SWITCH";
         ConnectionManager.server_address = Configuration[key].Text;
         ConnectionManager.Close();
-        Main.clientStateText = ConnectionManager.server_address; // the waiting scene shows where it goes
+        Main.clientStateText = ConnectionManager.server_address; // shown on the waiting screen
         Main.LoadScene("WaitingScene");
     }
 }

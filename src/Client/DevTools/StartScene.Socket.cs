@@ -3,15 +3,18 @@ using System.Text;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>A login over a bare line, without handshake and cipher: it tells whether a server answers at all.</summary>
+/// <summary>Part of the developer panel: a login without the game's own handshake and encryption, to test whether a server replies at all.</summary>
 public sealed partial class StartScene
 {
-    /// <summary>None of its waits takes longer.</summary>
+    /// <summary>Time limit for each step of the test.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
 
     readonly byte[] buffer = new byte[10_000];
 
-    /// <summary>Host and login are settings of the developer: "test_socket_host", "test_socket_guid", and the secret among the protected ones.</summary>
+    /// <summary>
+    /// Logs in to a server and logs its reply. Host, user and secret come from the settings "test_socket_host", "test_socket_guid" and
+    /// "test_socket_secret".
+    /// </summary>
     async Task TestWebSocket()
     {
         Main.TraceLog("0");

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.DevTools;
 
 /// <summary>
-/// The developer panel: starts matches in any state, asks the server for events, switches between the servers, and opens the
-/// screens without a route.
+/// The developer panel. It starts matches in any state, requests test rewards, switches between servers, and opens screens that the game has no
+/// button for.
 /// </summary>
 public sealed partial class StartScene : Component
 {
@@ -52,7 +52,7 @@ public sealed partial class StartScene : Component
         else Main.ChangeScene(WayBack.From = scene);
     }
 
-    // Whoever reads the configuration from now on finds these; the next download brings the real ones back.
+    // These change the configuration until it is downloaded again.
     void OnSEDChanged(string text) => Configuration["season_event_design"] = text;
     void OnEEDChanged(string text) => Configuration["extra_event_design"] = text;
     void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
@@ -64,7 +64,7 @@ public sealed partial class StartScene : Component
     void DelayedLogout() => Main.Logout();
 }
 
-/// <summary>Some scenes are shown by others, or to their makers only, and have no way out of their own: from the panel they get one.</summary>
+/// <summary>Adds a "back" button to a screen that was opened from the developer panel and has none of its own.</summary>
 [Lasting]
 sealed class WayBack : Component
 {

@@ -7,7 +7,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Contact sheets of everything that stands in the 3D world, for comparing at a glance.</summary>
+/// <summary>Developer screen that shows soldiers, castles and other 3D objects in tables, for comparing them at a glance.</summary>
 [FromPanel]
 public sealed class WorldSheets : Component
 {
@@ -34,7 +34,7 @@ public sealed class WorldSheets : Component
 
     public static int Count => Sheets.Length;
 
-    /// <summary>Everything on this sheet can be seen.</summary>
+    /// <summary>Whether all 3D objects on the current page are loaded.</summary>
     public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false } and not Ruin { Built: false } && n.Get<VxSoldier>() is null or { IsReady: true });
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
@@ -91,14 +91,14 @@ public sealed class WorldSheets : Component
         return effect;
     });
 
-    /// <summary>Shows an effect time and again.</summary>
+    /// <summary>Repeats a visual effect on its soldier.</summary>
     sealed class Again : Component
     {
         public string Effect = "";
 
         bool begun;
 
-        /// <summary>All begin together once the soldiers are there, so that a picture can be taken of a known moment.</summary>
+        /// <summary>Starts the effect when the soldier is loaded, so that screenshots show it at a known moment.</summary>
         protected override void Frame()
         {
             if (begun || !Node.Get<VxSoldier>()!.IsReady) return;
@@ -144,7 +144,7 @@ public sealed class WorldSheets : Component
         return castle;
     });
 
-    /// <summary>Puts things into rows and columns, each with its name below, and steps back until all are seen.</summary>
+    /// <summary>Arranges objects in a table, each with its name below, and moves the camera back until all are visible.</summary>
     void Table<T>(T[] things, int columns, float wide, float high, Func<T, Vector3, string> put)
     {
         var rows = (things.Length + columns - 1) / columns;

@@ -1,24 +1,21 @@
 namespace Vexillora.Client.Library;
 
 /// <summary>
-/// What the player has written and not sent, by what it is about: it waits for his next visit. It stands on the disk while he
-/// writes, so that neither a lost line nor the game's sudden end costs more than the last words.
+/// Stores texts that the player has written in the question library but not sent, so that he can continue at his next visit. They are saved
+/// while he writes, because the game or the connection may end at any time.
 /// </summary>
 static class Drafts
 {
-    /// <summary>So often what changes is saved.</summary>
+    /// <summary>Seconds between two saves.</summary>
     public const double Interval = 2;
 
-    /// <summary>The oldest ones go: their tasks have long been done by somebody else.</summary>
+    /// <summary>Maximum number of drafts. The oldest are deleted first, because other players have probably done their tasks by then.</summary>
     const int Most = 10;
 
-    /// <summary>Whose drafts these are, as the settings name them, and which one is in his hands.</summary>
+    /// <summary>Key of the setting that contains the player's drafts, and name of the draft that he is working on.</summary>
     [Belongs(Of.Player)] static string place = "", inHand = "";
 
-    /// <summary>
-    /// What was written under that name at the last visit, if it was about the same question. From now on it is in the player's
-    /// hands again.
-    /// </summary>
+    /// <summary>Returns the draft of that name and continues with it, if it belongs to the given question. Otherwise returns a missing value.</summary>
     public static JsonValue Take(string name, string question = "")
     {
         (place, inHand) = ($"drafts_{Main.myData["userid"].Int}", "");
@@ -28,7 +25,7 @@ static class Drafts
         return draft["work"];
     }
 
-    /// <summary>Puts the present work in the place of what was kept of it before, maybe under another name.</summary>
+    /// <summary>Saves the player's current work under a name. If it had another name before, the old draft is removed.</summary>
     public static void Keep(string name, JsonValue work, string question = "")
     {
         var all = All;
@@ -42,10 +39,10 @@ static class Drafts
         Save(all);
     }
 
-    /// <summary>Another page opens: what was in the player's hands lies on the pile.</summary>
+    /// <summary>Ends the work on the current draft, but keeps it for later.</summary>
     public static void PutAside() => inHand = "";
 
-    /// <summary>The present work is sent or given up.</summary>
+    /// <summary>Deletes the current draft, because its text was sent or discarded.</summary>
     public static void Drop()
     {
         var all = All;

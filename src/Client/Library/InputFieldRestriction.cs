@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Lets only certain characters into the text field that it sits on: some sets, and the letters of the player's language.</summary>
+/// <summary>Limits a text field to certain characters: some fixed sets, and the letters of the player's language.</summary>
 public sealed class InputFieldRestriction : Component
 {
     public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
@@ -37,10 +37,10 @@ public sealed class InputFieldRestriction : Component
 
     public void SetValidate() => Admit(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
-    /// <summary>For texts in the language that all players share: no letters of the player's own.</summary>
+    /// <summary>Excludes the special letters of the player's language, for texts that he writes in English ("xe").</summary>
     public void ForceToXe() => Admit("");
 
-    /// <summary>The character itself, or none when it isn't admitted.</summary>
+    /// <summary>Returns the character if it is allowed, else '\0'.</summary>
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
     void Admit(string letters)

@@ -2,7 +2,7 @@ using static Vexillora.Client.Library.Library_helper;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>What the server tells of the question library: tasks, lists and counts.</summary>
+/// <summary>Passes the server's messages about the question library, where players write and review questions, to the screens.</summary>
 static class LibraryMessages
 {
     [Told("library")] static void TakeLibrary(JsonValue m) => Main.BroadcastToAll("OnLibraryLoaded", libraryStatData = m);

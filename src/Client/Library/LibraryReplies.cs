@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.Acts;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Writing, judging and playing the community's questions.</summary>
+/// <summary>Rules for the server's replies to commands about the question library, where players write and review questions.</summary>
 static class LibraryReplies
 {
     static readonly Action<JsonValue> invalidId = reply =>
@@ -66,11 +66,11 @@ static class LibraryReplies
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
-        ["qpriv_count"] = new() { OtherError = Tell("OnPrivQuestionsCountLoaded") }, // a room can be opened without questions of one's own
+        ["qpriv_count"] = new() { OtherError = Tell("OnPrivQuestionsCountLoaded") }, // no message: the player can open a room without private questions
         ["qlists"] = new(),
     };
 
-    /// <summary>Whatever the answer is, nobody waits for it any more.</summary>
+    /// <summary>All rules, extended so that every reply also hides the loading sign and lets the player send again.</summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
@@ -79,7 +79,7 @@ static class LibraryReplies
         OtherError = Heard(rule.Value.OtherError ?? Unexpected),
     });
 
-    /// <summary>The list of private questions shows more than the server has accepted.</summary>
+    /// <summary>After an error, makes the list of private questions reload, because it already shows the change that the server refused.</summary>
     static void TellRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
@@ -115,7 +115,7 @@ static class LibraryReplies
         ["internal"] = Alert("internal_alert"),
     };
 
-    /// <summary>The library offers no work: the home screen must not promise any.</summary>
+    /// <summary>Removes the player's waiting tasks and opens the home screen, which would still offer them otherwise.</summary>
     static void NothingToDo(JsonValue reply)
     {
         foreach (var counter in (string[])["question_voting", "question_marking", "question_dupling", "question_testing"]) Main.ChangeMyData(counter, 0);

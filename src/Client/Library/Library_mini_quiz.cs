@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Tries out a new question as if it were asked in a match; then the player says what he thinks of it.</summary>
+/// <summary>Quiz for testing new questions: the player answers each one as in a match, and then judges it.</summary>
 public sealed class Library_mini_quiz : Component
 {
     const string TimerId = "timer";
     const int MostDigits = 9;
 
-    /// <summary>How long the next question may take to be known before the quiz ends.</summary>
+    /// <summary>Seconds to wait until the server names the next question. After that the quiz ends.</summary>
     const double Patience = 3;
 
-    /// <summary>The texts of a page between questions, by the part that shows them.</summary>
+    /// <summary>Pages that appear between the questions: for each phase, the name of its page and the keys of its texts.</summary>
     static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
     {
         ["start"] = ("startPage",
@@ -29,18 +29,21 @@ public sealed class Library_mini_quiz : Component
     public Element phasePage = null!, startPage = null!, inGamePage = null!, gameOverPage = null!, trollCommentPage = null!, ratePage = null!;
     public Bar timerBar = null!;
 
-    /// <summary>"mcq" or "guess".</summary>
+    /// <summary>Type of the current question: "mcq" for multiple choice, "guess" for a number.</summary>
     public string actType = "";
 
-    /// <summary>Seconds to answer in.</summary>
+    /// <summary>Seconds that the player has for an answer.</summary>
     public float qTime = 15;
 
-    /// <summary>A page between questions, "hide" while the next one is awaited, or nothing.</summary>
+    /// <summary>
+    /// Page that is shown between two questions: "start", "ingame", "gameover" or "rate". It is "hide" while the next question loads, and empty
+    /// during a question.
+    /// </summary>
     public string phase = "";
 
     public List<(float X, float Y)> mcqButtonsPos = [];
 
-    /// <summary>The question that was judged last: it is never asked again.</summary>
+    /// <summary>Id of the question that the player judged last, which must not be shown again.</summary>
     int judged;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
@@ -63,7 +66,7 @@ public sealed class Library_mini_quiz : Component
 
     protected override void Frame() => trollOkBtn.Usable = Result["comment"].Text != "";
 
-    // From question to question
+    // From one question to the next
 
     void Load()
     {
@@ -75,7 +78,7 @@ public sealed class Library_mini_quiz : Component
         else Library_helper.LoadMiniquiz(next.Int);
     }
 
-    /// <summary>The next question is known now.</summary>
+    /// <summary>Loads the next question once the server has named it.</summary>
     void OnMyDataChanged()
     {
         if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == judged) return;
@@ -217,7 +220,7 @@ public sealed class Library_mini_quiz : Component
     {
         Result["answer"] = answer;
         Enable(pageMcq, false);
-        Answers[answer - 1].Style = "answer.wrong"; // unless it is the right one
+        Answers[answer - 1].Style = "answer.wrong"; // Evaluate() changes it if the answer is right
         SoundManager.Play(answer == 1 ? SoundManager.instance.goodAnswerSounds : SoundManager.instance.wrongAnswerSounds);
         Evaluate();
     }
@@ -318,7 +321,7 @@ public sealed class Library_mini_quiz : Component
 
     public void CloseTrollPanel() => trollCommentPage.SetActive(false);
 
-    // Enough
+    // Switching the quiz off
 
     void SkipQuestion(bool daily)
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Improves a question, or says that it can't be saved, or that it was mischief.</summary>
+/// <summary>Review page on which the player improves a question, rejects it as unusable, or reports it as abuse.</summary>
 public sealed class Library_page_mark : ReviewPage
 {
     const int Reasons = 6;
@@ -71,7 +71,7 @@ public sealed class Library_page_mark : ReviewPage
         OffAllToggle();
     }
 
-    /// <summary>The comment on the sheet is the same one, so it goes too.</summary>
+    /// <summary>Clears the report of abuse, and the comment field on the page, because both contain the same comment.</summary>
     void ForgetReport()
     {
         Answer["comment"] = "";
@@ -96,7 +96,7 @@ public sealed class Library_page_mark : ReviewPage
     }
 }
 
-/// <summary>The question as it is, and beside it the one that the player makes of it.</summary>
+/// <summary>Shows a question and, beside it, the version that the player can change.</summary>
 public abstract class MarkLayout : ReviewLayout
 {
     static readonly string[] written = ["question", "a1", "a2", "a3", "a4", "good"];
@@ -117,7 +117,7 @@ public abstract class MarkLayout : ReviewLayout
 
     void OnDialogErrorThemeClose() => Draw();
 
-    /// <summary>Goes on with what was written at the last visit.</summary>
+    /// <summary>Restores a draft.</summary>
     public void TakeUp(JsonValue kept)
     {
         foreach (var member in (string[])[.. written, "theme", "comment"]) Library_helper.qSendData[member] = kept[member];
@@ -125,7 +125,10 @@ public abstract class MarkLayout : ReviewLayout
         Draw();
     }
 
-    /// <summary>An improvement needs every text, a comment and a change; "can't be saved" needs only a comment.</summary>
+    /// <summary>
+    /// Enables the buttons for sending. An improvement needs all texts, a comment and at least one change; rejecting the question needs only a
+    /// comment.
+    /// </summary>
     protected override void Frame()
     {
         var (now, old) = (Library_helper.qSendData, Library_helper.qMarkData["old"]);
@@ -146,7 +149,7 @@ public sealed class Library_page_mark_mcq : MarkLayout
 {
     protected override string[] Answers => ["a1", "a2", "a3", "a4"];
 
-    /// <summary>Makes another answer the right one.</summary>
+    /// <summary>Makes answer 2, 3 or 4 the right one, by exchanging it with answer 1.</summary>
     public void Swap(string id)
     {
         if (id is not ("2" or "3" or "4")) return;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Translates a question into English, which all players share.</summary>
+/// <summary>Review page on which the player translates a question into English.</summary>
 public sealed class Library_page_mark_tran_global : ReviewPage
 {
     public Element pageMarkMcq = null!, pageMarkGuess = null!;
@@ -25,7 +25,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 
 public abstract class TranslationLayout : ReviewLayout
 {
-    /// <summary>The fields know the player's own letters at first.</summary>
+    /// <summary>Seconds after which the fields are limited to English letters. At first they also accept those of the player's language.</summary>
     const double UntilForced = .5;
 
     protected abstract string[] Texts { get; }
@@ -50,7 +50,7 @@ public abstract class TranslationLayout : ReviewLayout
         foreach (var field in New.Texts) field.Get<InputFieldRestriction>()!.ForceToXe();
     }
 
-    /// <summary>Goes on with what was written at the last visit; the rest stays as it is in the question.</summary>
+    /// <summary>Restores the texts of a draft that differ from the original question.</summary>
     public void TakeUp(JsonValue kept)
     {
         foreach (var member in Texts.Where(member => kept[member] != Library_helper.qSendData[member]))

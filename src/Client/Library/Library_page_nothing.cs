@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>No task waits.</summary>
+/// <summary>Page that appears when the player has nothing to review.</summary>
 public sealed class Library_page_nothing : Component
 {
     public Text t1 = null!;

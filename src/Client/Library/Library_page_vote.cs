@@ -1,18 +1,27 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Somebody has improved a question or wants it gone: was he right?</summary>
+/// <summary>
+/// Review page on which the player judges what another player did to a question: he has either improved it ("newgood") or rejected it
+/// ("unfit").
+/// </summary>
 public sealed class Library_page_vote : ReviewPage
 {
     const int Reasons = 7;
 
-    /// <summary>What a report of mischief means. The highest reason ticked decides.</summary>
+    /// <summary>
+    /// Reasons for reporting abuse, in the order of their check boxes: the vote that each one stands for, and whether it counts as abuse. If
+    /// several are ticked, the last one decides.
+    /// </summary>
     static readonly Dictionary<string, (string Vote, bool Troll)[]> mischief = new()
     {
         ["unfit"] = [("unfit", true), ("oldgood", false), ("oldgood", true), ("oldgood", true), ("oldgood", true)],
         ["newgood"] = [("newgood", false), ("oldgood", false), ("oldgood", true), ("oldgood", true), ("oldgood", true), ("oldgood", true), ("oldgood", true)],
     };
 
-    /// <summary>The verdicts on a report and on an improvement, with their texts.</summary>
+    /// <summary>
+    /// The buttons for the player's verdict, with the keys of their labels. The first group is for a rejected question, the second for an
+    /// improved one.
+    /// </summary>
     static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
     {
         ["ToggleGroup2"] = [("unfit", "library_action_unfit_2"), ("oldgood", "library_action_oldgood_2"), ("notgood", "library_action_notgood_2"), ("troll", "troll_vote_reason_unfit")],
@@ -32,7 +41,7 @@ public sealed class Library_page_vote : ReviewPage
 
     static string Reason => Library_helper.qVoteData["reason"].Text;
 
-    /// <summary>The reasons that fit the task; none when nobody knows what it is about.</summary>
+    /// <summary>Check boxes with the reasons for reporting abuse. They depend on whether the question was improved or rejected.</summary>
     IEnumerable<Toggle> Ticks => mischief.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
 
     public override void Draw()
@@ -160,7 +169,7 @@ public abstract class VoteLayout : ReviewLayout
         var commentBtn = Node.Need<Element>("commentBtn");
         commentBtn.Say("Text", task["comment"].Text);
 
-        // A report leaves the question as it is, so it takes the place of the new version and tells the comment itself.
+        // A rejected question has no new version, so a panel with the comment takes its place.
         var isReport = task["reason"] == "unfit";
         commentBtn.SetActive(!isReport);
         page.unfit.SetActive(isReport);

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Asks whether a new question is for everybody or for the player's own matches.</summary>
+/// <summary>Window that asks whether a new question is for all players or only for the player's own matches.</summary>
 public sealed class Library_pub_priv_pop : Component
 {
     public Text title = null!, pubTitle = null!, pubMsg = null!, privTitle = null!, privMsg = null!;
     public Element pubCheck = null!, privCheck = null!;
     public Button okBtn = null!;
 
-    /// <summary>What was chosen since it was shown.</summary>
+    /// <summary>Whether the player has chosen "for all players" or "for my matches" since the window opened.</summary>
     public bool pub, priv;
 
     protected override void Shown()

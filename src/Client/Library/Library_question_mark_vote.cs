@@ -2,10 +2,10 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>The review desk: one task after another, each on the page that fits it.</summary>
+/// <summary>Screen for reviewing questions. It shows one task after another, each on the page for its kind.</summary>
 public sealed class Library_question_mark_vote : Component
 {
-    /// <summary>The tab whose text names a kind of task.</summary>
+    /// <summary>Keys of the page titles, by kind of task.</summary>
     static readonly Dictionary<string, string> tabs = new()
     {
         ["marking"] = "library_toggle_question_mark",
@@ -14,7 +14,7 @@ public sealed class Library_question_mark_vote : Component
         ["reading"] = "library_toggle_question_qread",
     };
 
-    /// <summary>What the player is asked before he skips a task or sends his verdict on it: the alert's text and its id.</summary>
+    /// <summary>Confirmations that the player is asked for before he skips a task or sends his verdict: key of the text, and id of the message box.</summary>
     static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> questions = new()
     {
         [("marking", "skip")] = ("library_qmark_skip_alert", "QMARK_SKIP_ALERT"),
@@ -68,7 +68,7 @@ public sealed class Library_question_mark_vote : Component
 
     void DrawTitle(string tab) => title.Value = Lang.Get("library_title") + (tab == "" ? "" : " - " + Lang.Get(tab).Replace('\n', ' '));
 
-    /// <summary>While a task is on its way, somebody leafs through the shelf.</summary>
+    /// <summary>Shows an animation of turning pages while a task is loading.</summary>
     void TurnLeaves()
     {
         Loading.SetActive(true);
@@ -108,7 +108,7 @@ public sealed class Library_question_mark_vote : Component
         foreach (var other in (Component[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead, pageNothing]) other.Node.SetActive(other.Node == page);
     }
 
-    // Both ask first; without a choice there is nothing to ask.
+    // Skipping and sending ask for a confirmation first. Without a verdict, sending does nothing.
 
     public void OnSkipQuestionClick() => Ask(Library_helper.qSendData["reason"] == "global" ? "skip global" : "skip");
 
@@ -144,7 +144,7 @@ public sealed class Library_question_mark_vote : Component
     void OnQVoteSaveCallback() => RollUp();
     void OnQDuplingSaveCallback() => RollUp();
 
-    /// <summary>What was sent is rolled up and flies into the pigeonhole for its kind.</summary>
+    /// <summary>Plays the animation for a sent review: the page shrinks and flies into a shelf in the 3D background.</summary>
     void RollUp()
     {
         SoundManager.Play(SoundManager.instance.questionDisappearSound);

@@ -3,15 +3,15 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>The hall of the library: the player's points, and what became of his work.</summary>
+/// <summary>Start page of the question library, with the player's points and the results of his questions and reviews.</summary>
 public sealed class Library_stat : Component
 {
-    /// <summary>What she wears.</summary>
+    /// <summary>Id of the costume of the librarian, who stands in the 3D background.</summary>
     const string Librarian = "DUNG0100";
 
     const int ClosedForGood = 13, ClosedForNow = 11, Normal = 10;
 
-    /// <summary>The text of a judged work, by kind and result.</summary>
+    /// <summary>Titles of the results, by kind of work. "Results" is the number of different outcomes that have a text.</summary>
     static readonly Dictionary<string, (string Title, int Results)> judged = new()
     {
         ["mark"] = ("library_stat_l1", 6),
@@ -22,7 +22,7 @@ public sealed class Library_stat : Component
         ["rate"] = ("library_stat_l7", 1),
     };
 
-    /// <summary>The newest judgement that the player has seen stamped.</summary>
+    /// <summary>The latest result that the player has already seen, as JSON text.</summary>
     [Belongs(Of.Player)]
     static string stamped = "";
 
@@ -135,7 +135,7 @@ public sealed class Library_stat : Component
                 last10.Show($"{place + 1}/{image}", rating == shownFor);
     }
 
-    /// <summary>A judgement that is new gets its stamp before the player's eyes.</summary>
+    /// <summary>Plays the stamp animation on the latest result, unless the player has seen it before.</summary>
     void StampNewest()
     {
         var newest = history_list[0].ToString();

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Cards below each other that tell what became of a player's work.</summary>
+/// <summary>List of cards with messages, such as the results of a player's questions and reviews.</summary>
 public sealed class MessageBoard : Component
 {
     public sealed record MessageBoardItemData(int id, string sender, string message);
 
     public sealed record LibraryStatMessageBoardItemData(int id, string color, string title, string message, string points);
 
-    /// <summary>Colours of title and body.</summary>
+    /// <summary>Background colours for the titles and the texts of the cards.</summary>
     public string redTitle = "danger", redBody = "#FBDCD2", greenTitle = "success", greenBody = "#E4F0D0", yellowTitle = "goldtier", yellowBody = "#FFF1C4",
         blueTitle = "sapphire", blueBody = "#DCE8F6", emtyTitle = "bronze", emptyBody = "#FFFFFF";
 
@@ -16,7 +16,7 @@ public sealed class MessageBoard : Component
 
     public Element scrollContent => Node.Need<Element>(nameof(scrollContent));
 
-    /// <param name="message">In the game's markup.</param>
+    /// <param name="message">The text, with markup such as &lt;i&gt; for italics.</param>
     public void AddNewLibraryStatMessage(string color, string title, string message, string points)
     {
         library_stat_messages_list.Add(new(library_stat_messages_list.Count, color, title, message, points));

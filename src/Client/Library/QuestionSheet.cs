@@ -1,16 +1,19 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>A question on its sheet, to read or to write. Every part of it names the member that it shows by its argument.</summary>
+/// <summary>
+/// Shows a question, for reading or for editing. In the layout, "arg" names the field of the question that an element shows, such as "a1" for
+/// the first answer.
+/// </summary>
 public sealed class QuestionSheet : Component
 {
     static readonly string[] members = ["theme", "question", "a1", "a2", "a3", "a4", "good"];
 
     (string Member, Element Part)[] Parts => field ??= [.. Node.GetAll<Element>().Where(part => members.Contains(part.Argument)).Select(part => (part.Argument, part))];
 
-    /// <summary>Quotation marks and the like, which many questions need.</summary>
+    /// <summary>Special characters that are allowed in questions.</summary>
     const string Signs = "\"“”„‘’‚«»–…°²³";
 
-    /// <summary>Only what belongs into a question can be written.</summary>
+    /// <summary>Limits the text fields to characters that are allowed in questions.</summary>
     protected override void Created()
     {
         foreach (var field in Texts)
@@ -21,12 +24,15 @@ public sealed class QuestionSheet : Component
             });
     }
 
-    /// <summary>All fields for words; the one for a number takes digits only.</summary>
+    /// <summary>All text fields except the one for a number, which only accepts digits.</summary>
     public IEnumerable<TextField> Texts => Parts.Where(one => one.Member != "good").Select(one => one.Part.Find("Text")).OfType<TextField>();
 
     public TextField Field(string member) => Parts.First(one => one.Member == member).Part.Need<TextField>("Text");
 
-    /// <summary>Puts a version on the sheet, whole, whatever its author may have used. Topics are named in the player's language unless another one is given.</summary>
+    /// <summary>
+    /// Shows a question. Its topic is named in the language "langId", or else in the player's language; "describes" adds a description of the
+    /// topic.
+    /// </summary>
     public void Draw(JsonValue version, string langId = "", bool describes = true)
     {
         foreach (var (member, part) in Parts)
@@ -37,7 +43,7 @@ public sealed class QuestionSheet : Component
         }
     }
 
-    /// <summary>What differs from the old version looks like wet ink.</summary>
+    /// <summary>Highlights the texts that differ from an older version of the question.</summary>
     public void Compare(JsonValue version, JsonValue old)
     {
         foreach (var (member, part) in Parts)
@@ -49,7 +55,7 @@ public sealed class QuestionSheet : Component
     }
 }
 
-/// <summary>The topic of a question: its name, what belongs to it, and its sign.</summary>
+/// <summary>Draws the topic of a question: its name, description and icon.</summary>
 public static class ThemeButton
 {
     public static void Draw(Element button, JsonValue theme, string langId = "", bool describes = true)
@@ -61,7 +67,7 @@ public static class ThemeButton
         string Word(string key) => langId == "" ? Lang.Get(key) : Lang.Get(key, langId) ?? "";
     }
 
-    /// <summary>A topic outside 1 to 10 has no sign.</summary>
+    /// <summary>Shows the icon of a topic from 1 to 10, and none for other numbers.</summary>
     public static void DrawStats(Element stats, JsonValue theme)
     {
         stats.SetActive(theme.Int is >= 1 and <= 10);

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>A page on which a question is written: whatever changes in its fields stands in the answer at once.</summary>
+/// <summary>Base class of pages with text fields for a question. Every change in a field is stored in the player's answer at once.</summary>
 public abstract class QuestionWriter : Component
 {
-    /// <summary>What the first answer is called: of a guess question it is the number.</summary>
+    /// <summary>Name under which the first answer is stored: "a1", or "good" for a question that asks for a number.</summary>
     protected virtual string First => "a1";
 
-    /// <summary>A stroke of the quill is no shorter.</summary>
+    /// <summary>Minimum time between two sounds of writing, in seconds.</summary>
     const double Stroke = .11;
 
     double scratched;
@@ -21,7 +21,7 @@ public abstract class QuestionWriter : Component
     public void NewGoodChanged(TextField field) => Take("good", field);
     public void CommentChanged(TextField field) => Take("comment", field);
 
-    /// <summary>The player writes; the quill can be heard.</summary>
+    /// <summary>Stores a changed text and plays the sound of writing.</summary>
     void Take(string member, TextField field)
     {
         Write(member, field.Value);
@@ -30,7 +30,7 @@ public abstract class QuestionWriter : Component
         SoundManager.Play(SoundManager.instance.quillSounds);
     }
 
-    /// <summary>A number that can't be read leaves the last good one.</summary>
+    /// <summary>Stores a text in the player's answer. The field "good" only takes numbers, so any other text is ignored there.</summary>
     protected static void Write(string member, string text)
     {
         var answer = Library_helper.qSendData;
@@ -39,6 +39,6 @@ public abstract class QuestionWriter : Component
         else if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)) answer[member] = number;
     }
 
-    /// <summary>The topic button of a sheet was pressed.</summary>
+    /// <summary>Opens the window for choosing the question's topic.</summary>
     public void OnErrorThemeClick(Button pressed) => Library_helper.instance?.OnErrorThemeClick(pressed.Node as Element);
 }

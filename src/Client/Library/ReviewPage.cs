@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>One of the two layouts of a review page, for choice or guess questions.</summary>
+/// <summary>
+/// Base class of the layouts on a review page. Each page has one for multiple choice questions and one for questions that ask for a number.
+/// </summary>
 public abstract class ReviewLayout : QuestionWriter
 {
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
@@ -9,15 +11,18 @@ public abstract class ReviewLayout : QuestionWriter
     public abstract void Draw();
 }
 
-/// <summary>A page of the review desk: the question on two sheets, verdicts to choose from, and what asks to send the chosen one.</summary>
+/// <summary>
+/// Base class of the pages for reviewing a question. They show the question in two versions, buttons for the player's verdict, and a panel for
+/// sending it.
+/// </summary>
 public abstract class ReviewPage : Component
 {
-    /// <summary>The choice of verdicts.</summary>
+    /// <summary>Panel with the buttons for the player's verdict.</summary>
     public Element commandPanel = null!;
 
     protected static JsonValue Answer => Library_helper.qSendData;
 
-    /// <summary>The member of the answer that holds the verdict.</summary>
+    /// <summary>Name of the field in the player's answer that contains his verdict.</summary>
     protected virtual string Verdict => "vote";
 
     public abstract void Draw();
@@ -31,7 +36,7 @@ public abstract class ReviewPage : Component
         (isGuess ? guess : mcq).Get<ReviewLayout>()!.Draw();
     }
 
-    /// <summary>Shows the choice while there is no verdict, else the panel of the chosen one; an unknown word changes nothing.</summary>
+    /// <summary>Shows the panel for sending the chosen verdict, or the buttons for choosing one. An unknown verdict changes nothing.</summary>
     protected void FollowVerdict(params ReadOnlySpan<(string Word, Element Panel)> panels)
     {
         var verdict = Answer[Verdict].Text;
@@ -42,7 +47,7 @@ public abstract class ReviewPage : Component
         foreach (var (word, panel) in panels) panel.SetActive(word == verdict);
     }
 
-    /// <summary>Verdicts are stamped on the sheet, or scratched off it.</summary>
+    /// <summary>Shows or hides the stamp of a verdict. It appears with an animation.</summary>
     protected static void Stamp(Element mark, bool on)
     {
         if (mark.ActiveSelf == on) return;
@@ -55,7 +60,7 @@ public abstract class ReviewPage : Component
         if (Answer.Exists) Answer[Verdict] = toggle.On ? verdict : "";
     }
 
-    /// <summary>Takes back whatever is chosen.</summary>
+    /// <summary>Switches off all buttons for a verdict.</summary>
     public void OffAllToggle()
     {
         foreach (var toggle in commandPanel.GetAll<Toggle>().ToArray()) toggle.Change(false);
@@ -67,7 +72,7 @@ public abstract class ReviewPage : Component
     void OnSkipQuestionClick() => Node.Above<Library_question_mark_vote>()?.OnSkipQuestionClick();
 }
 
-/// <summary>A page on which nothing is written, with two verdicts: is it all right or not?</summary>
+/// <summary>Base class of review pages with only two verdicts, "oldgood" for all right and "unfit" for unusable.</summary>
 public abstract class TwoVerdictPage : ReviewPage
 {
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;

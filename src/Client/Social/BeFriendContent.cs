@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Somebody has accepted an invitation.</summary>
+/// <summary>Tells the player that somebody has accepted his friend invitation, with a button for the new friend's profile.</summary>
 [AdviserPage("befriend")]
 public sealed class BeFriendContent : NoticeContent
 {

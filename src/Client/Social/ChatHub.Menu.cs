@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>The small menu of a message, and the messages that the player keeps.</summary>
+/// <summary>Part of the chat: the context menu of a message, and the messages that the player has saved.</summary>
 public sealed partial class ChatHub
 {
     const int MostKept = 1000;
@@ -8,12 +8,12 @@ public sealed partial class ChatHub
 
     public Element menu_bg = null!;
 
-    /// <summary>The message whose menu is open.</summary>
+    /// <summary>Id of the message whose context menu is open; 0 if none is.</summary>
     public int menuId;
 
     float menuOpenedAt;
 
-    /// <summary>Opens the menu beside a message; a second click closes it.</summary>
+    /// <summary>Opens the context menu of a message, or closes it if it is already open for this message.</summary>
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
     {
         var opens = !menu_bg.ActiveSelf || menuId != msgid;
@@ -63,7 +63,7 @@ public sealed partial class ChatHub
         });
     }
 
-    /// <summary>Beside the text, but never over the hub's edge.</summary>
+    /// <summary>Places the context menu beside the message's text, but within the chat's borders.</summary>
     void PlaceMenu(Element text)
     {
         const float right = 30, up = 10, wide = 190, row = 46, edges = 20;
@@ -82,13 +82,13 @@ public sealed partial class ChatHub
         menuId = 0;
     }
 
-    /// <summary>Scrolling on closes it.</summary>
+    /// <summary>Closes the context menu when the player has scrolled away from its message.</summary>
     void HideMenuWhenFar()
     {
         if (menu_bg.ActiveSelf && Math.Abs(blocks.Position - menuOpenedAt) > FarAway) HideMenu();
     }
 
-    /// <summary>So does a press anywhere else; on a message, its click decides.</summary>
+    /// <summary>Closes the context menu when the player clicks elsewhere. A click on a message is handled by that message.</summary>
     void HideMenuWhenLeft(Element? pressed)
     {
         for (Node? node = pressed; node is not null; node = node.Parent)

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Which of the ready-made sentences the player likes to have at hand in a match, and which he never wants to see.</summary>
+/// <summary>Part of the chat: lets the player choose which predefined sentences he can use quickly in a match, and which ones he doesn't want.</summary>
 public sealed partial class ChatHub
 {
     const int Unwanted = 0, Normal = 1, Starred = 2;

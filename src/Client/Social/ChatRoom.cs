@@ -1,37 +1,40 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>One chat room, or the conversation with one friend.</summary>
+/// <summary>A chat room, or the private conversation with a friend.</summary>
 public sealed class Room
 {
     public int id, friend_id;
     public string name = "";
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The room's messages, oldest first.</summary>
     public List<Message> messages = [];
 
-    /// <summary>The highest number of a message that ever came into it.</summary>
+    /// <summary>Highest id of all messages that the room has received.</summary>
     public int lastSeen;
 }
 
-/// <summary>One chat line.</summary>
+/// <summary>A message in a chat.</summary>
 public sealed class Message
 {
     public enum MessageType { systemMessage, playerMessage, info }
 
-    /// <summary>The server's number; 0 for lines that the client makes.</summary>
+    /// <summary>The server's id of the message; 0 for messages that the client creates.</summary>
     public int id;
 
-    /// <summary>100 in rooms. Between friends 0 or 1 tells who wrote, and 10 more that the message is kept.</summary>
+    /// <summary>
+    /// In a private conversation: 0 if the player wrote the message, 1 if the friend did, plus 10 if the player has saved it. In rooms always
+    /// 100.
+    /// </summary>
     public int flag;
     public string text = "", fromName = "";
     public int fromId;
 
-    /// <summary>Whose profile it leads to instead of its author's.</summary>
+    /// <summary>Id of the player whose profile the message opens, or 0 for its author's.</summary>
     public int profile;
     public int time, vip_expire;
     public MessageType messageType;
     public int roomid;
 
-    /// <summary>Who is meant by its menu.</summary>
+    /// <summary>Id of the player whose profile the message opens.</summary>
     public int Author => profile >= 1 ? profile : fromId;
 }

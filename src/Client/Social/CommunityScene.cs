@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>The inn's common room, where everybody talks with everybody.</summary>
+/// <summary>Screen for chatting with other players. It consists of the chat alone.</summary>
 public sealed class CommunityScene : Component
 {
     ChatHub chatHub = null!;
@@ -9,7 +9,7 @@ public sealed class CommunityScene : Component
 
     protected override void FirstFrame() => Open();
 
-    /// <summary>The profile of somebody has lain on top.</summary>
+    /// <summary>Opens the chat again if it was closed while another screen covered this one.</summary>
     protected override void Shown()
     {
         if (chatHub.IsShown && chatHub.state != "opened") Open();

@@ -1,10 +1,13 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Answers who is a friend or a foe, from the last friend list, and fetches a new one when it has changed.</summary>
+/// <summary>Finds players in the last list of friends, foes and invitations, and requests a new list when it has changed.</summary>
 [Lasting]
 public sealed class FriendManager : Component
 {
-    /// <summary>Invitations first, then friends, foes, and those who haven't answered yet. All but friends are marked with their kind.</summary>
+    /// <summary>
+    /// Returns the player's friends and, if wanted, received invitations ("invites"), foes, and sent invitations without an answer ("pending").
+    /// All except friends are marked with their kind.
+    /// </summary>
     public static List<JsonValue> GetFriendList(bool invites, bool pending, bool foes) =>
     [
         .. invites ? Marked("invites", "invite") : [],
@@ -33,7 +36,7 @@ public sealed class FriendManager : Component
         }
     }
 
-    /// <summary>A new login: what the old line hasn't carried goes back to where it was written.</summary>
+    /// <summary>After a new login, returns chat messages that the server may not have received to the fields where they were typed.</summary>
     void OnPlayerReady() => ChatHub.TakeBack();
 
     void OnFriendlistChanged()

@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>How far the season has come: the way to the next level or place, the matches of today that count, and the week.</summary>
+/// <summary>Shows the player's progress: how far the next level or ranking position is, today's best matches, and the points of the week.</summary>
 public sealed class MyProgressV2 : Component
 {
     const int MostADay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
 
     static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
-    /// <summary>Ranked matches of today, as drawn last.</summary>
+    /// <summary>Number of ranked matches that the player has played today.</summary>
     public static int dailyGameCount;
 
     Text ACT_TEXT = null!;
@@ -30,7 +30,7 @@ public sealed class MyProgressV2 : Component
         AskForPlaces();
     }
 
-    /// <summary>Other points reach other places.</summary>
+    /// <summary>Requests the ranking if the player's points have changed.</summary>
     void AskForPlaces()
     {
         if (asked == Points) return;
@@ -68,7 +68,7 @@ public sealed class MyProgressV2 : Component
         Show(false, top_min, top_max, first);
     }
 
-    /// <summary>For legends levels are past: they climb towards the next place that brings gems.</summary>
+    /// <summary>From level 14 on, shows the next ranking position that earns gems instead of the next level.</summary>
     public void OnTopListDataReady()
     {
         if (Points < Needed(FirstOfLegends)) return;
@@ -92,7 +92,10 @@ public sealed class MyProgressV2 : Component
         badge.Show("Flags_" + which, type == "local");
     }
 
-    /// <summary>The matches of today that count. What is saved wears frost, beginning with the best.</summary>
+    /// <summary>
+    /// Shows the seven best matches of today, which count for the season. Frost covers as many of them as the player has added later in
+    /// exchange for weaker ones.
+    /// </summary>
     void DrawSeason()
     {
         var (history, results, types) = (Scores["daily_season_history"], Scores["daily_season_scores"], Scores["daily_season_gtypes"]);
@@ -119,7 +122,7 @@ public sealed class MyProgressV2 : Component
         });
     }
 
-    /// <summary>Of the days until today the five best count.</summary>
+    /// <summary>Shows the points of each day of this week. A check mark stands beside the five best days so far, which are the ones that count.</summary>
     void DrawWeekly()
     {
         var history = Scores["weekly_season_history"];

@@ -4,14 +4,14 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>A page that shows a player before his castle yard, with its panels beside him.</summary>
+/// <summary>Base class of profile pages. They show the player's soldier in front of his castle, and panels beside them.</summary>
 public abstract class PersonPage : Component
 {
     protected YardStage Yard { get; private set; } = null!;
     protected CastleInner Castle { get; private set; } = null!;
     protected VxSoldier Soldier => Yard.Soldier;
 
-    /// <summary>How many metres the yard lies left of the middle.</summary>
+    /// <summary>How far the soldier and the castle are moved to the left, in metres.</summary>
     protected abstract float Aside { get; }
 
     protected override void Created()

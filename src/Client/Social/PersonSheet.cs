@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>What a player has become: level, season, crowns, badges and clan. Both profiles carry it.</summary>
+/// <summary>Part of a profile: the player's level, points, crowns, badges and clan.</summary>
 public sealed class PersonSheet : Component
 {
     const float Faint = .2f;
@@ -12,7 +12,7 @@ public sealed class PersonSheet : Component
     ClanShield clanShield = null!;
     ShieldLvLStars seasonShield = null!;
 
-    /// <summary>Draws a player as the server describes him to others, after so many matches of all kinds.</summary>
+    /// <summary>Shows the data of a profile from the server. "games" is the number of matches that the player has played.</summary>
     public void Draw(JsonValue player, int games)
     {
         var level = player["soldier"].Int;
@@ -35,7 +35,10 @@ public sealed class PersonSheet : Component
         HideEmptyRow();
     }
 
-    /// <summary>Seven of silver, later seven of gold: "g3" has three bright ones of gold.</summary>
+    /// <summary>
+    /// Shows seven crowns. The letter of the tier chooses silver ("s") or gold ("g"), and its digit how many are bright: "g3" means three
+    /// golden ones.
+    /// </summary>
     void DrawCrowns(string tier)
     {
         foreach (var (k, crown) in crowns.Elements.OfType<Icon>().Index())
@@ -47,7 +50,7 @@ public sealed class PersonSheet : Component
 
     void HideEmptyRow() => badges.SetActive(badges.Elements.Any(badge => badge.ActiveSelf));
 
-    /// <summary>A name that is empty stands for no clan.</summary>
+    /// <summary>Shows the player's clan, or nothing if the name is empty. "open" is called when the clan is clicked.</summary>
     public void DrawClan(string name, string shield, int best, Action? open)
     {
         clan.SetActive(name != "");

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>The last battles. Who doesn't belong to the Dragon Order sees the newest.</summary>
+/// <summary>Page of the player's profile with his last matches. Only VIPs see more than the latest one.</summary>
 public sealed partial class ProfileV2_my
 {
     const float BetweenPartners = 15;
@@ -8,7 +8,7 @@ public sealed partial class ProfileV2_my
     static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
     static readonly Dictionary<char, string> rulesByNumber = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
-    /// <summary>The last answer, for as long as the profile is open.</summary>
+    /// <summary>The server's list of the player's last matches, requested once while the profile is open.</summary>
     public JsonValue gameLogData = JsonValue.Missing;
 
     public List<JsonValue> act_data_list = [];
@@ -32,7 +32,10 @@ public sealed partial class ProfileV2_my
         if (mystate == "GAME_LOG") GameLogSetScrollView();
     }
 
-    /// <summary>Behind the curtain there is nothing, so no wheel and no tall window can show it.</summary>
+    /// <summary>
+    /// Fills the list of matches. For players who aren't VIPs it contains only the latest match and a hint, so that scrolling can't reveal the
+    /// others.
+    /// </summary>
     void GameLogSetScrollView()
     {
         var games = gameLogData["games"].ToList();
@@ -65,7 +68,7 @@ public sealed partial class ProfileV2_my
         row.Show("player3", rule != "duel");
         for (var k = 1; k <= 3; k++) DrawFighter(row.Need<Element>($"player{k}"), game[$"p{k}"], k);
 
-        // Partners share their points, which stand between them, and fight the evil lord.
+        // In coop matches, two partners share their points and fight against a lord whom the game plays.
         foreach (var part in (string[])["point", "stars"])
         {
             row.Need<Element>("player1/" + part).ShiftY = isCoop ? BetweenPartners : 0;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>How well the player knows each topic, and which one he wants no questions about.</summary>
+/// <summary>Page of the player's profile that shows how well he knows each topic. He can exclude one topic from his questions.</summary>
 public sealed partial class ProfileV2_my
 {
     const int Topics = 10;
@@ -16,7 +16,7 @@ public sealed partial class ProfileV2_my
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;
 
-    /// <summary>What the player was asked about: new data may come before he has answered.</summary>
+    /// <summary>Topic and number of days that the player is asked to confirm. New data from the server may change his selection before he answers.</summary>
     (int Theme, int Days) asked;
 
     static bool Runs(long until) => CoopUtil.GetTimeDiff(until) > 0;
@@ -44,7 +44,7 @@ public sealed partial class ProfileV2_my
 
     static bool Known(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
-    /// <summary>A quarter stands upright, full knowledge points down.</summary>
+    /// <summary>Shows how well the player knows a topic, as a needle on a dial: 25 % is at the top and 100 % at the bottom.</summary>
     static void DrawDial(Element dial, JsonValue power)
     {
         var isKnown = Known(power);
@@ -68,7 +68,7 @@ public sealed partial class ProfileV2_my
         if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.Say("Background/Checkmark/Text", Left(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
     }
 
-    /// <summary>The two greatest parts of the time, with a sign between them: 2☼5 are two days and five hours.</summary>
+    /// <summary>Formats a time with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
     static string Left(TimeSpan time) => time switch
     {
         { Days: > 0 } => $"{time.Days}☼{time.Hours}",
@@ -123,7 +123,7 @@ public sealed partial class ProfileV2_my
         else Main.AlertDraw("", Lang.Get("profile_scene_my_player_exclusion_alert").With("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}")).With("$choosed_exclusion_time", choosedExclusionDay), true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
     }
 
-    /// <summary>The player has confirmed to leave a topic out.</summary>
+    /// <summary>Tells the server which topic the player excludes from his questions.</summary>
     [OnOk("PROFILE_SCENE_TOPIC_EXCLUSION_ALERT")]
     public static void TopicExclusionAlertCallback()
     {
@@ -133,7 +133,7 @@ public sealed partial class ProfileV2_my
     }
 }
 
-/// <summary>The brass face of a topic's dial: a quarter stands at the top, everything at the bottom.</summary>
+/// <summary>Draws the dial that shows how well the player knows a topic: 25 % is at the top and 100 % at the bottom.</summary>
 [ForLayouts]
 static class TopicDial
 {

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>The page of the Dragon Order: how long one belongs to it, or how to come in.</summary>
+/// <summary>Page of the player's profile about the Dragon Order, which is the game's VIP membership: how long it lasts, or how to join.</summary>
 public sealed partial class ProfileV2_my
 {
-    /// <summary>The order's armour for men and for women.</summary>
+    /// <summary>Ids of the armour that VIPs wear: for men, and for women.</summary>
     const string HisArmour = "LIGH0100", HerArmour = "LIGH0000";
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
@@ -26,7 +26,7 @@ public sealed partial class ProfileV2_my
         }
         if (IsGuest)
         {
-            startPage = 0; // or the way back would lead here, and on to the account again
+            startPage = 0; // otherwise "back" would lead to this page, and from here to the account screen again
             Main.ChangeScene("AccountManagement");
             return;
         }
@@ -36,7 +36,10 @@ public sealed partial class ProfileV2_my
         ShowOrder();
     }
 
-    /// <summary>The yard as a member would have it. The first time a dragon's shadow crosses it, and the soldier turns round in the order's armour.</summary>
+    /// <summary>
+    /// Shows the player's castle and soldier as they would look if he were a VIP. The first time, a dragon's shadow flies past and the soldier
+    /// turns around.
+    /// </summary>
     void ShowOrder()
     {
         Castle.DrawMyCastleVipPreview();
@@ -79,7 +82,7 @@ public sealed partial class ProfileV2_my
     [OnOk("EXCHANGE_VIP")]
     void OnExchangeVip()
     {
-        CoopUtil.DisableButtons(); // a slow answer isn't paid twice
+        CoopUtil.DisableButtons(); // so that the player can't pay twice while the reply is awaited
         ConnectionManager.SendExchange("vip", 1);
     }
 

@@ -1,11 +1,13 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>The player's own profile: his yard, and a chronicle whose leaves are the pages. The other files hold the greater ones.</summary>
+/// <summary>The player's own profile, with five pages. The larger pages are in separate files of this class.</summary>
 public sealed partial class ProfileV2_my : PersonPage
 {
     const int VipPage = 1;
 
-    /// <summary>The page with which it opens: own data, Dragon Order, results, topics, battle log.</summary>
+    /// <summary>
+    /// Index of the page that opens first: 0 for personal data, 1 for the VIP membership, 2 for results, 3 for topics, 4 for the last matches.
+    /// </summary>
     public static int startPage;
 
     public static ProfileV2_my? instance;
@@ -19,7 +21,7 @@ public sealed partial class ProfileV2_my : PersonPage
         ("GAME_LOG", "profile_scene_toggle_menu_glog", page => page.DrawGameLogPage()),
     ];
 
-    /// <summary>The page on show.</summary>
+    /// <summary>Name of the visible page, such as "TOPICS".</summary>
     public string mystate = "";
 
     VexlToggleGroup MY_PAGE_TOGGLE_GROUP = null!;
@@ -55,14 +57,14 @@ public sealed partial class ProfileV2_my : PersonPage
     void OnClose() => Main.HistoryBack();
     void OnClanClick() => ClanV2Helper.OpenClans();
 
-    /// <summary>Guests have no results, topics and log yet: the page of the Dragon Order tells them what they miss.</summary>
+    /// <summary>Opens a page by its name. Guests have no results, topics or matches; they get the account screen, where they can register.</summary>
     public void OnMyToggleMenuClick(string page)
     {
         if (IsGuest && page is ("DAILY_RESULT" or "TOPICS" or "GAME_LOG")) page = pages[VipPage].Name;
         DrawMyPage(page);
     }
 
-    /// <summary>The leaf turns; what is on it is drawn from the player's data.</summary>
+    /// <summary>Shows a page, and draws everything on it again.</summary>
     public void DrawMyPage(string page)
     {
         LoadingRibbon.Hide();
@@ -149,7 +151,7 @@ public sealed partial class ProfileV2_my : PersonPage
     static int BestOfToday(JsonValue scores) =>
         ((string[])["short", "long", "coop", "duel"]).Where(kind => scores[$"daily_{kind}_games"].Int > 0).Select(kind => scores[$"daily_{kind}_score"].Int).DefaultIfEmpty().Max();
 
-    /// <summary>How the matches of each kind ended; the last line and the last column are sums.</summary>
+    /// <summary>Shows a table of how the player's matches ended, by kind of match. The last row and the last column are sums.</summary>
     void DrawMyDailyResultPage()
     {
         title.Value = Lang.Get("profile_title_daily_result");

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>What the server tells of friends, talk and other players.</summary>
+/// <summary>Passes the server's messages about friends, chats and other players to the screens.</summary>
 static class SocialMessages
 {
     [Told("chatroom")] static void TakeRoom(JsonValue room) => Main.BroadcastToAll("OnChatDataChanged", Main.chatData = room);

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.Acts;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Talk, friends and foes.</summary>
+/// <summary>Rules for the server's replies to commands about chats, friends and foes.</summary>
 static class SocialReplies
 {
     [Replies]
@@ -38,7 +38,7 @@ static class SocialReplies
         ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = Sentence },
     };
 
-    /// <summary>Words that the server doesn't take go back to where they were written.</summary>
+    /// <summary>Creates the rule for a chat message. If the server refuses it, the message returns to the field where it was typed.</summary>
     static ReplyRule Said(Dictionary<string, Action<JsonValue>> errors) => new()
     {
         Errors = errors,

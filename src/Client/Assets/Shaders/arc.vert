@@ -1,4 +1,4 @@
-// Light that hangs in the air for a moment.
+// Bright trail behind a fast sword.
 layout(location = 0) in vec3 vertexAt;
 layout(location = 1) in vec4 vertexColour;
 uniform mat4 viewProjection;

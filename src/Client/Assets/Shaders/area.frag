@@ -1,9 +1,10 @@
+// An area of the map, in the colour of its owner.
 #include "land.glsl"
 uniform vec3 tint;               // the owner's colour
-uniform vec4 mark;               // colour of the line around it, alpha its strength
-uniform float chosen;            // 1: a broad glowing line
+uniform vec4 mark;               // colour of the outline; alpha: its opacity
+uniform float chosen;            // 1: the outline is broad and glows
 
-// Which way the next border lies, seen from near it.
+// Direction to the nearest border.
 vec2 towardsBorder(vec2 uv)
 {
     vec2 texel = 1.5 / vec2(textureSize(distances, 0));
@@ -18,7 +19,7 @@ void main()
     vec4 d = texture(distances, uv), grain = texture(paper, table.xz * 0.21), fine = texture(paper, table.xz * 0.83 + 0.37);
     float soft = fwidth(d.r);
     vec3 owner = pigment(tint), up = normalize(normal);
-    if (kind.r < 0.5)            // the cut edge of the slab: layers of wood, painted at the top
+    if (kind.r < 0.5)            // the side of the area, which stands out from the table: layers of wood, painted at the top
     {
         float layers = 0.5 + 0.5 * sin(table.y * 75.0 + grain.r * 5.0);
         vec3 wood = mix(pigment(vec3(0.46, 0.31, 0.20)), pigment(vec3(0.66, 0.47, 0.30)), layers * 0.6 + fine.r * 0.4);

@@ -1,6 +1,6 @@
 float hash(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
 
-// Soft patches between 0 and 1.
+// Smooth value noise from 0 to 1.
 float cloudy(vec2 p)
 {
     vec2 i = floor(p), f = fract(p);

@@ -1,4 +1,4 @@
-// How a figure looks at one point, in the colours of the screen.
+// Final colour of a soldier's surface at one point.
 #include "light.glsl"
 #include "paint.glsl"
 
@@ -8,7 +8,7 @@ const vec3 wash = vec3(0.66, 0.40, 0.34);
 const vec3 wash = vec3(0.36, 0.23, 0.24);
 #endif
 
-// Surface: metal, gloss, openness, edge.
+// surface: metal, gloss, ambient light that arrives, sharp edges.
 vec3 figureSeen(vec3 at, vec3 n, vec3 paint, float glow, vec4 surface)
 {
     vec3 v = normalize(eye - at);

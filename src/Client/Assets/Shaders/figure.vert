@@ -1,4 +1,4 @@
-// Figures bend: every corner follows up to four bones.
+// Skeletal animation of soldiers: each vertex follows up to four bones.
 #include "place.glsl"
 layout(location = 0) in vec3 vertexAt;
 layout(location = 1) in vec3 vertexNormal;
@@ -7,7 +7,7 @@ layout(location = 3) in vec4 vertexSurface;
 layout(location = 4) in vec3 vertexFace;
 layout(location = 5) in vec4 vertexBones;
 layout(location = 6) in vec4 vertexWeights;
-uniform vec4 bones[90];          // three rows for each
+uniform vec4 bones[90];          // three rows of a matrix for each bone
 uniform mat4 model;
 
 #ifdef CORNERS

@@ -1,10 +1,10 @@
-// What the table and the land on it have in common.
+// Shared by the shaders for the areas of the map (area.frag) and for the table around them (table.frag).
 in vec3 at;
 in vec3 normal;
 in vec3 table;
 in vec4 kind;
-uniform sampler2D distances;     // to a border, to the home outline, to the coast, to a lake or a foreign border
-uniform sampler2D paper;         // brush strokes: height, its two slopes, fine fibres
+uniform sampler2D distances;     // distances to the next border, the outline of the playable land, the coast, and a lake or foreign border
+uniform sampler2D paper;         // relief of the paper: height, slopes in x and z, fine fibres
 uniform sampler2D ink;
 out vec4 result;
 
@@ -14,7 +14,7 @@ const vec2 tableSize = vec2(16.6, 14.2);
 
 vec3 pigment(vec3 c) { return c * c; }
 
-// A line of a width; "soft" is how much the distance changes from one point of the picture to the next.
+// Draws an antialiased line at distance 0. "soft" is the change of the distance from one pixel to the next.
 float line(float d, float width, float soft) { return 1.0 - smoothstep(width - soft * 0.5, width + soft * 0.9, d); }
 
 vec3 inSun(vec3 colour, vec3 n, float shadow, float open, float gloss)
@@ -28,7 +28,7 @@ vec3 inSun(vec3 colour, vec3 n, float shadow, float open, float gloss)
     return c + keyLight * shine * gloss;
 }
 
-// Printed colours: a soft shoulder, warm lights, cool shadows.
+// Tone mapping that looks like a printed map: soft highlights, warm lights, cool shadows.
 vec4 printed(vec3 c)
 {
     c *= 0.56;

@@ -5,7 +5,7 @@ layout(location = 2) in vec4 vertexKind;
 uniform mat4 model;
 out vec3 at;
 out vec3 normal;
-out vec3 table;                  // its place on the map, however high the slab is lifted
+out vec3 table;                  // position on the map, before an area is lifted
 out vec4 kind;
 
 void main()

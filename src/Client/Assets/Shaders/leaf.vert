@@ -1,4 +1,4 @@
-// Leaves and blades are tiny: their light is worked out at the corners, a pixel only takes the colour.
+// Leaves and blades of grass are tiny, so their light is computed per vertex instead of per pixel.
 #include "place.glsl"
 layout(location = 0) in vec3 vertexAt;
 layout(location = 1) in vec4 vertexNormal;

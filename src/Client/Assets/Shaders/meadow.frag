@@ -1,4 +1,4 @@
-// Grass, and earth where feet have worn it bare.
+// The ground of a battleground: grass, and bare earth on trodden paths.
 in vec3 at;
 in vec3 normal;
 in vec2 plan;

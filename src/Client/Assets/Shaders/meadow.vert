@@ -5,7 +5,7 @@ layout(location = 1) in vec3 vertexNormal;
 uniform mat4 model;
 out vec3 at;
 out vec3 normal;
-out vec2 plan;                   // its place on the battleground, in metres
+out vec2 plan;                   // position on the ground, in metres
 
 void main()
 {

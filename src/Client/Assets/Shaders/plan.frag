@@ -1,4 +1,4 @@
-// What may be built: pale as on a plan, its roofs in the colour of the one who may build it.
+// Preview of a building on the map: pale, with roofs in the colour of the player who can build it.
 in vec3 at;
 in vec3 normal;
 in vec4 colour;

@@ -1,5 +1,6 @@
+// The table around the playable land of the map: sea, foreign land, and wood beside the map.
 #include "land.glsl"
-uniform float parchment;         // 0 a sea chart, 1 parchment
+uniform float parchment;         // style of the map: 0 sea chart, 1 parchment
 
 vec3 sea(float coast, float soft, vec4 grain, float drawn)
 {
@@ -7,7 +8,7 @@ vec3 sea(float coast, float soft, vec4 grain, float drawn)
     vec3 c = mix(pigment(vec3(0.48, 0.76, 0.74)), pigment(vec3(0.16, 0.46, 0.56)), sqrt(depth));
     c = mix(c, pigment(vec3(0.10, 0.34, 0.46)), smoothstep(0.55, 1.0, depth));
     c *= 0.90 + 0.22 * grain.r;
-    if (coast < 0.9)             // surf lines of an old chart
+    if (coast < 0.9)             // lines along the coast, as on old sea charts
     {
         float wobble = (grain.r - 0.5) * 0.10;
         for (int i = 0; i < 4; i++)
@@ -37,7 +38,7 @@ vec3 abroad(vec4 d, float soft, vec4 grain, float drawn)
     return mix(c, pigment(vec3(0.34, 0.23, 0.14)), drawn * 0.38);
 }
 
-// Very wide windows show that the map is a sheet on a table.
+// Wood of the table, which very wide windows show beside the map.
 vec3 wood(vec4 grain)
 {
     float plank = table.z * 0.9 + 0.07 * sin(table.x * 0.8), gap = abs(fract(plank) - 0.5);
@@ -57,9 +58,9 @@ void main()
     if (shore > 0.0) c = mix(c, parchment > 0.5 ? paperSea(d.b, softCoast, grain, drawn) : sea(d.b, softCoast, grain, drawn), shore);
     c = mix(c, pigment(vec3(0.26, 0.18, 0.12)), line(abs(d.b), 0.009, softCoast) * 0.7);
 
-    float open = mix(0.35, 1.0, smoothstep(-0.02, 0.34, d.g));                              // the slab darkens the table around it
+    float open = mix(0.35, 1.0, smoothstep(-0.02, 0.34, d.g));                              // the raised land darkens the table around it
     vec3 n = normalize(vec3((grain.gb - 0.5) * 0.55, 1.0).xzy);
-    // shadows of what stands on the slab fade out on the table: long ones would look like stains
+    // shadows of castles and towns fade out beside the land, because long ones would look like stains
     float shadow = d.g < 0.5 ? mix(lit(at, vec3(0, 1, 0), 2.0), 1.0, smoothstep(0.12, 0.5, d.g)) : 1.0;
     float beyond = abs(table.x) - 8.2 + (grain.r - 0.5) * 0.04;
     if (beyond > -0.12) c = mix(c * mix(1.0, 0.75, smoothstep(-0.12, 0.0, beyond)), wood(along) * mix(0.35, 1.0, smoothstep(0.0, 0.35, beyond)), smoothstep(-0.006, 0.006, beyond));
