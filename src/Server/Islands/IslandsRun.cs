@@ -4,20 +4,17 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Islands;
 
-/// <summary>
-/// One player's run over the islands: ten questions a stage against two clocks. It knows no connection; whoever owns it hands in
-/// what the player does and lets <see cref="Tick"/> happen at <see cref="Due"/>.
-/// </summary>
+/// <summary>One player's run in the islands game: stages of ten multiple-choice questions, with a time limit for each question and for the whole run.</summary>
 sealed class IslandsRun(int gameId, QuestionStore questions, string language, Action<JsonObject> send, Func<TimeSpan> clock, Random luck)
 {
     public const int GameType = 60;
 
     const int Steps = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, WholeTime = 90_000, ForAnswer = 4_000, ForStage = 20_000;
 
-    /// <summary>Who never says that he is ready runs all the same.</summary>
+    /// <summary>Milliseconds after which the run starts even if the client hasn't sent "ready".</summary>
     const int UntilRun = 8_000;
 
-    /// <summary>Stage and end wait until the window has come to rest.</summary>
+    /// <summary>Milliseconds before the end of a stage is sent, so that the client can finish its animation.</summary>
     const int Rest = 1_000;
 
     readonly HashSet<Question> had = new(ReferenceEqualityComparer.Instance);
@@ -30,17 +27,20 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
 
     public int GameId => gameId;
 
-    /// <summary>"START", "ANSWER", "BROKEN", "STAGE" or "END".</summary>
+    /// <summary>
+    /// "START" (before the first question), "ANSWER" (a question is open), "BROKEN" (wrong or too late; the player can go on if he gives
+    /// up half of his time), "STAGE" (stage completed) or "END".
+    /// </summary>
     public string State { get; private set; } = "START";
     public int Stage { get; private set; } = 1;
     public int Step { get; private set; } = 1;
 
-    /// <summary>When something happens by itself; null while the player is awaited.</summary>
+    /// <summary>When <see cref="Tick"/> must be called next, on the clock that the run was given; null while it only waits for the player.</summary>
     public TimeSpan? Due { get; private set; }
 
     int QuestionTime => Math.Max(ShortestQuestion, LongestQuestion - 1000 * (Stage - 1));
 
-    /// <summary>Begins, perhaps far out.</summary>
+    /// <summary>Starts the run. Tests can start it at a later stage.</summary>
     public void Begin(int stage = 1, int step = 1, double seconds = WholeTime / 1000)
     {
         (Stage, Step, left) = (Math.Max(1, stage), Math.Clamp(step, 1, Steps), seconds * 1000);
@@ -68,7 +68,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         }
     }
 
-    /// <summary>The time is over for whatever was awaited.</summary>
+    /// <summary>Does what is due, such as ending a question whose time is up.</summary>
     public void Tick()
     {
         var act = next;
@@ -76,7 +76,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         act?.Invoke();
     }
 
-    /// <summary>Nothing happens while he is away. An open question begins anew when he is back.</summary>
+    /// <summary>Pauses the run while the player is offline. When he returns, an open question gets its full time again.</summary>
     public void Pause()
     {
         if (State == "ANSWER") Spend();
@@ -114,7 +114,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         After((int)Math.Min(QuestionTime, left), RunOut);
     }
 
-    /// <summary>The run's own time only counts while a question is open.</summary>
+    /// <summary>Subtracts the time that the player has spent on the open question from the time for the whole run.</summary>
     void Spend()
     {
         left = Math.Max(0, left - (clock() - began).TotalMilliseconds);
@@ -148,7 +148,10 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         Tell();
     }
 
-    /// <summary>The next question, also after a save: the same one again would leave the player's window waiting for ever.</summary>
+    /// <summary>
+    /// Continues with the next question, or ends the stage. A failed question isn't asked again, because the client would wait for a new
+    /// one forever.
+    /// </summary>
     void GoOn()
     {
         if (Step < Steps)
@@ -173,7 +176,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         Tell();
     }
 
-    /// <summary>Half and the others' answers: once a stage, at no cost.</summary>
+    /// <summary>Uses a booster: "half" removes two wrong answers, "answ" shows what others have answered. Each is free, and can be used once per stage.</summary>
     public void Use(string booster)
     {
         var reply = new JsonObject
@@ -189,7 +192,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         static JsonArray List(IEnumerable<int> numbers) => new([.. numbers.Select(number => (JsonNode)number)]);
     }
 
-    /// <summary>The whole state, as somebody needs it who comes back.</summary>
+    /// <summary>Sends the whole state of the run to the player.</summary>
     void Tell()
     {
         var isShown = State is "BROKEN" or "END";
@@ -221,6 +224,6 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         added = 0;
     }
 
-    /// <summary>A card that was used stays face down longer than any question lasts.</summary>
+    /// <summary>Returns for how many milliseconds the client must block a booster. After its use, this is longer than any question lasts.</summary>
     int Delay(string booster) => used.Contains(booster) ? LongestQuestion * 2 : 0;
 }

@@ -7,13 +7,13 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Islands;
 
-/// <summary>All runs over the islands. While a player has one, what he does goes there and not to a match.</summary>
+/// <summary>Manages all runs of the islands game. While a player is in a run, his actions and boosters go there, not to a match.</summary>
 sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLogin, IAtLeaving, IAroundMatch, IDisposable
 {
-    /// <summary>A run waits so long for somebody whose line is gone.</summary>
+    /// <summary>Time for which a run is kept when its player has lost the connection.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>Matches have larger numbers.</summary>
+    /// <summary>Id of the last run. The ids of matches are much higher, so that clients can't mix them up.</summary>
     int lastId = 1000;
 
     sealed record Trip(IslandsRun Run, ITimer Clock)
@@ -34,7 +34,7 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
         return "";
     }
 
-    /// <summary>A run for anybody, at any "stage" and "step" and with so many "seconds" left.</summary>
+    /// <summary>Starts a run for a player. The order's "stage" and "step" choose the question with which it starts, "seconds" the time that is left.</summary>
     [Order("islands")]
     public void Open(Order order) =>
         Open(order.Player, run => run.Begin(order.Number("stage", otherwise: 1), order.Number("step", otherwise: 1), order.Number("seconds", otherwise: 90)));
@@ -62,7 +62,7 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
         trip.Clock.Change(trip.Run.Due is { } due ? due > now ? due - now : TimeSpan.Zero : Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>True when it was the run's business.</summary>
+    /// <summary>Passes an action to the player's run. Returns false if he isn't in a run.</summary>
     public bool Act(Player player, Request ask)
     {
         if (!trips.TryGetValue(player.Id, out var trip)) return false;
@@ -75,6 +75,7 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
         return true;
     }
 
+    /// <summary>Uses a booster in the player's run. Returns false if he isn't in a run.</summary>
     public bool UseBooster(Player player, Request ask)
     {
         if (!trips.TryGetValue(player.Id, out var trip)) return false;
@@ -97,7 +98,7 @@ sealed class IslandsSea(Realm realm, MatchHall hall, QuestionPool pool) : IAtLog
         trip.Clock.Change(Patience, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Nobody runs and fights at once.</summary>
+    /// <summary>Ends the player's run when he starts a match.</summary>
     public void Sit(Player player) => Close(player.Id);
 
     public void Return(Player player)

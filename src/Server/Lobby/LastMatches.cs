@@ -6,7 +6,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Tells returning players what became of their last ranked match: it ended without them, or never, because the server was stopped first.</summary>
+/// <summary>Tells players who missed the end of their last ranked match which place they got, or that the match was lost because the server stopped.</summary>
 sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtResult, IAroundMatch
 {
     public void Sit(Player player)
@@ -16,7 +16,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
         realm.Players.Save(player);
     }
 
-    /// <summary>Notes the player's place in the match. Players who are online don't need it later: they see the result, or have left on purpose.</summary>
+    /// <summary>Stores the player's place if he is offline when his match ends. Online players see the result themselves.</summary>
     public void Book(Player player, MatchResult result)
     {
         if (player.Match is not { } match) return;
@@ -24,7 +24,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
         if (realm.Where(player) is not null) player.Match = null;
     }
 
-    /// <summary>Tells a returning player about the last match, unless he is still in it and sees it or its result himself.</summary>
+    /// <summary>Tells a player after the login about his last match, unless he returns to the match or its results.</summary>
     public void Greet(Call call)
     {
         var player = call.Player;
@@ -32,7 +32,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtL
         else if (player.Match?.Place > 0) player.Match = null;
     }
 
-    /// <summary>Tells a player about a match that has failed, which had no result screen.</summary>
+    /// <summary>Tells a player that his match has failed, because such a match shows no results.</summary>
     public void Return(Player player)
     {
         if (realm.Where(player) is not null) Tell(player);

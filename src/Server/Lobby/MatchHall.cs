@@ -62,7 +62,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
 
     public Match? Find(Player player) => host.Find(host.MatchOf(player.Id));
 
-    /// <summary>Adds a player to a match by its code. Returns an error word for the client, or an empty text on success.</summary>
+    /// <summary>Adds a player to a match by its code. Returns an error code for the client, or an empty text on success.</summary>
     public string Join(Player player, string code)
     {
         var error = "";
@@ -107,7 +107,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         }
     }
 
-    /// <summary>Keeps the player's document in memory during the match, so that the end of the match never waits for the disk.</summary>
+    /// <summary>What a match knows about a player. It also refers to his stored data, which therefore stays in memory until the match ends.</summary>
     sealed record Seated(Player Whole) : Portrait(Whole.Id, Whole.Name);
 
     Portrait IMatchHouse.Player(int userId)

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Lobby;
 
 /// <summary>Settings of the match that is played in a room.</summary>
 /// <param name="Map">Id of the map; empty for a random one.</param>
-/// <param name="HasHumanLord">Whether the room's owner plays the dark lord.</param>
+/// <param name="HasHumanLord">Whether the room's owner plays the dark lord, the common opponent of the others in a coop match.</param>
 sealed record RoomRules(int GameType, string Map, QuestionSource Source, bool HasHumanLord)
 {
     /// <summary>Number of seats for players. Bots take the others, if there are more.</summary>
@@ -37,7 +37,7 @@ sealed class Room(string code, Player opener)
     /// <summary>Number of matches that were started in this room.</summary>
     public int Matches { get; set; }
 
-    /// <summary>When something last happened in the room, in Unix time.</summary>
+    /// <summary>When the room last changed, in Unix time.</summary>
     public long Stirred { get; set; }
 
     /// <summary>The room's entry in the public list; null if it isn't listed.</summary>
@@ -95,10 +95,13 @@ sealed class Room(string code, Player opener)
         ["error"] = "",
     });
 
-    /// <summary>Message for a player who is in no room, at which the client returns home. It has a reason if the player didn't leave by himself.</summary>
+    /// <summary>
+    /// Creates the message that a player is in no room, so that his client closes the room's screen. It contains the reason if he didn't
+    /// leave by himself.
+    /// </summary>
     public static Message None(string reason = "") => new(new JsonObject { ["type"] = "room", ["gametype"] = 0, ["users"] = new JsonArray(), ["messages"] = new JsonArray(), ["error"] = reason });
 
-    /// <summary>Message for a player who can't enter a room. It doesn't affect the room that he may be in already.</summary>
+    /// <summary>Creates the message that a player can't enter a room. It doesn't affect the room in which he may already be.</summary>
     public static Message Refusal(string error) => new(new JsonObject { ["type"] = "room", ["error"] = error });
 }
 

@@ -6,7 +6,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Orders that create sample rooms.</summary>
+/// <summary>Creates sample rooms for developers and tests.</summary>
 sealed class RoomOrders(FriendlyRooms rooms, Residents residents)
 {
     const int Strangers = 100_000_000;
@@ -18,7 +18,7 @@ sealed class RoomOrders(FriendlyRooms rooms, Residents residents)
         int[] kinds = [32, 22, 12, 42];
         foreach (var number in Enumerable.Range(0, order.Number("count")))
         {
-            // If there are more rooms than residents, the other hosts only have a resident's name.
+            // If there are more rooms than computer players, the other hosts only borrow a computer player's name.
             var like = residents.All[number % residents.All.Count];
             var host = number < residents.All.Count ? like
                 : new Player { Id = Strangers + number, Name = like.Name, Language = like.Language, Soldier = like.Soldier, Season = like.Season };

@@ -9,8 +9,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>
-/// Starts matches. Practice begins at once. For a ranked match, players wait for each other; after a while they are asked whether bots
-/// may take the free seats, which also happens if they don't answer. A player who is alone on the server is asked at once.
+/// Starts matches. For a ranked match, players first wait for opponents; after a while, bots take the free seats if the player agrees or
+/// doesn't answer.
 /// </summary>
 sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAtLeaving, IDisposable
 {
@@ -132,7 +132,7 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
         hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Concat(company).Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
     }
 
-    /// <summary>Groups the newcomer with the players who have waited longest, as far as all of them may play together.</summary>
+    /// <summary>Chooses players for a match with the newcomer: those who have waited longest, and who can all play with each other.</summary>
     List<Waiting> GroupOf(Waiting newcomer)
     {
         List<Waiting> group = [newcomer];
@@ -156,12 +156,12 @@ sealed class WaitingLine(Realm realm, MatchHall hall, Residents residents) : IAt
     bool Suit(Player one, Player other) =>
         Meetings(one, other) < MeetingsADay && (one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly)));
 
-    /// <summary>Number of players in a match. In coop, the dark lord has the third seat.</summary>
+    /// <summary>Number of players who are needed for a match. In coop matches it is two, because a bot plays their opponent.</summary>
     static int People(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
 
     /// <summary>
-    /// Chooses the map: the fantasy land for coop, any map for a duel, else the players' country, or the world if they come from several.
-    /// Players who only meet their own language were promised their country's map, also for duels.
+    /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there
+    /// are several. Players who want only opponents of their own language get their country's map also in duels.
     /// </summary>
     static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
     {

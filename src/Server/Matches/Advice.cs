@@ -2,7 +2,9 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>A step of the advisor who explains a newcomer's match: when he speaks, who speaks, and what he shows.</summary>
+/// <summary>An explanation that the advisor, a character in the game, gives to new players during a practice match.</summary>
+/// <param name="Step">Moment at which it is given, such as "ATTACK" when the player first chooses an area to attack.</param>
+/// <param name="Pose">The client's name for the character who speaks, and for his pose.</param>
 /// <param name="Picture">The illustration: "castle", "guess", "land", "choice", "attack", "defend", "boosters" or "lord".</param>
 public sealed record Advice(string Step, string Pose, string Picture)
 {
@@ -20,7 +22,7 @@ public sealed record Advice(string Step, string Pose, string Picture)
         new("coop/WAR", "ADVISOR_TALK_2", "lord"),
     ];
 
-    /// <summary>Null at the moments at which he has nothing to say.</summary>
+    /// <summary>Finds the explanation for a moment of the match; null if there is none.</summary>
     public static Advice? At(string step) => Array.Find(all, advice => advice.Step == step);
 
     public string TextFor(int langId) => Sentences.In(langId, "advice " + Step);

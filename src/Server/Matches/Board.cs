@@ -2,22 +2,23 @@ using System.Text;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>One area of a running match.</summary>
+/// <summary>An area of the map in a running match: its owner, worth and buildings.</summary>
 public sealed class Land(int area)
 {
     public int Area => area;
 
-    /// <summary>The seat that owns it, 0 for nobody.</summary>
+    /// <summary>Seat number of the player who owns the area; 0 if it is free.</summary>
     public int Owner { get; set; }
 
+    /// <summary>Points that the area brings to its owner.</summary>
     public int Value { get; set; }
 
-    /// <summary>A castle has up to three; one on other land is a fortress.</summary>
+    /// <summary>Number of towers: up to three on a castle. Other land can have one, which makes it a fortress.</summary>
     public int Towers { get; set; }
 
     public bool IsCastle { get; set; }
 
-    /// <summary>The byte that clients read: owner, castle, towers and a code for the value.</summary>
+    /// <summary>The area as one byte, as clients read it: owner, castle, towers, and a code for its value.</summary>
     public int Code => (Owner << 6) | (IsCastle ? 1 << 5 : 0) | (Towers << 3) | Value switch
     {
         Rules.Castle => 1,
@@ -28,7 +29,7 @@ public sealed class Land(int area)
     };
 }
 
-/// <summary>The land of a match: who has what, and what may be chosen.</summary>
+/// <summary>The map of a running match: who owns which area, and what is built there.</summary>
 public sealed class Board(GameMap map)
 {
     readonly Land[] lands = [.. Enumerable.Range(1, map.Areas).Select(area => new Land(area))];
@@ -45,7 +46,7 @@ public sealed class Board(GameMap map)
 
     public int ValueOf(int seat) => lands.Where(land => land.Owner == seat).Sum(land => land.Value);
 
-    /// <summary>Those of the areas that lie next to the seat's land; has it no such neighbour, all of them.</summary>
+    /// <summary>Returns those of the given areas that border on a player's land, or all of them if none does.</summary>
     public IReadOnlyList<int> Within(int seat, IEnumerable<int> areas)
     {
         int[] all = [.. areas];
@@ -61,17 +62,17 @@ public sealed class Board(GameMap map)
 
     public void Take(int seat, int area, int value) => (this[area].Owner, this[area].Value) = (seat, value);
 
-    /// <summary>Land worth as much or more keeps its value.</summary>
+    /// <summary>Gives an area to its conqueror. It is now worth <see cref="Rules.Conquered"/> points, unless it was already worth more.</summary>
     public void Conquer(int seat, int area) => Take(seat, area, Math.Max(Rules.Conquered, this[area].Value));
 
-    /// <summary>The castle is a ruin now, and everything that its owner had goes to the conqueror.</summary>
+    /// <summary>Turns a player's castle into a ruin, and gives all his land to the conqueror.</summary>
     public void Fall(int loser, int conqueror)
     {
         if (CastleOf(loser) is { } castle) castle.IsCastle = false;
         foreach (var land in lands.Where(land => land.Owner == loser)) land.Owner = conqueror;
     }
 
-    /// <summary>Two hexadecimal digits an area, area 1 first.</summary>
+    /// <summary>Returns all areas as clients read them: two hexadecimal digits per area, in the order of their numbers.</summary>
     public override string ToString()
     {
         var text = new StringBuilder(lands.Length * 2);
@@ -79,6 +80,6 @@ public sealed class Board(GameMap map)
         return text.ToString();
     }
 
-    /// <summary>Areas as bits, area 1 lowest.</summary>
+    /// <summary>Returns a bit mask of the areas; area 1 is the lowest bit.</summary>
     public static int Bits(IEnumerable<int> areas) => areas.Aggregate(0, (bits, area) => bits | 1 << (area - 1));
 }

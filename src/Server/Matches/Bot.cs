@@ -1,9 +1,9 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>How bots play. They err and take their time like people.</summary>
+/// <summary>Decides the moves of bots. They make mistakes and take their time, like people.</summary>
 static class Bot
 {
-    /// <summary>Seconds until the move.</summary>
+    /// <summary>Returns how many seconds a bot thinks before its move.</summary>
     public static double Thinks(string phase, Random luck)
     {
         var (least, middle) = phase switch
@@ -15,14 +15,14 @@ static class Bot
         return least + middle * luck.LogNormal(Rules.Thinks.Spread);
     }
 
-    /// <summary>The right answer or any wrong one.</summary>
+    /// <summary>Returns the number of the right answer or of a random wrong one, depending on the bot's strength.</summary>
     public static int Answer(PosedQuestion question, BotLevel level, Random luck) =>
         luck.NextDouble() < level.Knows ? question.Good : (question.Good - 1 + luck.Next(1, 4)) % 4 + 1;
 
     public static int Guess(PosedQuestion question, BotLevel level, Random luck) =>
         (int)Math.Clamp(Math.Round(question.Good + level.Off * question.Source.Spread * luck.Normal()), 0, int.MaxValue);
 
-    /// <summary>What a bot chooses among these areas, whatever the choice is about.</summary>
+    /// <summary>Chooses one of the areas for the bot's castle, as its new land, or to attack it, depending on the part of the match.</summary>
     public static int Area(Match match, Seat seat, IReadOnlyList<int> areas) => match.State switch
     {
         "BASES" => match.Luck.Pick(areas),
@@ -30,12 +30,15 @@ static class Bot
         _ => Land(match, seat, areas),
     };
 
-    /// <summary>Free land with more free land around it, and close to the own.</summary>
+    /// <summary>Chooses free land, preferably next to other free land and to the bot's own.</summary>
     public static int Land(Match match, Seat seat, IReadOnlyList<int> areas) => areas.MaxBy(area =>
         match.Luck.Between(0, 1.5) + match.Board.Map.Neighbours(area).Sum(next =>
             match.Board[next].Owner == 0 ? 1 : match.Board[next].Owner == seat.Number ? 0.5 : 0));
 
-    /// <summary>What brings most and hurts the leading opponent. The own castle means: build a tower.</summary>
+    /// <summary>
+    /// Chooses an area to attack, preferably a valuable one of the leading opponent. The bot's own castle can be among the areas; choosing
+    /// it means to rebuild a tower.
+    /// </summary>
     static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
     {
         var own = areas.FirstOrDefault(area => match.Board[area].Owner == seat.Number);

@@ -1,9 +1,8 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Sets of areas on which castles may stand so that no place is better than another, for three seats and for two.
-/// They were found by playing thousands of matches on each, and belong to the maps as they are: a map with other
-/// areas or borders needs new ones.
+/// Areas on which the castles of a map can stand, for three players and for two. Thousands of simulated matches showed that they give
+/// nobody an advantage; a map with other areas or borders needs new ones.
 /// </summary>
 public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
 {
@@ -30,7 +29,7 @@ public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
         ["wd"] = new([[2, 9, 14], [2, 13, 15], [2, 6, 10]], [[6, 14], [4, 8], [4, 15]]),
     };
 
-    /// <summary>Areas that count as neighbours across the sea.</summary>
+    /// <summary>Pairs of areas that count as neighbours although there is sea between them.</summary>
     public static readonly IReadOnlyDictionary<string, (int, int)[]> SeaLanes = new Dictionary<string, (int, int)[]>
     {
         ["wd"] = [(2, 3), (2, 5), (9, 15), (10, 13), (12, 15)],

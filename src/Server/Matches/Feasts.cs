@@ -1,13 +1,13 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>A time of the year that everybody notices.</summary>
-/// <param name="Sale">The market's word for it; empty for a feast without a sale.</param>
-/// <param name="Gift">What lies on the maps.</param>
-/// <param name="Decoration">What hangs over the screens.</param>
-/// <param name="Days">Its first and last day, for the year in which it begins.</param>
+/// <summary>A holiday or other occasion that the game celebrates, such as Easter.</summary>
+/// <param name="Sale">Name of the sale in the market; empty if there is none.</param>
+/// <param name="Gift">Name of the gift that players can find on the map in matches.</param>
+/// <param name="Decoration">Name of the garland that decorates the screens; empty for none.</param>
+/// <param name="Days">Returns the first and the last day, given the year in which it begins.</param>
 public sealed record Feast(string Sale, string Gift, string Decoration, Func<int, (DateOnly First, DateOnly Last)> Days);
 
-/// <summary>The one table of feasts.</summary>
+/// <summary>All occasions that the game celebrates, with their dates.</summary>
 public static class Feasts
 {
     public static readonly IReadOnlyList<string> Gifts = ["GIFT", "CHRISTMAS", "VALENTINE", "EASTER", "HALLOWEEN", "BIRTHDAY20", "FOOTBALL"];
@@ -23,7 +23,7 @@ public static class Feasts
         new("BLACKFRIDAY", "GIFT", "", year => (LastFridayOfNovember(year), LastFridayOfNovember(year).AddDays(3))),
     ];
 
-    /// <summary>The feast of a day, with its first and last one.</summary>
+    /// <summary>Finds the occasion that is celebrated on a day, with its first and last day; null for none.</summary>
     public static (Feast Feast, DateOnly First, DateOnly Last)? On(DateOnly day) =>
         (from feast in All
          from year in (int[])[day.Year, day.Year - 1]
@@ -31,7 +31,7 @@ public static class Feasts
          where day >= days.First && day <= days.Last
          select ((Feast, DateOnly, DateOnly)?)(feast, days.First, days.Last)).FirstOrDefault();
 
-    /// <summary>Which gift lies on the maps.</summary>
+    /// <summary>Returns the name of the gift that players can find on the map in matches on this day.</summary>
     public static string GiftOf(DateTimeOffset now) => On(DateOnly.FromDateTime(now.Date))?.Feast.Gift ?? "GIFT";
 
     static DateOnly LastFridayOfNovember(int year)
@@ -40,7 +40,7 @@ public static class Feasts
         return last.AddDays(-((last.DayOfWeek - DayOfWeek.Friday + 7) % 7));
     }
 
-    /// <summary>Easter Sunday of the Gregorian calendar.</summary>
+    /// <summary>Calculates the date of Easter Sunday in the Gregorian calendar.</summary>
     public static DateOnly Easter(int year)
     {
         var golden = year % 19;

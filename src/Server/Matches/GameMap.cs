@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>A map as the rules see it: numbered areas, who borders whom, and fair places for castles.</summary>
+/// <summary>The data of a map that the rules need: its areas, numbered from 1, their neighbours, and the places for castles.</summary>
 public sealed class GameMap
 {
     readonly IReadOnlySet<int>[] neighbours;
@@ -14,7 +14,7 @@ public sealed class GameMap
         Places = places;
     }
 
-    /// <summary>The map's two letters (or "fantasy") in lower case, as its file is named.</summary>
+    /// <summary>Name of the map's file without its extension: two lower-case letters, or "fantasy".</summary>
     public string Id { get; }
 
     public int Areas => neighbours.Length;
@@ -22,7 +22,7 @@ public sealed class GameMap
 
     public IReadOnlySet<int> Neighbours(int area) => neighbours[area - 1];
 
-    /// <summary>All maps of a folder that have places for castles.</summary>
+    /// <summary>Loads all maps from a folder. The keys are their ids.</summary>
     public static IReadOnlyDictionary<string, GameMap> LoadAll(string folder) =>
         CastlePlaces.All.ToDictionary(places => places.Key, places => Load(folder, places.Key, places.Value));
 

@@ -2,37 +2,37 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>What matches need from the house around them.</summary>
+/// <summary>What matches need from the rest of the server: data about players, their boosters, and a way to send messages.</summary>
 public interface IMatchHouse
 {
-    /// <summary>Who that is, as the other players may see it.</summary>
+    /// <summary>Returns what a match needs to know about a player.</summary>
     Portrait Player(int userId);
 
-    /// <summary>Brings a message to a player, if he is there.</summary>
+    /// <summary>Sends a message to a player, if he is online.</summary>
     void Send(int userId, JsonObject message);
 
-    /// <summary>How many cards of a booster he has: "half", "answ", "aver", "rang", "build" or "wings".</summary>
+    /// <summary>Returns how many cards the player has of a booster, such as "half", which removes two wrong answers.</summary>
     int Cards(int userId, string booster);
 
-    /// <summary>His clan has bought him a time in which this booster costs nothing.</summary>
+    /// <summary>Whether the booster costs the player no card at the moment, because his clan has paid for it.</summary>
     bool IsFree(int userId, string booster);
 
-    /// <summary>Takes one card from him.</summary>
+    /// <summary>Takes one card of the booster from the player.</summary>
     void UseCard(int userId, string booster);
 
-    /// <summary>Books a result and sends him his new "mydata"; the results page reads it right after.</summary>
+    /// <summary>Adds a result to the player's account and sends him his updated data, which the results page reads.</summary>
     void Finish(int userId, MatchResult result);
 
-    /// <summary>Somebody has answered a choice question.</summary>
+    /// <summary>Counts an answer to a multiple-choice question, to find out how difficult the question is.</summary>
     void Note(Questions.Question question, bool isRight)
     {
     }
 
-    /// <summary>He marked ("qmark") or rated ("qrate") a question with this word.</summary>
+    /// <summary>Handles a player's complaint about a question ("qmark"), or his rating of it ("qrate", with the rating as the word).</summary>
     void Judge(int userId, string action, string word, Questions.Question question);
 }
 
-/// <summary>A player as the others see him. The names of the members are those that clients read.</summary>
+/// <summary>What a match knows about a player. Most of it is shown to the other players.</summary>
 public record Portrait(int UserId, string Name)
 {
     public int Sex { get; init; }
@@ -40,7 +40,7 @@ public record Portrait(int UserId, string Name)
     public int Soldier { get; init; } = 1;
     public string VipSkin { get; init; } = "";
 
-    /// <summary>Colours of a team in a mass duel: three hexadecimal values, or empty for the usual ones.</summary>
+    /// <summary>Three hexadecimal colours for a team in a mass duel, separated by commas; empty for the default ones.</summary>
     public string Colors { get; init; } = "";
 
     public long VipExpire { get; init; }
@@ -48,7 +48,7 @@ public record Portrait(int UserId, string Name)
     public int SeasonBest { get; init; }
     public int SeasonPoints { get; init; }
 
-    /// <summary>What the account adds to every result.</summary>
+    /// <summary>Extra season points that the player gets for every match.</summary>
     public int SeasonBonus { get; init; }
 
     public int ClanId { get; init; }
@@ -56,46 +56,50 @@ public record Portrait(int UserId, string Name)
     public string ClanShield { get; init; } = "";
     public int ClanBest { get; init; }
 
-    /// <summary>A topic that he has paid not to be asked about, 0 for none.</summary>
+    /// <summary>Number of a topic about which the player doesn't want to be asked; 0 for none.</summary>
     public int ExcludedTopic { get; init; }
 
-    /// <summary>How well a resident plays; null for a person.</summary>
+    /// <summary>Strength of a computer player; null for a person.</summary>
     public BotLevel? Plays { get; init; }
 
-    /// <summary>He tests the game: he may end matches and force rare things.</summary>
+    /// <summary>Whether the player is a developer, who can close a match at any time.</summary>
     public bool IsDeveloper { get; init; }
 
-    /// <summary>An advisor explains the practice matches of somebody who is new to them.</summary>
+    /// <summary>Whether the player is new, so that practice matches are explained to him.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>What the advisor has explained to him, also in earlier matches.</summary>
+    /// <summary>Keys of the explanations that the player has already seen, also in earlier matches.</summary>
     public ISet<string> Heard { get; init; } = new HashSet<string>();
 }
 
-/// <summary>How a match went for one player.</summary>
-/// <param name="Place">1 for the best; 0 for who left early.</param>
-/// <param name="DailyScore">2 to -2, see RULES.md.</param>
-/// <param name="Gauges">Five values from 0 to 100: place, soldier, knowledge, share of the points, accuracy.</param>
-/// <param name="Gift">He found the map's gift: he gets a random booster card.</param>
+/// <summary>Result of a match for one player.</summary>
+/// <param name="Place">Final place, 1 for the best; 0 if he left early.</param>
+/// <param name="DailyScore">Stars for the match, 0 to 2; -1 for a fallen castle, -2 for leaving early.</param>
+/// <param name="Gauges">Five values from 0 to 100 that make up the season points: place, level, right answers, share of all points, accuracy of guesses.</param>
+/// <param name="Gift">Whether the player has found the gift on the map, which brings him a random booster card.</param>
 public sealed record MatchResult(int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
 {
-    /// <summary>The choice questions that he answered himself: their topic, and whether he was right.</summary>
+    /// <summary>Topic of each multiple-choice question that the player answered himself, and whether he was right.</summary>
     public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];
 
-    /// <summary>Castles that he brought down, attacks that he held off, and towers that his own castle has left.</summary>
+    /// <summary>Number of castles that the player has conquered.</summary>
     public int CastlesTaken { get; init; }
+
+    /// <summary>Number of attacks that the player has repelled.</summary>
     public int Held { get; init; }
+
+    /// <summary>Number of towers that the player's own castle still has.</summary>
     public int Towers { get; init; }
 
-    /// <summary>It was open until the last round of the war.</summary>
+    /// <summary>Whether the match had reached its last round when it ended for the player.</summary>
     public bool IsLastRound { get; init; }
 
     public DateTimeOffset Began { get; init; }
     public string Map { get; init; } = "";
 
-    /// <summary>All seats as they ended, for the player's own history.</summary>
+    /// <summary>Final standings of all players, for the player's match history.</summary>
     public IReadOnlyList<Standing> Table { get; init; } = [];
 }
 
-/// <summary>One seat at the end of a match.</summary>
+/// <summary>A player's entry in the final standings of a match.</summary>
 public sealed record Standing(int UserId, string Name, int Soldier, int LangId, int Points, int DailyScore);

@@ -1,18 +1,18 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>A gift on free land: who first owns the area finds it. It never changes points.</summary>
+/// <summary>A gift that lies on a free area of the map. The first player who owns this area gets it.</summary>
 public sealed class MapGift(Board board)
 {
-    /// <summary>The look, by the season; empty for none.</summary>
+    /// <summary>Name of the gift, which decides how it looks; empty if there is none.</summary>
     public string Name { get; private set; } = "";
 
-    /// <summary>Where it lies; 0 once everybody has seen it being found.</summary>
+    /// <summary>Area on which the gift lies; 0 if there is none, or if it has been found.</summary>
     public int Area { get; private set; }
 
-    /// <summary>The seat that found it.</summary>
+    /// <summary>Seat number of the player who has found the gift; 0 for none.</summary>
     public int Finder { get; private set; }
 
-    /// <summary>Lays it on free land, not next to a castle if there is such.</summary>
+    /// <summary>Puts a gift on a free area, if possible not next to a castle.</summary>
     public void Place(string name, Random luck)
     {
         int[] free = [.. board.Free];
@@ -21,7 +21,7 @@ public sealed class MapGift(Board board)
         (Name, Area) = (name, luck.Pick(far.Length > 0 ? far : free));
     }
 
-    /// <summary>Before each picture: the first one with a new owner shows who found it, the next one shows it no more.</summary>
+    /// <summary>Checks whether a player has found the gift. If so, the gift disappears one message later, so that clients can show who found it.</summary>
     public void Follow()
     {
         if (Finder > 0) Area = 0;

@@ -1,14 +1,14 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The advisor, who stands between two phases of a newcomer's match and changes nothing in it.</summary>
+/// <summary>The advisor: a character who explains the rules to new players, in pauses of their practice matches.</summary>
 public partial class Match
 {
     readonly HashSet<string> advised = [];
 
-    /// <summary>What he says right now.</summary>
+    /// <summary>Explanation that is shown now; null for none.</summary>
     public Advice? Advice { get; private set; }
 
-    /// <summary>Says a step once, if a seat it concerns is that of a newcomer who hasn't heard it in an earlier match.</summary>
+    /// <summary>Pauses the match for an explanation, if one of these seats belongs to a new player who hasn't had it yet.</summary>
     async Task Advise(string step, params IEnumerable<Seat> seats)
     {
         if (!Plan.IsPractice || Advice.At(step) is not { } advice) return;

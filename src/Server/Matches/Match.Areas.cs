@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The peaceful half of a match: castles rise, free land is shared out.</summary>
+/// <summary>The first half of a match: castles are placed, and the free land is distributed.</summary>
 public partial class Match
 {
     async Task RaiseCastles()
@@ -17,7 +17,7 @@ public partial class Match
         if (!Script.Skips("BASES")) await Show("CHANGES", Rules.Lasts.CastlesRise);
     }
 
-    /// <summary>Each seat chooses one of the places that are left; the last gets the last.</summary>
+    /// <summary>Lets the players choose the areas for their castles, one after the other. The last player gets the area that is left.</summary>
     async Task ChooseCastles(List<int> places)
     {
         var order = Luck.Shuffled(Seats);
@@ -50,7 +50,7 @@ public partial class Match
         else await ShareByGuesses();
     }
 
-    /// <summary>A round: one guess question, then the best pick in turns. With three seats the third gets nothing.</summary>
+    /// <summary>Distributes the free land by estimation questions. The two players with the best guesses choose areas in turn, the best one first.</summary>
     async Task ShareByGuesses()
     {
         await Enter("AREAS");
@@ -72,7 +72,7 @@ public partial class Match
         }
     }
 
-    /// <summary>A round: everybody chooses, then one choice question decides who gets what he chose.</summary>
+    /// <summary>Distributes the free land by multiple-choice questions. In each round every player chooses an area, and gets it if he then answers right.</summary>
     async Task ShareByChoices()
     {
         var first = Script.Skips("BASES") ? "123" : Order;
@@ -96,7 +96,10 @@ public partial class Match
         }
     }
 
-    /// <summary>The partners choose in turn and both answer. One right answer is enough, else the lord has the area.</summary>
+    /// <summary>
+    /// Distributes the free land in coop, where two partners play against the dark lord. The partners win an area if one of them answers
+    /// right; the dark lord gets the rest.
+    /// </summary>
     async Task ShareWithTheLord()
     {
         var rounds = Rules.CoopPicks(Board.Free.Count());
@@ -116,7 +119,7 @@ public partial class Match
         foreach (var area in Board.Free.ToList()) Board.Take(Lord.Number, area, Rules.Taken);
     }
 
-    /// <summary>One guess question for each area that is still free.</summary>
+    /// <summary>Distributes the areas that are left in a long match, with one estimation question for each.</summary>
     async Task ShareRest()
     {
         if (Kind != Rules.Long || Script.Skips("REST") || !Board.Free.Any()) return;
@@ -135,7 +138,7 @@ public partial class Match
     {
         var area = await Choose(seat, Pickable(seat));
         await ShowVotes();
-        // Finding the gift is a moment of its own.
+        // The discovery of the gift is shown longer.
         var lasts = area == Gift.Area ? Rules.Lasts.Changes : Rules.Lasts.Picked;
         Board.Take(seat.Number, area, value);
         await Show("CHANGES", lasts);
@@ -143,7 +146,7 @@ public partial class Match
 
     IReadOnlyList<int> Pickable(Seat seat) => Board.Within(seat.Number, Board.Free);
 
-    /// <summary>An area that the seat must have: who misses the time gets what a bot would take.</summary>
+    /// <summary>Lets a player choose an area. If his time runs out, a bot chooses for him.</summary>
     async Task<int> Choose(Seat seat, IReadOnlyList<int> areas)
     {
         var chosen = await Select(seat, areas);

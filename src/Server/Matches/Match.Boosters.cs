@@ -2,7 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>Boosters: cards that help in the war. One for a question and one for the map in each match.</summary>
+/// <summary>
+/// Boosters: cards that help a player during the war, the second half of the match. He can use one for a question and one for the map in
+/// each match.
+/// </summary>
 public partial class Match
 {
     static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
@@ -10,7 +13,7 @@ public partial class Match
     bool HasBoosters(Member member) =>
         member.IsPerson && Kind != Rules.MassDuel && !GameTypes.IsTournament(Plan.GameType) && SeatOf(member) is { } seat && !IsLord(seat);
 
-    /// <summary>One of each sort in a match, so the other cards of the sort rest too.</summary>
+    /// <summary>Whether the player can't use this booster any more, because he has used one of the same sort (for questions or for the map).</summary>
     static bool HasSpent(Member member, string booster) =>
         member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
 
@@ -18,11 +21,14 @@ public partial class Match
 
     bool HasCard(Member member, string booster) => IsFree(member, booster) || House.Cards(member.UserId, booster) > 0;
 
-    /// <summary>What the player may use right now, as clients read it: "HALF,ANSW" or, when it costs nothing, "HALF:FREE,ANSW:FREE".</summary>
+    /// <summary>Lists the boosters that the player can use now, as sent to clients: "HALF,ANSW", or "HALF:FREE,ANSW:FREE" if they cost no card.</summary>
     public string BoostersFor(Member member) =>
         string.Join(',', QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster)).Select(booster => booster.ToUpperInvariant() + (IsFree(member, booster) ? ":FREE" : "")));
 
-    /// <summary>The state of all six for everybody to see: 0 not at hand, 1 ready, 2 used. Empty for those who have none.</summary>
+    /// <summary>
+    /// Returns the state of the player's six boosters, one digit each: 0 unavailable, 1 ready, 2 used. Empty if he can't use boosters in
+    /// this match.
+    /// </summary>
     public string BoosterMarks(Seat seat) => Kind == Rules.MassDuel || !HasBoosters(seat.Holder) ? "" : string.Concat(QuestionBoosters.Concat(MapBoosters)
         .Select(booster => seat.Holder.Used.Contains(booster) ? '2' : HasSpent(seat.Holder, booster) || !HasCard(seat.Holder, booster) ? '0' : '1'));
 
@@ -34,18 +40,18 @@ public partial class Match
             ("half" or "answ", "MCQANSWER") => true,
             ("aver" or "rang", "GQANSWER") => true,
             ("wings", "SELECTION") => ForeignLand(SeatOf(member)!).Except(Available).Any(),
-            // Where the castle itself can be chosen, a missing tower is built by a question.
+            // Not offered while the player can rebuild his castle's tower by answering a question.
             ("build", "SELECTION") => !CanRepair(SeatOf(member)!) && Sites(SeatOf(member)!).Any(),
             _ => false,
         };
     }
 
-    /// <summary>Where "build" has something to build: a fortress on open land, a tower on a castle that lacks one.</summary>
+    /// <summary>Returns the areas where the "build" booster can add a tower: damaged castles, and other land without a tower.</summary>
     IEnumerable<int> Sites(Seat seat) => (Kind == Rules.Coop ? Partners : [seat])
         .SelectMany(owner => Board.AreasOf(owner.Number))
         .Where(area => Board[area].Towers < (Board[area].IsCastle ? Rules.Towers : 1));
 
-    /// <summary>Uses a card. The player alone gets the answer; what changes on the map everybody sees.</summary>
+    /// <summary>Uses a booster. Only this player receives its result, such as two wrong answers.</summary>
     public void UseBooster(int userId, string booster, int area, DateTimeOffset now)
     {
         Now = now;
@@ -77,7 +83,7 @@ public partial class Match
         Proceed();
     }
 
-    /// <summary>Who was away while his booster's answer came, or whose screen is drawn anew, hasn't lost what he paid for.</summary>
+    /// <summary>Sends the result of a question booster again to a player who has reconnected, if the question is still open.</summary>
     void HelpAgain(Member member)
     {
         if (member is { Move: null, Help: var (question, reply) } && question == Question && Phase.EndsWith("ANSWER")) House.Send(member.UserId, reply.DeepClone().AsObject());

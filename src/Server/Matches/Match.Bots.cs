@@ -1,13 +1,13 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Moves that nobody makes himself: those of bots, and of stewards for people who have left or lost the line.</summary>
+/// <summary>Automatic moves: those of bots, and those for players who have left or lost the connection.</summary>
 public partial class Match
 {
     int phaseCount;
 
     static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
 
-    /// <summary>Plans a move for a bot or a steward, if the seat needs one in this phase. Who is there plays himself or misses his turn.</summary>
+    /// <summary>Schedules an automatic move if the player is a bot, has left, or has lost the connection.</summary>
     void PlanMove(Member member)
     {
         var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.Thinks.Hurry);
@@ -30,7 +30,7 @@ public partial class Match
         });
     }
 
-    /// <summary>The last person has moved: nobody likes to wait for machines.</summary>
+    /// <summary>Makes the bots move sooner when no person has to move any more.</summary>
     void HurryBots()
     {
         if (IsPersonAwaited) return;
@@ -45,7 +45,7 @@ public partial class Match
 
     bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now;
 
-    /// <summary>In a ranked match a steward plays as well as those who fill it up.</summary>
+    /// <summary>Strength of the bot that moves for absent players. In ranked matches, it is as strong as the other bots.</summary>
     BotLevel Steward => GameTypes.IsRanked(Plan.GameType)
         ? Rules.StrengthFor(Members.Where(member => member.IsPerson).Max(member => member.Player.Soldier))
         : Rules.Steward;

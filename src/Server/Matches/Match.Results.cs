@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The end: places, and what everybody takes home.</summary>
+/// <summary>The end of a match: places and results.</summary>
 public partial class Match
 {
     MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);
@@ -15,10 +15,10 @@ public partial class Match
         Close();
     }
 
-    /// <summary>The house books it first, so that the results page finds the new account.</summary>
+    /// <summary>Completes a player's result and adds it to his account. This must happen before the results page opens, which reads the account.</summary>
     void Finish(Member member, MatchResult result)
     {
-        member.Result = result; // the table tells who left early
+        member.Result = result; // needed for the table, which marks players who left early
         var seat = SeatOf(member);
         member.Result = result with
         {
@@ -34,7 +34,7 @@ public partial class Match
         House.Finish(member.UserId, member.Result);
     }
 
-    /// <summary>Everybody's place as things stand: by points, then by the last question; fallen castles behind, the first to fall last.</summary>
+    /// <summary>Returns everybody's current place. Players whose castle has fallen come last; a tie-break question settles equal points.</summary>
     public IReadOnlyDictionary<Seat, int> Places()
     {
         if (Kind == Rules.Coop) return Seats.ToDictionary(seat => seat, seat => IsLord(seat) == PartnersWin ? 2 : 1);
@@ -64,7 +64,10 @@ public partial class Match
         return Percent(Kind == Rules.Coop && !IsLord(seat) ? Partners.Sum(Points) : Points(seat), all);
     }
 
-    /// <summary>Coop has no guesses: there it is the share of the lord's attacks that were held.</summary>
+    /// <summary>
+    /// Average accuracy of the player's guesses, in percent. Coop matches have no estimation questions; there it is the percentage of
+    /// attacks that the partners have repelled.
+    /// </summary>
     double AccuracyGauge(Seat seat) =>
         Kind == Rules.Coop ? Percent(LordAttacks - LordWins, LordAttacks)
         : seat.GuessesAsked == 0 ? 0 : Math.Round((double)seat.AccuracySum / seat.GuessesAsked, 1);

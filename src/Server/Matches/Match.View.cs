@@ -2,13 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>What goes out to the players.</summary>
+/// <summary>Sends the state of the match to the players.</summary>
 public partial class Match
 {
-    /// <summary>The last picture that each connected person has; the next message tells what changed.</summary>
+    /// <summary>Last state that was sent to each player who is connected. The next message contains only the changes.</summary>
     readonly Dictionary<Member, JsonObject> told = [];
 
-    /// <summary>The whole picture as this player may see it now.</summary>
+    /// <summary>Returns the whole state of the match as a message for one player, without what he mustn't know yet.</summary>
     public virtual JsonObject View(Member reader) => MatchView.Of(this, reader);
 
     protected void Tell()
@@ -24,8 +24,6 @@ public partial class Match
         House.Send(person.UserId, MatchView.Changes(last, told[person]));
     }
 
-    /// <summary>
-    /// True while the seat's move is awaited. In a draw it stays so after the guess, because clients tell by it who takes part.
-    /// </summary>
+    /// <summary>Whether the match is waiting for this seat's move. In a tie-break it stays true after the guess, because clients see by it who takes part.</summary>
     public bool IsAwaited(Seat seat) => Acting.Contains(seat) && (State == "DRAW" || seat.Members.Any(member => member.Move is null));
 }

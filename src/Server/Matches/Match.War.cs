@@ -1,12 +1,14 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The war: attacks in turn, and the end that they lead to.</summary>
+/// <summary>The war: the second half of a match, in which the players attack each other in turn.</summary>
 public partial class Match
 {
     int castlesFallen;
 
-    /// <summary>The dark lord's attacks, and those that he won.</summary>
+    /// <summary>Number of attacks by the dark lord, the common opponent of both players in a coop match.</summary>
     public int LordAttacks { get; private set; }
+
+    /// <summary>Number of successful attacks by the dark lord, the common opponent of both players in a coop match.</summary>
     public int LordWins { get; private set; }
 
     public IReadOnlyList<Seat> Partners => [.. Seats.Take(2)];
@@ -14,19 +16,19 @@ public partial class Match
 
     public bool IsLord(Seat seat) => Kind == Rules.Coop && seat == Lord;
 
-    /// <summary>The castle has fallen, or the last member of a team has gone.</summary>
+    /// <summary>Whether the player is out of the match, because his castle has fallen. A team is also out when it has no members left.</summary>
     static bool IsOut(Seat seat) => seat.Fallen > 0 || seat.Members.Count == 0;
 
     public int Points(Seat seat) => IsOut(seat) ? 0 : Board.ValueOf(seat.Number) + seat.Held * Rules.Held;
 
-    /// <summary>Whom a seat may attack. In coop the partners have one enemy, and he has two.</summary>
+    /// <summary>Returns the opponents whom a player can attack. In coop, the two partners can't attack each other.</summary>
     public IEnumerable<Seat> Foes(Seat seat) =>
         Seats.Where(other => other != seat && !IsOut(other) && (Kind != Rules.Coop || IsLord(other) != IsLord(seat)));
 
-    /// <summary>Everything that the seat could attack; next to its own land or not.</summary>
+    /// <summary>Returns all areas of the player's opponents, also those out of his reach.</summary>
     public IEnumerable<int> ForeignLand(Seat seat) => Foes(seat).SelectMany(foe => Board.AreasOf(foe.Number));
 
-    /// <summary>A side has won before its time.</summary>
+    /// <summary>Whether the match is already won before its last turn.</summary>
     bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => !IsOut(seat)) < 2;
 
     async Task Fight()
@@ -55,7 +57,10 @@ public partial class Match
         }
     }
 
-    /// <summary>Who has the most begins. With three seats each round begins one seat later, so that the weakest has the last word.</summary>
+    /// <summary>
+    /// Decides the order of turns: the player with the most points starts. With three players, each round starts with the next one, so
+    /// that the weakest has the very last turn.
+    /// </summary>
     string WarOrder()
     {
         if (Kind == Rules.Coop) return string.Concat(Enumerable.Repeat("123", Kind.WarRounds));
@@ -63,11 +68,11 @@ public partial class Match
         return string.Concat(Enumerable.Range(0, Kind.WarRounds).Select(round => Rotate(first, Seats.Count == 3 ? round : 0)));
     }
 
-    /// <summary>The turns that fallen seats would still have had fall away.</summary>
+    /// <summary>Removes the remaining turns of players who have lost their castle.</summary>
     void DropTurns(int last) =>
         Order = string.Concat(Order.Select((digit, turn) => turn > last && digit != '0' && Seats[digit - '1'].Fallen > 0 ? '0' : digit));
 
-    /// <summary>A target in reach, or any with wings; 0 when the turn is lost. Building comes first and costs no turn.</summary>
+    /// <summary>Lets a player choose the area that he attacks; 0 if his time runs out. Using the "build" booster first doesn't cost him the turn.</summary>
     async Task<int> ChooseTarget(Seat seat)
     {
         while (true)
@@ -85,14 +90,14 @@ public partial class Match
         var targets = Board.Within(seat.Number, ForeignLand(seat));
         if (IsLord(seat))
         {
-            // He leaves castles alone while there is other land.
+            // The dark lord attacks castles only when he can reach no other land.
             int[] open = [.. targets.Where(area => !Board[area].IsCastle)];
             return open.Length > 0 ? open : targets;
         }
         return CanRepair(seat) ? [.. targets, Board.CastleOf(seat.Number)!.Area] : targets;
     }
 
-    /// <summary>In a long match a missing tower is built by a question in place of an attack.</summary>
+    /// <summary>Whether the player can rebuild a tower of his castle by answering a question, instead of attacking. Only long matches allow this.</summary>
     bool CanRepair(Seat seat) => Kind == Rules.Long && Board.CastleOf(seat.Number) is { Towers: < Rules.Towers };
 
     async Task Repair(Seat seat, int castle)
@@ -102,7 +107,10 @@ public partial class Match
         await (isRight ? Show("TOWERCHANGE", Rules.Lasts.TowerChange) : Show("CHANGES", Rules.Lasts.Changes));
     }
 
-    /// <summary>Tower by tower, until it fails or the land is taken. In coop a turn is one question.</summary>
+    /// <summary>
+    /// Attacks an area, with one question after the other, until the attacker loses one or gets the area. In coop matches, each turn has
+    /// only one question.
+    /// </summary>
     async Task Attack(Seat attacker, int area)
     {
         var land = Board[area];
@@ -138,7 +146,10 @@ public partial class Match
         }
     }
 
-    /// <summary>A choice question for both; if both are right, a guess question. Held means that the defender was right.</summary>
+    /// <summary>
+    /// Asks attacker and defender a multiple-choice question, and if both are right, an estimation question. IsHeld tells whether the
+    /// defender was right the first time.
+    /// </summary>
     async Task<(bool IsWon, bool IsHeld)> FightAlone(Seat attacker, Seat defender)
     {
         var right = await AskChoice([attacker, defender]);
@@ -150,7 +161,7 @@ public partial class Match
         return (best[0] == attacker, true);
     }
 
-    /// <summary>Both partners must be right, to win as well as to hold.</summary>
+    /// <summary>Asks both partners of a coop match a question. They win or repel an attack only if both are right.</summary>
     async Task<(bool IsWon, bool IsHeld)> FightTogether(Seat attacker)
     {
         var isRight = (await AskChoice(Partners)).Count == 2;
@@ -158,7 +169,7 @@ public partial class Match
         return (isWon, !isWon);
     }
 
-    /// <summary>Equal points after the last turn: one more guess question settles the places.</summary>
+    /// <summary>Settles equal points at the end with one more estimation question.</summary>
     async Task BreakTies()
     {
         if (!Kind.Draw || IsDecided) return;

@@ -3,9 +3,8 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// A running match. It knows no sockets and no clock: whoever owns it hands in moves and the time, and gets messages
-/// for the players through <see cref="IMatchHouse"/>. Everything that a client sees is built from the members here,
-/// so that somebody who returns gets the same picture as somebody who stayed.
+/// A running match, from the start to the results. <see cref="MatchHost"/> passes in the players' moves and the time;
+/// <see cref="IMatchHouse"/> sends the messages.
 /// </summary>
 public partial class Match
 {
@@ -33,37 +32,42 @@ public partial class Match
     public Board Board { get; }
     public MapGift Gift { get; }
 
-    /// <summary>"START", "BASES", "AREAS", "REST", "WAR", "DRAW", "END".</summary>
+    /// <summary>
+    /// Part of the match: "START" (players connect), "BASES" (castles are placed), "AREAS" and "REST" (free land is distributed), "WAR",
+    /// "DRAW" (tie-break) or "END".
+    /// </summary>
     public string State { get; private set; } = "START";
 
-    /// <summary>What happens right now; RULES.md lists the phases.</summary>
+    /// <summary>Current step within the <see cref="State"/>, such as "SELECTION" while a player chooses an area. RULES.md lists them all.</summary>
     public string Phase { get; private set; } = "INIT";
 
-    /// <summary>Counted from 1 in each state.</summary>
+    /// <summary>Number of the round within the current <see cref="State"/>, from 1.</summary>
     public int Round { get; protected set; }
 
-    /// <summary>Counted from 1 in each round; 0 while nobody has a turn.</summary>
+    /// <summary>Number of the turn within the round, from 1; 0 while it is nobody's turn.</summary>
     public int Turn { get; protected set; }
 
-    /// <summary>Who acts in the turns of this state: one digit a turn, 0 for a turn that falls away.</summary>
+    /// <summary>Seat numbers in the order of their turns, one digit per turn; 0 for a turn that is skipped because the seat has lost its castle.</summary>
     public string Order { get; protected set; } = "";
 
-    /// <summary>What the acting seat may choose.</summary>
+    /// <summary>Areas that the player whose turn it is can choose.</summary>
     public IReadOnlyList<int> Available { get; private set; } = [];
 
-    /// <summary>The seats whose moves are awaited.</summary>
+    /// <summary>Seats whose moves the match is waiting for.</summary>
     public IReadOnlyList<Seat> Acting { get; private set; } = [];
 
     public bool IsOver { get; protected set; }
 
-    /// <summary>The date and time for people; all else is measured by <see cref="Now"/>.</summary>
+    /// <summary>Date and time at which the match started.</summary>
     public DateTimeOffset Began { get; private set; }
+
+    /// <summary>Current time, in which all durations are measured. Unlike the system's clock, it never jumps.</summary>
     public DateTimeOffset Now { get; private set; }
 
-    /// <summary>What is left of the phase, in milliseconds.</summary>
+    /// <summary>Milliseconds until the current phase ends.</summary>
     public int Remaining => Math.Max(1, (int)Math.Ceiling((ends - Now).TotalMilliseconds));
 
-    /// <summary>When <see cref="Tick"/> has something to do next, if no move comes first.</summary>
+    /// <summary>When <see cref="Tick"/> must be called next, unless a player moves first.</summary>
     public DateTimeOffset Due
     {
         get
@@ -82,7 +86,7 @@ public partial class Match
     public IEnumerable<Member> Members => Seats.SelectMany(seat => seat.Members);
     public virtual IEnumerable<Member> People => Members.Where(member => member.IsPerson && !member.HasLeft);
 
-    /// <summary>He hasn't left for good, nor sees his result before the others see theirs.</summary>
+    /// <summary>Whether the player still follows the match. A player who has left early sees only his own result until the match ends.</summary>
     bool IsPlaying(Member member) => !member.HasLeft && (member.Result is null || State == "END");
 
     IEnumerable<Member> Playing => People.Where(IsPlaying);
@@ -98,7 +102,7 @@ public partial class Match
         Proceed();
     }
 
-    /// <summary>The whole match, from the first picture to the last.</summary>
+    /// <summary>Runs the whole match, from the start to the results.</summary>
     async Task Play()
     {
         await Gather();
@@ -111,14 +115,14 @@ public partial class Match
         IsOver = true;
     }
 
-    /// <summary>Lets everything happen that is due.</summary>
+    /// <summary>Sets the current time and does everything that is due by then.</summary>
     public void Tick(DateTimeOffset now)
     {
         Now = now;
         Proceed();
     }
 
-    /// <summary>A move may come in while a message goes out; then the loop that runs already sees to it.</summary>
+    /// <summary>Does everything that is due. A nested call returns at once, because the outer one does its work.</summary>
     protected void Proceed()
     {
         if (isProceeding) return;
@@ -141,13 +145,16 @@ public partial class Match
 
     bool EverybodyMoved => awaited.Count + Acting.Count > 0 && awaited.All(member => member.Move is not null || IsGone(member));
 
-    /// <summary>Where seats act, a steward moves for who has left; only who has no seat any more is gone, as from a mass duel's team.</summary>
+    /// <summary>
+    /// Whether the match no longer waits for this player. During turns, bots move for players who have left, so only those without a seat
+    /// count as gone.
+    /// </summary>
     bool IsGone(Member member) => Acting.Count > 0 ? SeatOf(member) is null : !IsPlaying(member);
 
-    /// <summary>Does something at a later time, whatever the phase then.</summary>
+    /// <summary>Schedules an action. It also runs if the phase has changed by then.</summary>
     void At(DateTimeOffset time, Action plan) => plans.Enqueue(plan, time);
 
-    /// <summary>A new state begins with its banner, and newcomers hear what it is about.</summary>
+    /// <summary>Starts the next part of the match: shows its title, and then an explanation for new players.</summary>
     async Task Enter(string state, string order = "")
     {
         State = state;
@@ -169,13 +176,13 @@ public partial class Match
         foreach (var seat in Seats) seat.Selection = 0;
     }
 
-    /// <summary>A phase in which nobody has to do anything.</summary>
+    /// <summary>Starts a phase in which no player has to do anything.</summary>
     protected Pause Show(string phase, int lasts) => Show(phase, lasts, [], []);
 
-    /// <summary>A phase that waits for the moves of these seats.</summary>
+    /// <summary>Starts a phase that ends when all these seats have made their moves, or when the time is up.</summary>
     protected Pause Ask(string phase, int lasts, IReadOnlyList<Seat> seats) => Show(phase, lasts, seats, seats.SelectMany(seat => seat.Members));
 
-    /// <summary>A phase that waits for a sign of these people, but no seat acts.</summary>
+    /// <summary>Starts a phase that ends when all these players are ready, or when the time is up. It is nobody's turn.</summary>
     protected Pause Await(string phase, int lasts, IEnumerable<Member> people, int atLeast = 0) => Show(phase, lasts, [], people, atLeast);
 
     Pause Show(string phase, int lasts, IReadOnlyList<Seat> acting, IEnumerable<Member> awaited, int atLeast = 0)
@@ -193,7 +200,7 @@ public partial class Match
         return pause;
     }
 
-    /// <summary>Ends the phase before its time.</summary>
+    /// <summary>Ends the current phase early.</summary>
     protected void Cut() => isCut = true;
 
     protected virtual async Task Gather() =>

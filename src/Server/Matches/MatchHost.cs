@@ -3,10 +3,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>
-/// All matches of the server. The house hands in what players do, one call at a time, and calls <see cref="Tick"/>
-/// at <see cref="Due"/>.
-/// </summary>
+/// <summary>Runs all matches of the server. It isn't thread-safe, and <see cref="Tick"/> must be called when it is <see cref="Due"/>.</summary>
 public sealed class MatchHost
 {
     readonly IMatchHouse house;
@@ -25,17 +22,17 @@ public sealed class MatchHost
     {
         (this.house, this.questions, this.maps, this.time, this.luck) = (house, questions, maps, time, luck ?? new Random());
         (start, startMark) = (time.GetUtcNow(), time.GetTimestamp());
-        // Also after a restart no number comes twice.
+        // Match ids stay unique after a restart of the server.
         lastId = start.ToUnixTimeSeconds();
     }
 
-    /// <summary>Receives a sentence about a match that failed; the match is closed for its players.</summary>
+    /// <summary>Receives an error message when a match has failed and was closed.</summary>
     public Action<string> Log { get; init; } = _ => { };
 
-    /// <summary>Where pictures of the maps lie that scripted matches show in place of the map.</summary>
+    /// <summary>Address of the folder with 2D images of the maps. Developers can have one shown instead of the 3D map.</summary>
     public Uri? Pictures { get; set; }
 
-    /// <summary>Opens a match and begins it. People who still sit in another one are taken out of it.</summary>
+    /// <summary>Starts a match and returns its id. Players who are still in another match leave that one.</summary>
     public long Open(MatchPlan plan)
     {
         foreach (var userId in plan.People) Leave(userId);
@@ -46,7 +43,7 @@ public sealed class MatchHost
         return match.Id;
     }
 
-    /// <summary>Opens a mass duel; others join it by the code that comes back.</summary>
+    /// <summary>Starts a mass duel (a match between two teams) and returns the code with which others can join.</summary>
     public int Open(MassPlan plan)
     {
         var code = Enumerable.Range(0, int.MaxValue).Select(_ => luck.Next(100, 1000)).First(code => FindMass(code) is null);
@@ -56,7 +53,7 @@ public sealed class MatchHost
         return code;
     }
 
-    /// <summary>Joins a mass duel by its code; an error word, or empty when he is in.</summary>
+    /// <summary>Adds a player to a mass duel (a match between two teams) by its code. Returns an error code for the client, or an empty text on success.</summary>
     public string Join(int userId, string code)
     {
         if (!int.TryParse(code, out var number) || FindMass(number) is not { } match) return "no_such_game";
@@ -70,10 +67,10 @@ public sealed class MatchHost
 
     public Match? Find(long id) => matches.Find(match => match.Id == id);
 
-    /// <summary>The match that a player belongs to, 0 for none: a login names it, so that he returns.</summary>
+    /// <summary>Returns the id of the player's current match; 0 for none. Clients get it at login, to return to the match.</summary>
     public long MatchOf(int userId) => byPlayer.GetValueOrDefault(userId)?.Id ?? 0;
 
-    /// <summary>An action of the match: "select", "answer", "guess", "ready", "leave", "close", "tutorial_step", "qmark", "qrate", "massgame_…".</summary>
+    /// <summary>Passes a player's action, such as "answer" or "leave", to his match.</summary>
     public void Act(int userId, string action, int value, string message) =>
         InMatch(userId, match => match.Act(userId, action, value, message, Now), otherwise: () =>
         {
@@ -83,10 +80,10 @@ public sealed class MatchHost
     public void UseBooster(int userId, string booster, int area) =>
         InMatch(userId, match => match.UseBooster(userId, booster, area, Now));
 
-    /// <summary>A message to everybody in the match.</summary>
+    /// <summary>Sends an emote or a short message to everybody in the player's match.</summary>
     public void Say(int userId, string message, int value) => InMatch(userId, match => match.Say(userId, message, value));
 
-    /// <summary>A player has logged in: he gets his match as it stands, or hears that it is over.</summary>
+    /// <summary>Sends a player who has logged in the state of his match, or tells him that it ended while he was away.</summary>
     public void Connect(int userId)
     {
         online.Add(userId);
@@ -102,16 +99,16 @@ public sealed class MatchHost
         InMatch(userId, match => match.Lose(userId, Now));
     }
 
-    /// <summary>The matches' own time. It only goes forward, whatever somebody does to the clock of the machine.</summary>
+    /// <summary>Current time of the matches. It isn't affected by changes to the system's clock.</summary>
     DateTimeOffset Now => start + time.GetElapsedTime(startMark);
 
-    /// <summary>How long until <see cref="Due"/>; null while nothing runs.</summary>
+    /// <summary>Time until <see cref="Tick"/> must be called next; null without a running match.</summary>
     public TimeSpan? Wait => Due is { } due ? due > Now ? due - Now : TimeSpan.Zero : null;
 
-    /// <summary>When <see cref="Tick"/> has something to do next; null while nothing runs.</summary>
+    /// <summary>When <see cref="Tick"/> must be called next; null without a running match.</summary>
     public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Min();
 
-    /// <summary>Lets everything happen that is due.</summary>
+    /// <summary>Continues all matches in which something is due.</summary>
     public void Tick()
     {
         var now = Now;
@@ -124,7 +121,7 @@ public sealed class MatchHost
         else otherwise?.Invoke();
     }
 
-    /// <summary>A broken match must not take the others along, nor leave its players before a dead screen.</summary>
+    /// <summary>Runs an action in a match, and closes the match if it throws. This way other matches go on, and nobody is stuck in a broken one.</summary>
     void Guard(Match match, Action act)
     {
         try
@@ -143,7 +140,7 @@ public sealed class MatchHost
         }
         if (!match.IsOver) return;
         matches.Remove(match);
-        // Residents never leave; the match lets them go.
+        // Computer players never close a match themselves.
         foreach (var member in match.Members.Where(member => byPlayer.GetValueOrDefault(member.UserId) == match)) byPlayer.Remove(member.UserId);
     }
 
@@ -158,7 +155,7 @@ public sealed class MatchHost
         Guard(match, () => match.Begin(Now, time.GetUtcNow()));
     }
 
-    /// <summary>Nobody plays two matches at once.</summary>
+    /// <summary>Takes the player out of his current match, if he has one.</summary>
     void Leave(int userId)
     {
         foreach (var action in new[] { "leave", "close", "massgame_kill" }) InMatch(userId, match => match.Act(userId, action, 0, "", Now));

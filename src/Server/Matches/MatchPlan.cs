@@ -2,35 +2,35 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>What is settled before a match begins.</summary>
+/// <summary>Settings of a new match.</summary>
 public sealed record MatchPlan(int GameType)
 {
-    /// <summary>The people, in any order; bots take the other seats.</summary>
+    /// <summary>Ids of the players who take part. Bots take the other seats.</summary>
     public IReadOnlyList<int> People { get; init; } = [];
 
-    /// <summary>A map by its id; empty for one by lot.</summary>
+    /// <summary>Id of the map; empty for a random one.</summary>
     public string Map { get; init; } = "";
 
-    /// <summary>The address of a picture that takes the map's place; usually empty.</summary>
+    /// <summary>Address of a 2D image that is shown instead of the 3D map; usually empty.</summary>
     public string MapUrl { get; init; } = "";
 
-    /// <summary>The seat of the first of the people; 0 for seats by lot.</summary>
+    /// <summary>Number of the seat that the first player in <see cref="People"/> gets; 0 for a random one.</summary>
     public int Seat { get; init; }
 
-    /// <summary>In coop the last of the people sits in the dark lord's seat.</summary>
+    /// <summary>Whether the last player in <see cref="People"/> plays the dark lord, the common opponent of the other two in a coop match.</summary>
     public bool HasHumanLord { get; init; }
 
-    /// <summary>What is asked; without a choice everything that the game knows.</summary>
+    /// <summary>Where the questions come from; by default, from all topics of the game.</summary>
     public QuestionSource Source { get; init; } = new();
 
-    /// <summary>Strength of the bots, 1 to 5; 0 takes what fits the people.</summary>
+    /// <summary>Strength of the bots, from 1 to 5; 0 adapts it to the players.</summary>
     public int Bots { get; init; }
 
-    /// <summary>Rare things to happen on purpose; see <see cref="Script"/>.</summary>
+    /// <summary>Rare events that a developer wants to see in the match, such as "WAR/RUIN". <see cref="Matches.Script"/> explains them.</summary>
     public string Script { get; init; } = "";
 
     public Kind Kind => Rules.KindOf(GameType);
 
-    /// <summary>Nothing is at stake: boosters are free, bots are easy, an advisor may speak.</summary>
+    /// <summary>Whether this is a practice match: boosters are free, bots are weak, and the rules are explained to new players.</summary>
     public bool IsPractice => GameTypes.IsPractice(GameType) || GameType == GameTypes.Onboarding;
 }

@@ -2,13 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>The picture of a match that one player gets, with the member names that clients read.</summary>
+/// <summary>Creates the messages with the state of a match, as one player can see it.</summary>
 static class MatchView
 {
-    /// <summary>A question may not be marked.</summary>
+    /// <summary>Tells clients that the question can't be reported.</summary>
     const int Unmarkable = 1;
 
-    /// <summary>What every message says about the match: where it stands, also for a client that missed the first one.</summary>
+    /// <summary>Members that every message contains, even if they haven't changed.</summary>
     static readonly string[] Always = ["type", "gametype", "gamerule", "gameid", "mapid", "state", "phase", "round", "turn", "duration"];
 
     public static JsonObject Of(Match match, Member reader)
@@ -107,7 +107,7 @@ static class MatchView
         return view;
     }
 
-    /// <summary>What has changed since the last message. A client keeps every member that a message leaves out, also inside the seats.</summary>
+    /// <summary>Returns only what has changed since the last message. Clients keep the values of all other members.</summary>
     public static JsonObject Changes(JsonObject? last, JsonObject now)
     {
         var changes = new JsonObject();

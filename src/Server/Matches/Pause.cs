@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Lets the story of a match be written as it is told: "await" waits here until the phase on the screens is over,
-/// without a thread or a timer. Whoever keeps the clock calls <see cref="End"/>, and the story goes on inside that call.
+/// An awaitable that lets a match be written as one asynchronous method, without threads or timers. The method stops at "await" until
+/// <see cref="End"/> is called, and continues inside that call.
 /// </summary>
 public sealed class Pause : INotifyCompletion
 {
@@ -22,7 +22,7 @@ public sealed class Pause : INotifyCompletion
         Undisturbed(next!);
     }
 
-    /// <summary>Runs a piece of the story to its next pause, here and now: no caller's context may send it elsewhere.</summary>
+    /// <summary>Runs the match until its next pause, without a synchronization context that could continue it on another thread.</summary>
     public static void Undisturbed(Action piece)
     {
         var context = SynchronizationContext.Current;

@@ -2,7 +2,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>A question as it stands on the screens: answers in a new order, the right one unknown until the evaluation.</summary>
+/// <summary>A question as it is asked in a match, with its answers in random order.</summary>
 public sealed class PosedQuestion
 {
     public PosedQuestion(Question source, Random luck)
@@ -15,13 +15,13 @@ public sealed class PosedQuestion
     public Question Source { get; }
     public string[] Answers { get; }
 
-    /// <summary>The right answer, 1 to 4, or the number asked for.</summary>
+    /// <summary>Number of the right answer, 1 to 4. For an estimation question, it is the right number itself.</summary>
     public int Good { get; }
 
-    /// <summary>Two answers that can be struck out.</summary>
+    /// <summary>Returns the numbers of two wrong answers, for the booster that removes them.</summary>
     public IEnumerable<int> TwoWrong(Random luck) => luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good)).Take(2).Order();
 
-    /// <summary>What others answered: four shares that make 100. The right answer leads in three of four cases.</summary>
+    /// <summary>Invents how other players have answered: a percentage for each answer. In three of four cases, most have chosen the right one.</summary>
     public int[] Opinions(Random luck)
     {
         double[] weights = [.. Enumerable.Range(0, 4).Select(_ => luck.Between(0.2, 1)).OrderDescending()];
@@ -36,12 +36,12 @@ public sealed class PosedQuestion
 
     public bool IsRevealed { get; set; }
 
-    /// <summary>What stands for a seat that gave none.</summary>
+    /// <summary>Value that stands for a missing answer.</summary>
     public int NoAnswer => Source.IsGuess ? -1 : 0;
 
     public double Distance(int guess) => Math.Abs((double)guess - Good);
 
-    /// <summary>100 for the exact number, half of what is left for each spread that a guess is off.</summary>
+    /// <summary>Rates a guess from 0 to 100. If it is off by people's typical error, it gets about 50.</summary>
     public int Accuracy(int guess) =>
         guess < 0 ? 0 : guess == Good ? 100 : (int)(99 * Math.Pow(0.5, Distance(guess) / Source.Spread));
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The bots that fill up the teams of a mass duel. They have names, because teams name their best members.</summary>
+/// <summary>Creates the bots that fill the teams of a mass duel. They need names, because each team's best members are shown at the end.</summary>
 static class Robots
 {
     const int FirstId = 3, Ids = 96;

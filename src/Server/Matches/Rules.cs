@@ -1,14 +1,14 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Every number of a match. RULES.md tells what they mean for the players.</summary>
+/// <summary>Constants of the match rules, such as points and durations. RULES.md explains the rules.</summary>
 public static class Rules
 {
-    /// <summary>What land is worth, and a held attack. Points are nothing else.</summary>
+    /// <summary>Points for a castle, for land taken at the start, for the last areas of a long match, for conquered land, and for a repelled attack.</summary>
     public const int Castle = 1000, Taken = 200, Rested = 300, Conquered = 400, Held = 100;
 
     public const int Towers = 3;
 
-    /// <summary>How long a phase lasts at most, in milliseconds.</summary>
+    /// <summary>Longest duration of each phase, in milliseconds.</summary>
     public static class Lasts
     {
         public const int Init = 20000, InitAtLeast = 1500, StateChange = 2500, RoundChange = 1200, TurnChange = 800;
@@ -19,10 +19,10 @@ public static class Rules
         public const int Joining = 120000, JoiningWithHost = 600000, Votes = 3000, Ready = 3000, HostsStep = 30000;
     }
 
-    /// <summary>Waiting for people, and for what a waiting player chooses then, in seconds.</summary>
+    /// <summary>Seconds that a player waits for others, and seconds that he then has to decide whether to play with bots.</summary>
     public const int WaitForPeople = 20, WaitForChoice = 15;
 
-    /// <summary>When a steward takes over the seat of somebody whose connection is lost.</summary>
+    /// <summary>Time after which a bot moves for a player who has lost the connection.</summary>
     public static readonly TimeSpan Absence = TimeSpan.FromSeconds(20);
 
     public static readonly Kind
@@ -32,7 +32,7 @@ public static class Rules
         Duel = new("duel", Seats: 2, WarRounds: 4),
         MassDuel = new("duel_massgame", Seats: 2, WarRounds: 3);
 
-    /// <summary>The rule of a game type: its tens digit, but for two numbers of their own.</summary>
+    /// <summary>Returns the kind of match for a game type. The tens digit decides, except for two special numbers.</summary>
     public static Kind KindOf(int gameType) => gameType switch
     {
         GameTypes.MassDuel => MassDuel,
@@ -40,7 +40,7 @@ public static class Rules
         _ => (gameType / 10) switch { 1 => Coop, 2 => Long, 3 => Short, 4 => Duel, _ => throw new ArgumentOutOfRangeException(nameof(gameType), gameType, "No such game type.") },
     };
 
-    /// <summary>How many areas are picked in each round of a duel, by the number of free areas.</summary>
+    /// <summary>Returns how many areas are chosen in each round of a duel, given the number of free areas.</summary>
     public static IReadOnlyList<int> DuelPicks(int free) => free switch
     {
         13 => [5, 5, 3],
@@ -49,10 +49,10 @@ public static class Rules
         _ => throw new ArgumentOutOfRangeException(nameof(free), free, "A duel can't be played on a map of this size."),
     };
 
-    /// <summary>The partners' rounds of AREAS in coop, by the number of free areas. The lord gets the rest.</summary>
+    /// <summary>Returns how many areas the two partners can win in a coop match, given the number of free areas. Their opponent gets the rest.</summary>
     public static int CoopPicks(int free) => free <= 12 ? 6 : 8;
 
-    /// <summary>Bots: the share of choice questions they know, how far their guesses are off (in spreads), their soldier.</summary>
+    /// <summary>The five strengths of bots, starting with the weakest.</summary>
     public static readonly IReadOnlyList<BotLevel> Bots =
     [
         new(Knows: 0.40, Off: 1.90, Soldier: 3),
@@ -62,43 +62,52 @@ public static class Rules
         new(Knows: 0.80, Off: 0.60, Soldier: 20),
     ];
 
-    /// <summary>Who fills up a ranked match plays like this, by the strongest person's soldier; so does his steward.</summary>
+    /// <summary>Returns the strength of the bots in a ranked match, given the highest level among the players.</summary>
     public static BotLevel StrengthFor(int soldier) => Bots[soldier switch { <= 4 => 0, <= 8 => 1, <= 13 => 2, <= 21 => 3, _ => 4 }];
 
-    /// <summary>A partner against the lord is weaker than him, or alliances would always win.</summary>
+    /// <summary>
+    /// Returns the strength of a bot that is a player's partner in a coop match. It is weaker than their opponent, because the partners
+    /// would otherwise always win.
+    /// </summary>
     public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
 
+    /// <summary>Strength of a bot that moves for an absent player, of bots in a player's very first match, and of bots in friendly matches.</summary>
     public static readonly BotLevel Steward = Bots[1], Beginner = Bots[0], Friendly = Bots[2];
 
-    /// <summary>How long bots think, in seconds: at least, and a middle that is multiplied by chance.</summary>
+    /// <summary>Time that bots need for a move, in seconds: a minimum, and a typical time that is varied at random.</summary>
     public static class Thinks
     {
         public static readonly (double Least, double Middle) Selection = (1.5, 2.5), Choice = (1.8, 3.9), Guess = (3.2, 4.7);
         public const double Spread = 0.45;
 
-        /// <summary>The share of this time that is left when no person is awaited any more.</summary>
+        /// <summary>Factor that shortens the time of the bots once all people have moved.</summary>
         public const double Hurry = 0.4;
     }
 
-    /// <summary>From this accuracy on a guess makes a sharpshooter.</summary>
+    /// <summary>Accuracy from which a guess counts for the title "sharpshooter" in a mass duel.</summary>
     public const int Sharp = 75;
 
-    /// <summary>What each gauge of the result counts in season points: place, soldier, knowledge, share of the points, accuracy.</summary>
+    /// <summary>Weights with which the five values in <see cref="MatchResult.Gauges"/> are added up to the season points.</summary>
     public static readonly IReadOnlyList<int> GaugeCounts = [4, 1, 2, 2, 1];
 
-    /// <summary>A tournament counts places only.</summary>
+    /// <summary>Returns the points for a match in a tournament, which depend only on the place.</summary>
     public static int TournamentPoints(int place, int seats) => place == 1 ? 3 : place == 2 && seats == 3 ? 1 : 0;
 }
 
-/// <summary>One of the five ways to play.</summary>
+/// <summary>A kind of match, such as "short" or "duel".</summary>
+/// <param name="Draw">Whether one more question settles equal points at the end.</param>
 public sealed record Kind(string Word, int Seats, int WarRounds, bool Draw = true);
 
-/// <param name="Knows">Share of the choice questions answered right.</param>
-/// <param name="Off">How far guesses are off, in the question's own spread.</param>
-/// <param name="Soldier">The soldier level that shows the strength.</param>
+/// <summary>Strength of a bot.</summary>
+/// <param name="Knows">Probability that the bot answers a multiple-choice question right.</param>
+/// <param name="Off">Typical error of the bot's guesses, as a multiple of people's typical error.</param>
+/// <param name="Soldier">Level that other players see.</param>
 public sealed record BotLevel(double Knows, double Off, int Soldier);
 
-/// <summary>Game types are numbers: the tens digit is the rule, the units digit the occasion.</summary>
+/// <summary>
+/// Numbers that stand for the types of match. The first digit is the kind (1 coop, 2 long, 3 short, 4 duel), the second is 1 for ranked, 2
+/// friendly, 3 practice, 4 tournament.
+/// </summary>
 public static class GameTypes
 {
     public const int MassDuel = 45, Onboarding = 99;

@@ -1,41 +1,39 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Makes rare things happen on purpose, for developers and tests. Words joined by "/": a state begins the match there,
-/// the others are told at their members. "WAR/RUIN/FORTRESS" begins with the war on a map with a ruin and fortresses.
+/// Makes rare things happen in a match, for developers and tests. It is a text of words with "/" between them: "WAR/RUIN" starts with the
+/// war, on a map with ruins.
 /// </summary>
 public sealed class Script(string text)
 {
     static readonly string[] States = ["BASES", "AREAS", "REST", "WAR", "DRAW"];
     readonly HashSet<string> words = [.. text.ToUpperInvariant().Split('/', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
 
-    /// <summary>The match begins later than with this state.</summary>
+    /// <summary>Whether the match starts after this part, which is then skipped.</summary>
     public bool Skips(string state) => States.Any(word => words.Contains(word) && Array.IndexOf(States, word) > Array.IndexOf(States, state));
 
-    /// <summary>"EASY": bots are always wrong. "HARD": they know everything.</summary>
+    /// <summary>Strength of all bots, if it is given: "EASY" makes them always wrong, "HARD" always right.</summary>
     public BotLevel? Bots =>
         words.Contains("EASY") ? new BotLevel(Knows: 0, Off: 20, Soldier: 1)
         : words.Contains("HARD") ? new BotLevel(Knows: 1, Off: 0, Soldier: 25)
         : null;
 
-    /// <summary>The name of a gift puts it on the map in any kind of match.</summary>
+    /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if none is given.</summary>
     public string? Gift => Feasts.Gifts.FirstOrDefault(words.Contains);
 
-    /// <summary>"VIP": the bots are VIPs in their best clothes.</summary>
+    /// <summary>"VIP": whether the bots look like VIPs (paying players), with special outfits.</summary>
     public bool HasVips => words.Contains("VIP");
 
-    /// <summary>"PICTURE": a picture takes the map's place.</summary>
+    /// <summary>"PICTURE": whether a 2D image is shown instead of the 3D map.</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>"LEAVE": the last seat's bot leaves in the second round of the war.</summary>
+    /// <summary>"LEAVE": whether a bot seems to leave the match in the second round of the war.</summary>
     public bool Leaves => words.Contains("LEAVE");
 
-    /// <summary>How much land stays free when the sharing is skipped.</summary>
+    /// <summary>Number of areas that are still free if the match starts after the distribution of the land.</summary>
     public int LeftFree => words.Contains("REST") ? 3 : 0;
 
-    /// <summary>
-    /// Before the war. "RUIN": everybody has a ruin. "FORTRESS": and a fortress. "TOWERS": castles have one tower left.
-    /// </summary>
+    /// <summary>Changes the map before the war. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only one tower.</summary>
     public void Furnish(Board board, IReadOnlyList<Seat> seats)
     {
         foreach (var seat in seats)
@@ -47,7 +45,7 @@ public sealed class Script(string text)
         }
     }
 
-    /// <summary>For "DRAW": as many held attacks as it takes to make all points equal.</summary>
+    /// <summary>Makes everybody's points equal, so that there is a tie-break ("DRAW").</summary>
     public static void MakeEqual(IReadOnlyList<Seat> seats, Func<Seat, int> points)
     {
         var most = seats.Max(points);

@@ -2,99 +2,114 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>A move as it came in. <paramref name="Order"/> tells which of two came first, down to the same millisecond.</summary>
+/// <summary>A player's move, and how long it took. <paramref name="Order"/> is higher for later moves, also within the same millisecond.</summary>
 public readonly record struct Move(int Value, int Milliseconds, long Order);
 
-/// <summary>Somebody who plays for a seat: a person or a bot. Only in a mass duel are there several.</summary>
+/// <summary>A person or a bot who takes part in a match. In a mass duel, several play together as a team.</summary>
 public sealed class Member(Portrait player, BotLevel? bot = null)
 {
     public Portrait Player => player;
     public int UserId => player.UserId;
 
-    /// <summary>Its strength; null for a person.</summary>
+    /// <summary>Strength of the bot; null for a person.</summary>
     public BotLevel? Bot => bot;
 
     public bool IsPerson => bot is null;
 
-    /// <summary>How the match went for him; from then on he sees only that.</summary>
+    /// <summary>The player's result; null while he is playing. From then on, his client shows only this.</summary>
     public MatchResult? Result { get; set; }
 
-    /// <summary>Gone for good.</summary>
+    /// <summary>Whether the player has left the match for good.</summary>
     public bool HasLeft { get; set; }
 
-    /// <summary>Since when the connection is lost; null while it stands.</summary>
+    /// <summary>When the player lost the connection; null while he is connected.</summary>
     public DateTimeOffset? LostAt { get; set; }
 
-    /// <summary>When a bot or a steward moves for him in this phase; null when nobody will.</summary>
+    /// <summary>When the next automatic move is made for this player; null for none.</summary>
     public DateTimeOffset? MovesAt { get; set; }
 
-    /// <summary>What he did in the phase that runs.</summary>
+    /// <summary>The player's move in the current phase; null if he hasn't moved yet.</summary>
     public Move? Move { get; set; }
 
-    /// <summary>The choice questions that he answered himself.</summary>
+    /// <summary>Topic of each multiple-choice question that the player answered himself, and whether he was right.</summary>
     public List<(int Topic, bool IsRight)> Answers { get; } = [];
 
-    /// <summary>Boosters used in this match.</summary>
+    /// <summary>Boosters that the player has used in this match.</summary>
     public HashSet<string> Used { get; } = [];
 
-    /// <summary>What a booster has told him, and about which question.</summary>
+    /// <summary>Question for which the player last used a booster, and the reply that he got. He gets it again if he reconnects.</summary>
     public (PosedQuestion? Question, JsonObject Reply)? Help { get; set; }
 
-    /// <summary>The last question he had a say on, so that nobody does twice.</summary>
+    /// <summary>Last question that the player has reported or rated, which he can do only once.</summary>
     public Questions.Question? Judged { get; set; }
 
+    /// <summary>Number of the player's votes with the majority of his team.</summary>
     public int Teamplayer { get; set; }
+
+    /// <summary>Number of the player's right answers.</summary>
     public int Mastermind { get; set; }
+
+    /// <summary>Number of the player's good guesses.</summary>
     public int Sharpshooter { get; set; }
 }
 
-/// <summary>One side of the map: a player, or in a mass duel a team.</summary>
+/// <summary>One side of a match: a player, or a team in a mass duel.</summary>
 public sealed class Seat(int number, Portrait face, IEnumerable<Member> members)
 {
     public Seat(int number, Member holder) : this(number, holder.Player, [holder]) { }
 
     public int Number => number;
 
-    /// <summary>Whom the others see here: the player, or the team with its name and its soldier.</summary>
+    /// <summary>Name and looks that are shown for this seat: those of the player or of the team.</summary>
     public Portrait Face => face;
 
     public List<Member> Members { get; } = [.. members];
 
-    /// <summary>Who sits here, in every match but a mass duel.</summary>
+    /// <summary>The player on this seat. Teams have several; see <see cref="Members"/>.</summary>
     public Member Holder => Members[0];
 
-    /// <summary>Attacks held off.</summary>
+    /// <summary>Number of attacks that the seat has repelled.</summary>
     public int Held { get; set; }
 
-    /// <summary>Castles of others that fell to it.</summary>
+    /// <summary>Number of castles that the seat has conquered.</summary>
     public int CastlesTaken { get; set; }
 
-    /// <summary>When the castle fell, counted from 1; 0 while it stands.</summary>
+    /// <summary>Place in the order in which castles fell, from 1; 0 while the seat's castle stands.</summary>
     public int Fallen { get; set; }
 
-    /// <summary>The area chosen in this turn, 0 for none.</summary>
+    /// <summary>Area that was chosen in this turn; 0 for none.</summary>
     public int Selection { get; set; }
 
-    /// <summary>The last answer: 1 to 4 or 0, or a guess or -1.</summary>
+    /// <summary>Last answer: 1 to 4 for a multiple-choice question (0 for none), or the guessed number (-1 for none).</summary>
     public int Answer { get; set; }
 
-    /// <summary>Place, accuracy and milliseconds of the last guess.</summary>
+    /// <summary>Place that the seat's last guess has reached, 1 for the best; 0 when it is no longer shown.</summary>
     public int Rank { get; set; }
+
+    /// <summary>Accuracy of the last guess, from 0 to 100.</summary>
     public int Accuracy { get; set; }
+
+    /// <summary>Time that the last guess took, in milliseconds.</summary>
     public int AnswerTime { get; set; }
 
-    /// <summary>The final place, 1 for the best.</summary>
+    /// <summary>Final place, 1 for the best; 0 until the match ends.</summary>
     public int Place { get; set; }
 
-    /// <summary>Choice questions: asked, answered, answered right.</summary>
+    /// <summary>Number of multiple-choice questions that the seat was asked.</summary>
     public int ChoicesAsked { get; set; }
     public int ChoicesAnswered { get; set; }
     public int ChoicesRight { get; set; }
 
-    /// <summary>Guess questions: asked, answered, hit exactly, won; and the sum of all accuracies.</summary>
+    /// <summary>Number of estimation questions that the seat was asked.</summary>
     public int GuessesAsked { get; set; }
     public int GuessesAnswered { get; set; }
+
+    /// <summary>Number of exact guesses.</summary>
     public int GuessesHit { get; set; }
+
+    /// <summary>Number of estimation questions that the seat has won.</summary>
     public int GuessesWon { get; set; }
+
+    /// <summary>Sum of the accuracies of all guesses, to calculate the average.</summary>
     public int AccuracySum { get; set; }
 }

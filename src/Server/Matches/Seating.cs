@@ -1,12 +1,12 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Who sits where when a match begins.</summary>
+/// <summary>Creates the seats of a new match, with its players and bots.</summary>
 static class Seating
 {
-    /// <summary>Bots have these ids by seat and no name: clients name them.</summary>
+    /// <summary>Ids of bots: 91 to 93 depending on the seat, and 99 for the opponent in a coop match. Their names come from the client.</summary>
     const int FirstBot = 91, Lord = 99;
 
-    /// <summary>What VIP bots wear, by seat.</summary>
+    /// <summary>Outfits of bots that look like VIPs (paying players), by seat.</summary>
     static readonly string[] Clothes = ["VIKI0000", "SAMU0000", "DUNG0300"];
 
     public static IReadOnlyList<Seat> Deal(MatchPlan plan, IMatchHouse house, Random luck)
@@ -30,7 +30,7 @@ static class Seating
         {
             if (person is { Plays: null }) return new Member(person);
             var isLord = isCoop && index == 2;
-            // In a room each resident is as good as he is; a ranked match has one strength for all.
+            // Computer players have their own strength, except in ranked matches, where all bots have the same.
             if (person is { Plays: { } own }) return new Member(person, GameTypes.IsRanked(plan.GameType) ? strength(isLord) : own);
             return Bot(index, isLord, strength(isLord), plan, people);
         }
@@ -46,7 +46,10 @@ static class Seating
         },
         level);
 
-    /// <summary>How well the seats without people are played: by the strongest person in ranked matches, gently where nothing is at stake.</summary>
+    /// <summary>
+    /// Returns the strength of the bots; the argument tells whether it is for the opponent in a coop match. It follows the strongest
+    /// player in ranked matches, and is low in practice.
+    /// </summary>
     static Func<bool, BotLevel> Strength(MatchPlan plan, List<Portrait> people, Random luck)
     {
         if (plan.Bots > 0) return _ => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];

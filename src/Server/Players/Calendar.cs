@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Players;
 
-/// <summary>Days, weeks and seasons: all turn at midnight UTC, weeks on Monday, seasons every four weeks.</summary>
+/// <summary>The days, weeks and seasons of the game. Days start at midnight UTC, weeks on Monday, and seasons every four weeks.</summary>
 sealed class Calendar(TimeProvider time)
 {
     const int Day = 24 * 60 * 60;
@@ -9,9 +9,10 @@ sealed class Calendar(TimeProvider time)
     // The first season began on a Monday.
     static readonly long FirstSeason = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
+    /// <summary>Simulated Unix time while <see cref="During"/> runs; null otherwise.</summary>
     long? then;
 
-    /// <summary>What may be done once a day.</summary>
+    /// <summary>Flags of a player that are cleared every day.</summary>
     public const Flags ForADay = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
 
     public long Now => then ?? time.GetUtcNow().ToUnixTimeSeconds();
@@ -20,19 +21,19 @@ sealed class Calendar(TimeProvider time)
     public int SeasonNumber => (int)Since(4 * Week) + 1;
     public int WeekOfSeason => (int)(Since(Week) % 4 + 4) % 4 + 1;
 
-    /// <summary>The season's number with the digit of its week behind.</summary>
+    /// <summary>Number of the season, followed by one digit for its week.</summary>
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
     public long WeekEnd => EndOf(WeekNumber);
 
-    /// <summary>Weeks are counted on from the first season; four of them are one.</summary>
+    /// <summary>Number of weeks since the start of the first season.</summary>
     public int WeekNumber => (int)Since(Week);
 
     public static long EndOf(int week) => FirstSeason + (week + 1L) * Week;
 
-    /// <summary>How many whole spans have passed since the first season; fewer than none before it.</summary>
+    /// <summary>Returns how often a time span (in seconds) has passed since the start of the first season. Negative before that.</summary>
     long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);
 
-    /// <summary>Does something as if it were another moment. Nobody's day turns meanwhile.</summary>
+    /// <summary>Runs an action as if it happened at another time (in Unix time). Meanwhile, no player's day ends.</summary>
     public void During(long moment, Action work)
     {
         var before = then;
@@ -47,18 +48,18 @@ sealed class Calendar(TimeProvider time)
         }
     }
 
-    /// <summary>A player's last day here is over, and maybe more; what he did in it will be forgotten now.</summary>
+    /// <summary>Raised when a player's day has ended, and possibly his week or season, right before his counters are reset.</summary>
     public event Action<Player, Period>? Turning;
 
     /// <summary>
-    /// Brings a player who was away to today: yesterday's counts and last season's points are over. An earlier day turns
-    /// nothing: the clock was set, and either it is wrong now or it was before.
+    /// Resets a player's daily counters if a new day has begun, and those of the week and season if they are over, too. Returns whether
+    /// anything has changed.
     /// </summary>
     public bool Turn(Player player)
     {
         if (then is not null) return false;
         var isBack = player.Today.Day > Today && SkippedDays.Return(player, this);
-        if (player.Today.Day >= Today) return isBack;
+        if (player.Today.Day >= Today) return isBack; // also when the system's clock was set back
         if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.Keep(player, Today);
         if (player.Today.Day != 0)
         {
@@ -69,7 +70,7 @@ sealed class Calendar(TimeProvider time)
         {
             player.Season = SeasonCount.After(season, player.Soldier, SeasonNumber);
             player.Set(Flags.OwnTournamentUsed, false);
-            player.Rewards = [.. player.Rewards.Select(reward => reward with { Goods = Rewards.Goods.Without("seasonbonus", reward.Goods) })]; // it was for that season's matches
+            player.Rewards = [.. player.Rewards.Select(reward => reward with { Goods = Rewards.Goods.Without("seasonbonus", reward.Goods) })]; // the bonus was only for matches of the old season
         }
         if (player.Season.Week != WeekOfSeason)
         {

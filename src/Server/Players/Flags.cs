@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Players;
 
-/// <summary>The account's switches, bit by bit as the client reads them.</summary>
+/// <summary>Settings and permissions of a player. Clients read the same bits.</summary>
 [Flags]
 enum Flags : long
 {

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Players;
 
-/// <summary>What a player sets about himself: name, sex and switches.</summary>
+/// <summary>Commands with which players change their name, sex and settings.</summary>
 sealed class PlayerChanges(Realm realm)
 {
     static readonly Dictionary<string, Flags> Switches = new()
@@ -18,14 +18,14 @@ sealed class PlayerChanges(Realm realm)
     {
         if (!Switches.TryGetValue(call.Ask.Text("flag"), out var flag)) return "invalid_flag";
         call.Player.Set(flag, call.Ask.Flag("state"));
-        // The client asks until the player has chosen once.
+        // Clients ask for these two settings until the player has chosen.
         if (flag == Flags.OwnLanguageOnly) call.Player.Set(Flags.MatchingChosen, true);
         if (flag == Flags.ParchmentMap) call.Player.Set(Flags.MapStyleChosen, true);
         call.Changed(call.Player);
         return "";
     }
 
-    /// <summary>The first chosen name is free, and it may be changed once.</summary>
+    /// <summary>Changes the player's name, which must be unique. After the first choice, he can change it once.</summary>
     [Command("setname")]
     public string SetName(Call call)
     {
@@ -41,7 +41,7 @@ sealed class PlayerChanges(Realm realm)
         return "";
     }
 
-    /// <summary>Likewise once, after the first choice.</summary>
+    /// <summary>Changes the player's sex. After the first choice, he can change it once.</summary>
     [Command("setsex")]
     public string SetSex(Call call)
     {

@@ -6,7 +6,7 @@ using Vexillora.Server.Ranklists;
 
 namespace Vexillora.Server.Players;
 
-/// <summary>Players as others see them, and complaints about them.</summary>
+/// <summary>Sends players' public profiles, and logs what players report.</summary>
 sealed class Profiles(Realm realm, HallOfFame fame)
 {
     const int MostAtOnce = 100;
@@ -57,13 +57,13 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         ["clan_invite_disabled"] = player.Has(Flags.NoClanInvitations),
     };
 
-    /// <summary>His best kind of match today, as his own page shows it.</summary>
+    /// <summary>Returns how many stars the player has won today in his best kind of match.</summary>
     int BestOfToday(Player player) =>
         player.Today.Day != realm.Calendar.Today ? 0 : player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
 
     static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
-    /// <summary>Complaints are for whoever runs the server: they go to its log.</summary>
+    /// <summary>Writes a player's complaint about another one to the server's log.</summary>
     [Command("report_user")]
     public string Report(Call call)
     {
@@ -73,7 +73,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         return "";
     }
 
-    /// <summary>So is praise.</summary>
+    /// <summary>Writes a player's rating of the game to the server's log.</summary>
     [Command("apprating")]
     public string Rate(Call call)
     {

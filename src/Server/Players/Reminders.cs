@@ -3,7 +3,10 @@ using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Players;
 
-/// <summary>What calls a player back when he hasn't played for days. His client shows it while it runs, also minimised.</summary>
+/// <summary>
+/// Sends notifications that invite a player to return after one, three and seven days. They appear on the desktop while the game is
+/// running, also when it is minimised.
+/// </summary>
 sealed class Reminders(Realm realm) : IAtLogin
 {
     const int Day = 24 * 60 * 60;

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Players;
 
-/// <summary>What the server and its residents say, and the few words that residents understand, in all languages: the files of the folder "Sentences", one for each subject.</summary>
+/// <summary>Texts of the server and of computer players in all languages. They are in the files of the folder "Sentences".</summary>
 static class Sentences
 {
     const string InEnglish = "xe";
@@ -24,14 +24,14 @@ static class Sentences
         return texts;
     }
 
-    /// <summary>A sentence in a language by its number, with {0} filled in.</summary>
+    /// <summary>Returns a text in a language. If it contains {0}, this is replaced by <paramref name="about"/>.</summary>
     public static string In(int language, string sentence, object? about = null) =>
         texts[(sentence, Languages.Exists(language) ? Languages.Ids[language] : InEnglish)].Replace("{0}", about?.ToString());
 
-    /// <summary>The same in the language of whoever it is for.</summary>
+    /// <summary>Returns a text in the language of the player who reads it. If it contains {0}, this is replaced by <paramref name="about"/>.</summary>
     public static string In(Player reader, string sentence, object? about = null) => In(reader.Language, sentence, about);
 
-    /// <summary>The first of these topics that a person's text touches, in his own language or in English; empty when it is none.</summary>
+    /// <summary>Returns the first of these topics that a player's message mentions, in his language or in English; empty for none.</summary>
     public static string Hear(string text, Player from, params string[] topics)
     {
         var words = Languages.Plain(text).Split(gaps, StringSplitOptions.RemoveEmptyEntries);

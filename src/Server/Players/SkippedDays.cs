@@ -6,8 +6,8 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// How a player stood when days were skipped: he was away, or the clock of the machine was wrong. When the date
-/// comes back to where it was, his streak, his day and his season do too, with what he has earned meanwhile.
+/// Copy of a player's daily and season counters, made when days have passed without him. If the date jumps back later, the system's clock
+/// was wrong, and the counters are restored.
 /// </summary>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
@@ -16,12 +16,12 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     public static void Keep(Player player, int day)
     {
         var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);
-        // The player goes on changing the objects, so these are their copies.
+        // This must be a copy, because the player's own objects keep changing.
         player.Skipped.Add(JsonSerializer.Deserialize<SkippedDays>(JsonSerializer.Serialize(now))!);
         if (player.Skipped.Count > Kept) player.Skipped.RemoveAt(0);
     }
 
-    /// <summary>True when the date is again about where it would be if the days had never been skipped.</summary>
+    /// <summary>Restores the counters if the date is back to about where it would be without the skipped days. Returns whether it has done so.</summary>
     public static bool Return(Player player, Calendar calendar)
     {
         var index = player.Skipped.FindLastIndex(skipped => Math.Abs(skipped.Today.Day + player.Today.Day - skipped.ArrivedAt - calendar.Today) <= 1);

@@ -5,8 +5,8 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Questions;
 
 /// <summary>
-/// Asks those who sit around the board game, from the list of the season and in their language. Each evening goes on where the
-/// last one ended, so nothing is asked twice before all was asked.
+/// Provides the questions for a real board game, whose players read them on the screen. A player gets no question twice until he has had
+/// them all.
 /// </summary>
 sealed class BoardGame(Realm realm, Collections collections)
 {
@@ -38,7 +38,7 @@ sealed class BoardGame(Realm realm, Collections collections)
         return "";
     }
 
-    /// <summary>In an order that can be found again. When the list of the season has been asked, the other lists follow.</summary>
+    /// <summary>Returns the questions in a random order that stays the same for this player. The list that is featured this season comes first.</summary>
     List<Question> In(string language, int kind, Player player) => [.. collections.FromSeasonOn.SelectMany(list =>
     {
         Question[] questions = [.. collections.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];

@@ -2,7 +2,7 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>How many people have answered a question, and how many of them knew it.</summary>
+/// <summary>Number of times that a question was answered, and answered right.</summary>
 sealed class Known : Document
 {
     public int Question { get; set; }
@@ -10,7 +10,7 @@ sealed class Known : Document
     public int Right { get; set; }
 }
 
-/// <summary>Counts who knows what. By it the questions fall into four quarters, from easy to hard.</summary>
+/// <summary>Counts the right answers to each question, and sorts the questions by difficulty.</summary>
 sealed class Knowledge(Realm realm, QuestionPool pool)
 {
     const int Quarters = 4;
@@ -25,7 +25,10 @@ sealed class Knowledge(Realm realm, QuestionPool pool)
         counts.Save(count);
     }
 
-    /// <summary>The questions of a quarter, 1 to 4, from each topic in each language alike. One that nobody has met yet is in the middle.</summary>
+    /// <summary>
+    /// Returns a quarter of the questions of every topic and language, by difficulty: 1 for the easiest, 4 for the hardest. Questions
+    /// without answers count as medium.
+    /// </summary>
     public IReadOnlyList<Question> Quarter(int number)
     {
         var shares = counts.All("id > 0").ToDictionary(count => count.Question, count => (count.Right + 1.0) / (count.Asked + 2));

@@ -1,29 +1,32 @@
 namespace Vexillora.Server.Questions;
 
-/// <summary>A question as its author wrote it.</summary>
-/// <param name="Topic">1 to 10, the same everywhere: texts, icons, files.</param>
-/// <param name="Answers">Of a choice question: the right answer, then three wrong ones. Empty for a guess.</param>
-/// <param name="Good">Of a guess question: the number asked for.</param>
-/// <param name="Spread">Of a guess question: by how much people are typically off.</param>
+/// <summary>A quiz question. It is either a multiple-choice question with four answers, or an estimation question whose answer is a number.</summary>
+/// <param name="Topic">Number of the topic: 1 to 10, or 21 for questions that players write for their own matches.</param>
+/// <param name="Answers">For a multiple-choice question: the right answer, then three wrong ones. Empty for an estimation question.</param>
+/// <param name="Good">For an estimation question: the right number.</param>
+/// <param name="Spread">For an estimation question: by how much people's guesses are typically wrong.</param>
 public sealed record Question(int Topic, string Language, string Text, IReadOnlyList<string> Answers, int Good = 0, double Spread = 0)
 {
-    /// <summary>Its number among all questions of the game; 0 for one that isn't there.</summary>
+    /// <summary>Id of the question; 0 while it isn't part of the game.</summary>
     public int Id { get; init; }
 
-    /// <summary>The players who wrote and improved it: they know the answer.</summary>
+    /// <summary>Ids of the players who have written or improved the question. Their matches avoid it, because they know the answer.</summary>
     public IReadOnlyList<int> Authors { get; init; } = [];
 
-    /// <summary>The public lists that it belongs to, by their words.</summary>
+    /// <summary>Public question lists to which the question belongs, such as "sea".</summary>
     public IReadOnlyList<string> Lists { get; init; } = [];
 
     public bool IsGuess => Answers.Count == 0;
 
-    /// <summary>Letters and digits only: twins have the same.</summary>
+    /// <summary>The text's letters and digits in lower case, to find duplicates.</summary>
     public string Letters => string.Concat(Text.Where(char.IsLetterOrDigit)).ToLowerInvariant();
 
-    /// <summary>Says the same as another version, letter by letter.</summary>
+    /// <summary>Whether the question's content is identical to that of another version.</summary>
     public bool Says(Question other) => Text == other.Text && Topic == other.Topic && Good == other.Good && Answers.SequenceEqual(other.Answers);
 
-    /// <summary>Years are known more closely than other numbers.</summary>
+    /// <summary>
+    /// Estimates by how much people's guesses are typically wrong, given the right number. For years it is little, because people know
+    /// these better.
+    /// </summary>
     public static double UsualSpread(int good) => good is >= 1000 and <= 2100 ? 40 : Math.Max(2, Math.Abs(good) / 4.0);
 }

@@ -3,21 +3,26 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>What the creator of a match has chosen to be asked about. Rooms, mass duels and tournaments hand it to their plans.</summary>
+/// <summary>Which questions a player wants for a match that he creates.</summary>
 sealed record Wish(int Topics)
 {
+    /// <summary>Whether to ask questions that the player has written himself.</summary>
     public bool Own { get; init; }
+
+    /// <summary>Whether to ask the public question list that is featured this season.</summary>
     public bool OfSeason { get; init; }
 
-    /// <summary>A public list, 0 for none, and how many of a hundred questions shall come from it.</summary>
+    /// <summary>Id of a public question list; 0 for none.</summary>
     public int List { get; init; }
+
+    /// <summary>Percentage of the questions that come from the chosen public list.</summary>
     public int Weight { get; init; } = 100;
 }
 
-/// <summary>Turns a player's wish into a source of questions.</summary>
+/// <summary>Finds the questions that a player wants for a match.</summary>
 sealed class QuestionChoice(PrivateQuestions own, Collections collections)
 {
-    /// <summary>The client's word for what can't be had, or "". Without any topic something else must be chosen.</summary>
+    /// <summary>Creates a source with the wanted questions. Returns an error code for the client if there are none, otherwise an empty text.</summary>
     public string Settle(Player player, Wish wish, out QuestionSource source)
     {
         source = new QuestionSource { Topics = wish.Topics, IsOwn = wish.Own };
@@ -29,7 +34,7 @@ sealed class QuestionChoice(PrivateQuestions own, Collections collections)
         if (wish.Own && shelves[0].Count == 0) return "invalid_private_questions";
         if (wish.List != 0 && collections.Of(wish.List).Count == 0) return "invalid_public_questions";
 
-        // Topics beside other sources are one more of them, and all take even shares.
+        // All sources get the same percentage. The topics together count as one source.
         var share = 100 / (shelves.Count + (wish.Topics == 0 ? 0 : 1));
         source = source with
         {

@@ -3,10 +3,9 @@ using System.Globalization;
 namespace Vexillora.Server.Questions;
 
 /// <summary>
-/// Reads one topic's file: a question a block, a blank line between blocks.
-/// "? text", then "+ right answer" and three times "- wrong answer", or "= whole number" and perhaps "~ spread";
-/// in the end perhaps "@" and the words of the public lists that ask it, too: by what it is about, not by a word that it uses.
-/// Lines with "#" are notes.
+/// Reads the file with the questions of one topic. Blank lines separate the questions, and lines with "#" are comments.
+/// A multiple-choice question is "? text", "+ right answer" and three times "- wrong answer". An estimation question is "? text",
+/// "= right number" and optionally "~ typical error". A last line "@ words" can name public question lists that fit the subject.
 /// </summary>
 static class QuestionFile
 {

@@ -2,26 +2,26 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>What players made of a question, or one that they have written; nothing when they have thrown it out.</summary>
+/// <summary>A question that players have written or changed. <see cref="Now"/> is null if they have removed it from the game.</summary>
 sealed class KeptQuestion : Document
 {
     public Question? Now { get; set; }
 }
 
 /// <summary>
-/// All questions of the game by number. Those of the files have numbers made of their words, so files may grow and be sorted anew.
-/// What players have changed is stored and wins over the files.
+/// All questions of the game, by id. They come from files, but the versions that players have changed are stored in the database and
+/// replace them.
 /// </summary>
 sealed class QuestionPool
 {
     const int FirstOfPlayers = 1_000_000_000;
 
-    /// <summary>One in so many stays back for the residents, who pass it off as their own work.</summary>
+    /// <summary>One in this many questions isn't asked in matches. Computer players submit it later, as if they had written it.</summary>
     const int HeldBack = 10;
 
     static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"))));
 
-    /// <summary>Guess questions that ask the same in English: they are found by topic and number.</summary>
+    /// <summary>Topic and right number of estimation questions that also exist in English, by language. Together, the two numbers identify a question.</summary>
     static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Questions", "Translations.txt"))
         .Where(line => !line.StartsWith('#')).Select(line => line.Split(' '))
         .SelectMany(words => words.Skip(2), (words, language) => (language, (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(one => one.language, one => one.Item2));
@@ -45,17 +45,17 @@ sealed class QuestionPool
         Store = new QuestionStore(all.Values.Where(question => !IsHeldBack(question)));
     }
 
-    /// <summary>What matches ask.</summary>
+    /// <summary>Questions that are asked in matches.</summary>
     public QuestionStore Store { get; }
 
-    /// <summary>The language in whose pool a player writes; the international players share the English one.</summary>
+    /// <summary>Returns the language of the questions that a player gets and writes. For international players, this is English.</summary>
     public static string LanguageOf(Players.Player player) => Players.Languages.Ids[player.Language] is var id && id is "xe" or "" ? QuestionStore.English : id;
 
     public Question? Find(int id) => all.GetValueOrDefault(id);
 
     public IEnumerable<Question> In(string language) => all.Values.Where(question => question.Language == language);
 
-    /// <summary>Questions of a language with what they are in English.</summary>
+    /// <summary>Returns questions of a language, each with its English version.</summary>
     public IEnumerable<(Question Own, Question English)> Translated(string language)
     {
         var (own, english) = (Guesses(language), Guesses(QuestionStore.English));
@@ -65,12 +65,12 @@ sealed class QuestionPool
         ILookup<(int, int), Question> Guesses(string spoken) => In(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
     }
 
-    /// <summary>No match has asked it yet, so it may pass for somebody's new work.</summary>
+    /// <summary>Whether the question is kept out of matches, so that a computer player can submit it as new.</summary>
     public bool IsHeldBack(Question question) => holdsBack && question.Id % HeldBack == 0 && question.Id < FirstOfPlayers && !kept.ContainsKey(question.Id);
 
     public bool HasTwin(Question question) => question.Letters is var letters && In(question.Language).Any(other => other.Id != question.Id && other.Letters == letters);
 
-    /// <summary>The question that shares most words with this one.</summary>
+    /// <summary>Finds the question that has the most words in common with this one.</summary>
     public Question? Nearest(Question question)
     {
         var words = Words(question);
@@ -79,7 +79,7 @@ sealed class QuestionPool
         static HashSet<string> Words(Question question) => [.. question.Text.ToLowerInvariant().Split(' ').Where(word => word.Length > 3)];
     }
 
-    /// <summary>Puts a version into the game: a new question, or a better one in the place of the old.</summary>
+    /// <summary>Adds a new question to the game, or replaces the old version if the question has an id.</summary>
     public Question Publish(Question question)
     {
         if (question.Id == 0) question = question with { Id = rows.Add(new KeptQuestion()).Id };
@@ -104,6 +104,7 @@ sealed class QuestionPool
         rows.Save(row);
     }
 
+    /// <summary>Gives each question from the files an id. It is a hash of the text, so that it stays the same when files change around it.</summary>
     static List<Question> Number(IEnumerable<Question> questions)
     {
         var taken = new HashSet<int>();

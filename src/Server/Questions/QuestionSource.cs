@@ -2,22 +2,22 @@ using Vexillora.Server.Matches;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>Where a match takes its questions from: the game's own of some topics, a player's own ones, a collection, or a mixture.</summary>
+/// <summary>Where a match takes its questions from: topics of the game, a player's own questions, public lists, or a mixture.</summary>
 public sealed record QuestionSource
 {
-    /// <summary>The topic under which players' own questions stand.</summary>
+    /// <summary>Topic number of the questions that players write for their own matches.</summary>
     public const int OwnTopic = 21;
 
-    /// <summary>Allowed topics of the game's questions as bits; 0 allows all.</summary>
+    /// <summary>Allowed topics as bits, topic 1 lowest; 0 allows all.</summary>
     public int Topics { get; init; }
 
-    /// <summary>Other questions, and how many of a hundred shall come from them.</summary>
+    /// <summary>Groups of questions from other sources than the game's topics, and the percentage of the match's questions that each group provides.</summary>
     public IReadOnlyList<(IReadOnlyList<Question> Questions, int Share)> Shelves { get; init; } = [];
 
-    /// <summary>Who plays on his own questions knows the answers: it brings no season points.</summary>
+    /// <summary>Whether a player's own questions are asked. Such a match brings no season points, because he knows the answers.</summary>
     public bool IsOwn { get; init; }
 
-    /// <summary>The next question. Where a shelf has nothing new to offer, the game's own questions go on.</summary>
+    /// <summary>Chooses the next question at random from one of the sources. If this has no new one, a question of the game's topics is asked.</summary>
     public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> had, Random luck)
     {
         var lot = luck.Next(100);
@@ -28,7 +28,7 @@ public sealed record QuestionSource
         }
         return store.Choose(guess, language, topics, had, luck);
 
-        // What somebody has written himself is asked in his words, whoever plays.
+        // A player's own questions are asked in any match, whatever its language.
         bool IsRead(Question question) => question.Topic == OwnTopic || question.Language == language;
     }
 }

@@ -1,12 +1,12 @@
 namespace Vexillora.Server.Questions;
 
-/// <summary>All questions of the game, and the choice of the next one.</summary>
+/// <summary>Questions that can be asked in matches. Chooses the next one so that they repeat as late as possible.</summary>
 public sealed class QuestionStore
 {
     public const int Topics = 10;
     public const int EveryTopic = (1 << Topics) - 1;
 
-    /// <summary>The language that fills up what another one lacks.</summary>
+    /// <summary>Language code of English. Its questions are asked when there are none left in another language.</summary>
     public const string English = "us";
 
     static readonly string[] Files =
@@ -19,13 +19,13 @@ public sealed class QuestionStore
     readonly Dictionary<Question, long> asked = new(ReferenceEqualityComparer.Instance);
     long count;
 
-    /// <summary>Stands for the last time at which a question was asked while players have never seen it.</summary>
+    /// <summary>Marks a newly added question, which hasn't been asked yet.</summary>
     const long Fresh = -1;
 
     public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(PlaceOf).ToDictionary(group => group.Key, group => group.ToList());
 
-    /// <summary>Reads a folder that holds one folder a language with one file a topic.</summary>
-    /// <exception cref="InvalidDataException">A file breaks the form; the message names file and line.</exception>
+    /// <summary>Reads the questions from a folder with a subfolder for each language, which has a file for each topic.</summary>
+    /// <exception cref="InvalidDataException">A file has an error in its format; the message contains its name and the line.</exception>
     public static QuestionStore Load(string folder) => new(Read(folder));
 
     public static IEnumerable<Question> Read(string folder) =>
@@ -40,7 +40,7 @@ public sealed class QuestionStore
 
     IReadOnlyList<Question> At(string language, int topic, bool isGuess) => questions.TryGetValue((language, topic, isGuess), out var found) ? found : [];
 
-    /// <summary>A fresh question comes next wherever it fits.</summary>
+    /// <summary>Adds a question. It is asked before all others of its topic and language.</summary>
     public void Add(Question question)
     {
         if (!questions.TryGetValue(PlaceOf(question), out var place)) questions[PlaceOf(question)] = place = [];
@@ -54,26 +54,23 @@ public sealed class QuestionStore
         asked.Remove(question);
     }
 
-    /// <summary>What somebody has written or improved himself.</summary>
+    /// <summary>Returns the questions that any of these players has written or improved.</summary>
     public IEnumerable<Question> By(IReadOnlyCollection<int> players) => questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
 
-    /// <summary>What a public list asks, in all languages.</summary>
+    /// <summary>Returns the questions of a public list, in all languages.</summary>
     public IReadOnlyList<Question> In(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
 
-    /// <summary>The questions of each topic, kind and language.</summary>
+    /// <summary>Groups of questions with the same language, topic and kind (multiple-choice or estimation).</summary>
     public IEnumerable<IReadOnlyList<Question>> Shelves => questions.Values;
 
     public int Count => questions.Values.Sum(group => group.Count);
 
-    /// <summary>
-    /// A question that this match hasn't had, in its language while there are some. What was asked longest ago comes first,
-    /// from all topics by chance, so that people who play a lot see everything once before anything twice.
-    /// </summary>
+    /// <summary>Chooses a question that this match hasn't had, preferably one that wasn't asked in other matches for a long time.</summary>
     /// <param name="topics">Allowed topics as bits, topic 1 lowest; 0 allows all.</param>
     public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> had, Random luck)
     {
         if ((topics & EveryTopic) == 0) topics = EveryTopic;
-        // What can't be had is given up in this order: the own language, something new, the allowed topics.
+        // If no question fits, these conditions are dropped one after the other: the language, that the question is new in this match, the topics.
         foreach (var (shelf, again, wanted) in
                  from wanted in new[] { topics, EveryTopic }
                  from again in new[] { false, true }

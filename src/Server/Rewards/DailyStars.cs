@@ -2,12 +2,12 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>Gold for the first, third, fifth and seventh star of a day, once each.</summary>
+/// <summary>Gold for a player's first, third, fifth and seventh star of a day. Players win stars in ranked matches.</summary>
 static class DailyStars
 {
     static readonly (int Stars, int Gold)[] Steps = [(1, 1000), (3, 2000), (5, 3000), (7, 4000)];
 
-    /// <summary>The highest step that was reached, with the gold of all new ones; null when there is none.</summary>
+    /// <summary>Returns a reward with the gold for all steps that were newly reached; null if there are none.</summary>
     public static Reward? Earned(Player player)
     {
         var reached = Steps.Where(step => player.Today.Stars >= step.Stars && player.Today.PaidStars < step.Stars).ToList();
@@ -16,10 +16,10 @@ static class DailyStars
         return new Reward("DAILYGOLD", $"gold:{reached.Sum(step => step.Gold)}", Info: stars.ToString(), Message: IsNews(player, stars) ? "" : "pro");
     }
 
-    /// <summary>The advisor tells it at length once for each step, but for the first, after which he knows no goal.</summary>
+    /// <summary>Whether this reward is explained in detail. This happens once for each number of stars, but not for the first star.</summary>
     static bool IsNews(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 
-    /// <summary>What came among other cards was not told at length: another day there will be time for it.</summary>
+    /// <summary>Lets this reward be explained another day, because it was shown together with others and without the explanation.</summary>
     public static void Forget(Player player, Reward reward)
     {
         if (reward is { Kind: "DAILYGOLD", Message: "" }) player.Heard.Remove("dailygold" + reward.Info);

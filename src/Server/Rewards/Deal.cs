@@ -4,19 +4,19 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>Everything that was earned together, as one reward: all the cards, each with a word for what it is. A promotion brings them along.</summary>
+/// <summary>Combines rewards that were earned together into one, so that the player sees all cards at once.</summary>
 static class Deal
 {
-    /// <summary>The messenger's, who brings any cards.</summary>
+    /// <summary>Kind of the combined reward, unless it contains a promotion.</summary>
     public const string Kind = "CARDREWARD";
 
-    /// <summary>So many cards can still be read on one table.</summary>
+    /// <summary>Highest number of cards that can be read on one screen.</summary>
     const int MostCards = 10;
 
-    /// <summary>Registering has a story of its own.</summary>
+    /// <summary>Whether the reward can be combined with others. The one for registering ("wolforder") can't, because it has a text of its own.</summary>
     static bool IsPart(Reward reward) => reward.Kind is "QUEST" or "DAILYGOLD" && reward is { Goods: not "", Info: not "wolforder" };
 
-    /// <summary>The reward that is to come now, with all that can come along in place of them.</summary>
+    /// <summary>Combines the next reward with others that are waiting, if possible. Returns the reward that is to be shown.</summary>
     public static Reward With(Player player, Reward next)
     {
         if (next.Kind != Levels.Promotion && !IsPart(next)) return next;

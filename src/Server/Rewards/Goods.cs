@@ -2,9 +2,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>
-/// What can be won, bought and paid with, as clients write it: "gold:2000,emerald:5".
-/// </summary>
+/// <summary>Things that players win, buy or pay with, such as gold, gems and booster cards. They are written as a text like "gold:2000,emerald:5".</summary>
 static class Goods
 {
     public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
@@ -30,13 +28,13 @@ static class Goods
         }
     }
 
-    /// <summary>The same goods, with one pair for each kind.</summary>
+    /// <summary>Adds up several texts like "gold:2000,half:1". The result contains each kind of goods only once.</summary>
     public static string Sum(IEnumerable<string> goods) =>
         string.Join(',', goods.SelectMany(Read).GroupBy(one => one.Kind).Select(kind => $"{kind.Key}:{kind.Sum(one => one.Amount)}"));
 
     public static string Without(string kind, string goods) => string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
 
-    /// <summary>Pairs whose amount is no number, such as a mystery card's "?", promise nothing.</summary>
+    /// <summary>Reads kinds and amounts from a text like "gold:2000,half:1". Entries without a number, such as a surprise card's "?", are left out.</summary>
     public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>
         from pair in goods.Split(',', StringSplitOptions.RemoveEmptyEntries)
         let parts = pair.Split(':')

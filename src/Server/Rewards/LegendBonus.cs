@@ -4,7 +4,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>The cards that wait along the season for those who have reached the legends' league.</summary>
+/// <summary>Additional rewards for the best players, who get one each time their season points reach the next step.</summary>
 sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
 {
     public sealed record Step(int Limit, string Reward, string Vip);
@@ -23,10 +23,13 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
         new(180_000, "ruby:20", "ruby:20"),
     ];
 
-    /// <summary>A guest's VIP time doesn't make him a member of the Dragon Order, whose cards he doesn't see.</summary>
+    /// <summary>
+    /// Whether the player gets the additional rewards for VIPs (paying players). Guests don't, even if they are VIPs, because their
+    /// clients don't show them.
+    /// </summary>
     bool IsDragon(Player player) => player.VipUntil > realm.Calendar.Now && realm.Accounts.Find(player.Account) is { IsGuest: false };
 
-    /// <summary>The cards that a player has reached and left lying.</summary>
+    /// <summary>Returns all rewards that the player has reached but not taken.</summary>
     public string Left(Player player)
     {
         var season = player.Season;
@@ -34,7 +37,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
             .Concat(Steps.Where(step => IsDragon(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip)));
     }
 
-    /// <summary>The track is the same for everybody.</summary>
+    /// <summary>Message that tells clients all steps and their rewards. It is the same for every player.</summary>
     static readonly Message List = new(new JsonObject
     {
         ["type"] = "legend_bonus_list",
@@ -43,7 +46,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
 
     public void Greet(Call call) => call.List(call.Player, List);
 
-    /// <summary>The lowest card that is reached and not taken; a normal one before a VIP's.</summary>
+    /// <summary>Gives the player the reward of the lowest step that he has reached. If it also has one for VIPs, that comes second.</summary>
     [Command("legendbonus")]
     public string Take(Call call)
     {

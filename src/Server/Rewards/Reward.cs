@@ -3,9 +3,9 @@ using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>Something that a player is told with a screen of its own, and what he gets with it.</summary>
-/// <param name="Kind">The client's word for the screen, such as LEVELUP or DAILYGOLD.</param>
-/// <param name="Goods">What is credited when he has taken it: gold:2000,half:1.</param>
+/// <summary>A reward or message that the client shows on a screen of its own.</summary>
+/// <param name="Kind">Name of the client's screen, such as "LEVELUP" or "DAILYGOLD".</param>
+/// <param name="Goods">What the player gets when he takes the reward, such as "gold:2000,half:1".</param>
 sealed record Reward(string Kind, string Goods = "", string Info = "", string Message = "", string Data = "", string Icon = "")
 {
     public int Id { get; init; }
