@@ -1,9 +1,12 @@
 namespace Vexillora.Server;
 
-/// <summary>Lets something happen at a moment of the calendar, also when the clock is put there. For a length of time take a timer.</summary>
+/// <summary>
+/// Runs an action once, at a given date. It also runs if the server's clock is moved past that date; for durations, use <see
+/// cref="Realm.Timer"/>.
+/// </summary>
 sealed class Alarm : IDisposable
 {
-    /// <summary>People move the clocks of their machines, so it looks now and then.</summary>
+    /// <summary>Interval at which the date is checked, because people may change their computer's clock.</summary>
     static readonly TimeSpan Glance = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
@@ -20,7 +23,7 @@ sealed class Alarm : IDisposable
 
     public bool IsSet => moment is not null;
 
-    /// <summary>Sets it to a moment in seconds since 1970; null switches it off. It rings once.</summary>
+    /// <summary>Sets the date (Unix time in seconds) at which the action runs; null switches the alarm off.</summary>
     public void Set(long? to)
     {
         moment = to;

@@ -6,8 +6,8 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server;
 
 /// <summary>
-/// One command on its way: who asks, what he asks, and what goes back. Clients rely on the order: first the reply,
-/// then what the command brought about (rewards above all), then the new player data, then lists.
+/// A client's command while it is handled: its sender, its parameters, and everything that is sent because of it. Clients rely on this
+/// order: the reply, then messages that the command caused (such as rewards), then new player data, then lists.
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request ask)
 {
@@ -19,23 +19,23 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
     public Session Session => session;
     public Request Ask => ask;
 
-    /// <summary>The one who asks, also when his session ends meanwhile; commands that need no login don't use it.</summary>
+    /// <summary>The player who sent the command, even if his session ends meanwhile; null before login.</summary>
     public Player Player { get; set; } = session.Player!;
     public Account Account { get; } = session.Account!;
 
-    /// <summary>The reply, for members beside the error word.</summary>
+    /// <summary>The JSON reply to the command, to which handlers can add members. <see cref="Answer"/> adds the error code.</summary>
     public JsonObject Reply => reply ??= new() { ["type"] = "command", ["command"] = command, ["error"] = "" };
 
     JsonObject? reply;
 
-    /// <summary>Stores a player and, if he is online, tells him.</summary>
+    /// <summary>Stores a player. If he is online, he gets his new data after the reply to the command.</summary>
     public void Changed(Player player)
     {
         realm.Players.Save(player);
         if (!changed.Contains(player)) changed.Add(player);
     }
 
-    /// <summary>The same for what a client must know when it reads the reply.</summary>
+    /// <summary>Stores a player and sends him his new data before the reply to the command, because his client needs them to handle the reply.</summary>
     public void ChangedFirst(Player player)
     {
         realm.Players.Save(player);
@@ -46,7 +46,7 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
 
     public void List(int to, Message message) => lists.Add((to, message));
 
-    /// <summary>Something that sends messages of its own and needs a client that knows its player.</summary>
+    /// <summary>Adds an action that runs after all messages of the command, because it sends some of its own that need a client with the new player data.</summary>
     public void Afterwards(Action action) => afterwards.Add(action);
 
     public void Answer(string error)

@@ -1,26 +1,26 @@
 namespace Vexillora.Server;
 
-/// <summary>What a game server needs to start.</summary>
+/// <summary>Options of a game server.</summary>
 public sealed record GameServerOptions
 {
-    /// <summary>Holds accounts, keys and everything else that outlives the server; made when missing.</summary>
+    /// <summary>Folder for accounts, keys and everything else that is stored. Created if necessary.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>The port on this machine; 0 takes that of the last time, or any free one.</summary>
+    /// <summary>Port on which the server listens; 0 for that of the last start, or any free one.</summary>
     public int Port { get; init; }
 
-    /// <summary>The address or name of this computer at which others in the house may join; without it only this one can.</summary>
+    /// <summary>Address or name of this computer under which others in the local network can join; empty if none can.</summary>
     public string Address { get; init; } = "";
 
-    /// <summary>The only clock that the server knows.</summary>
+    /// <summary>Clock of the server. Tests pass a simulated one.</summary>
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>Whether residents play along. Without it they only stand in the lists.</summary>
+    /// <summary>Whether computer players act. If false, they only appear in lists.</summary>
     public bool Company { get; init; } = true;
 
-    /// <summary>Makes the delays and choices of residents the same each time.</summary>
+    /// <summary>Seed for the delays and choices of computer players, so that tests can repeat them; null for random ones.</summary>
     public int? Luck { get; init; }
 
-    /// <summary>Receives one line for each thing worth knowing. Never a secret.</summary>
+    /// <summary>Receives each log message. They never contain secrets.</summary>
     public Action<string> Log { get; init; } = _ => { };
 }

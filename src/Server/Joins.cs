@@ -1,23 +1,26 @@
 namespace Vexillora.Server;
 
-/// <summary>A method that is found by itself, by the name that others call it by.</summary>
+/// <summary>Base of the attributes that register a method under a name. Such methods are found by reflection, so they needn't be listed anywhere.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 abstract class JoinAttribute(string name) : Attribute
 {
     public string Name => name;
 }
 
-/// <summary>Who may send a command.</summary>
+/// <summary>Who can send a command: logged-in players, clients before login, or only developers.</summary>
 enum Who { Player, LoggedOut, Developer }
 
-/// <summary>Does a command that clients send: <c>string Create(Call call)</c>, which returns the word for an error, or "".</summary>
+/// <summary>Registers the handler of a client's command: <c>string Create(Call call)</c>, which returns an error code, or "" if it succeeded.</summary>
 sealed class CommandAttribute(string name, Who who = Who.Player) : JoinAttribute(name)
 {
     public Who Who => who;
 }
 
-/// <summary>Carries out an order of <see cref="Direction.Director"/>: <c>void Open(Order order)</c>, or with a JsonObject that goes back.</summary>
+/// <summary>
+/// Registers the handler of an order, by which tests make something happen (see SCRIPTS.md): <c>void Open(Order order)</c>. It may also
+/// return a JsonObject as the reply.
+/// </summary>
 sealed class OrderAttribute(string name) : JoinAttribute(name);
 
-/// <summary>Makes a player an example that orders know by name: <c>void Streamer(Player player)</c>.</summary>
+/// <summary>Registers a method that turns a player into a named example for tests: <c>void Streamer(Player player)</c>.</summary>
 sealed class ExampleAttribute(string name) : JoinAttribute(name);

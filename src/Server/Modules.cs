@@ -4,14 +4,14 @@ using Microsoft.Extensions.DependencyInjection;
 namespace Vexillora.Server;
 
 /// <summary>
-/// Everything that this server can do. A class joins by itself through a method with a <see cref="JoinAttribute"/>
-/// or one of the interfaces in Moments.cs; it gets what its constructor names, each thing once.
+/// Creates the server's modules, one instance of each, with everything that their constructors need. A module is any class that has a
+/// method with a <see cref="JoinAttribute"/> or implements an interface of Moments.cs.
 /// </summary>
 sealed class Modules : IDisposable
 {
     const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
-    // In the order of their names, so that players are told things in the same order on every machine.
+    // Sorted by name, so that players get messages in the same order on every machine.
     static readonly Type[] Types = [.. typeof(Modules).Assembly.GetTypes()
         .Where(type => type.IsClass && !type.IsDefined(typeof(System.Runtime.CompilerServices.CompilerGeneratedAttribute)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];
@@ -35,7 +35,7 @@ sealed class Modules : IDisposable
         all = [.. modules.Select(house.GetRequiredService)];
     }
 
-    /// <summary>A module and whatever it is made of.</summary>
+    /// <summary>Registers a module and the classes that its constructor needs.</summary>
     static void Add(ServiceCollection services, Type type)
     {
         if (type.Assembly != typeof(Modules).Assembly || services.Any(service => service.ServiceType == type)) return;
@@ -47,13 +47,13 @@ sealed class Modules : IDisposable
 
     public object Get(Type type) => house.GetRequiredService(type);
 
-    /// <summary>Lets all modules that care for a moment take part in it. One that fails keeps it from nobody else.</summary>
+    /// <summary>Calls all modules that take part in an event (an interface of Moments.cs). If one fails, the others are still called.</summary>
     public void At<T>(Action<T> part) where T : IMoment
     {
         foreach (var module in all.OfType<T>()) realm.Try("A module's part in a moment", () => part(module));
     }
 
-    /// <summary>All methods that have joined in one way, each ready to be called.</summary>
+    /// <summary>Finds all methods with an attribute, each with the module to call it on (null if it is static).</summary>
     public IEnumerable<(T Join, MethodInfo Method, object? Module)> With<T>() where T : JoinAttribute =>
         Joined.Where(one => one.Join is T)
             .Select(one => ((T)one.Join, one.Method, one.Method.IsStatic ? null : house.GetRequiredService(one.Method.DeclaringType!)));

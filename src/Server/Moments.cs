@@ -4,56 +4,59 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server;
 
-/// <summary>A moment in a player's life that modules take part in, by one of the interfaces below.</summary>
+/// <summary>Base of the interfaces by which modules take part in an event, such as a player's login.</summary>
 interface IMoment;
 
-/// <summary>He has logged in and gets lists behind his own data.</summary>
+/// <summary>A module that sends lists to a player who logs in, after his own data.</summary>
 interface IAtLogin : IMoment
 {
     void Greet(Call call);
 }
 
-/// <summary>He has gone.</summary>
+/// <summary>A module that does something when a player goes offline.</summary>
 interface IAtLeaving : IMoment
 {
     void Leave(Player player);
 }
 
-/// <summary>His own data go out; every member that clients know must be in them.</summary>
+/// <summary>A module that adds members to a player's own data ("mydata"). Clients need every member each time.</summary>
 interface IInMyData : IMoment
 {
     void Describe(Player player, JsonObject data);
 }
 
-/// <summary>He has heard the newest about himself.</summary>
+/// <summary>A module that does something after a player's own data ("mydata") have been sent to him.</summary>
 interface IAfterMyData : IMoment
 {
     void Follow(Player player);
 }
 
-/// <summary>A match of his is over and in his book, and he doesn't know yet.</summary>
+/// <summary>A module that uses the result of a player's match, before it is sent to him.</summary>
 interface IAtResult : IMoment
 {
     void Book(Player player, MatchResult result);
 }
 
-/// <summary>He has sat down to a match, or he has left its last screen and can do something else.</summary>
+/// <summary>A module that does something when a player begins a match, and when he has left its last screen.</summary>
 interface IAroundMatch : IMoment
 {
     void Sit(Player player);
     void Return(Player player);
 }
 
-/// <summary>His last day here is over, perhaps long ago. What he did in it is still there and will be forgotten right afterwards.</summary>
+/// <summary>
+/// A module that does something at the end of a player's day, week or season, before its counts are reset. If he was offline then, this
+/// happens at his next login.
+/// </summary>
 interface IAtTurn : IMoment
 {
     void Turn(Player player, Period over);
 }
 
-/// <summary>What has ended: a season ends with its last week, a week with its last day.</summary>
+/// <summary>The longest period that has ended: the end of a season also ends its last week, and that of a week its last day.</summary>
 enum Period { Day, Week, Season }
 
-/// <summary>Somebody wants to see at once what residents would do in the next hours.</summary>
+/// <summary>A module that can do at once what its computer players would do within the next hours, for tests.</summary>
 interface IAtHurry : IMoment
 {
     void Hurry();

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server;
 
-/// <summary>What a client asks. A member that is missing or of another kind reads as empty, 0 or false.</summary>
+/// <summary>A message from a client. Members that are missing or have another type are read as "", 0 or false.</summary>
 public readonly struct Request(JsonElement message)
 {
     public string Text(string member)
@@ -14,7 +14,7 @@ public readonly struct Request(JsonElement message)
         }
         catch (InvalidOperationException)
         {
-            // Half a surrogate pair: valid JSON, but no text.
+            // A lone surrogate is valid JSON, but no valid text.
             return "";
         }
     }
@@ -22,7 +22,7 @@ public readonly struct Request(JsonElement message)
     public int Number(string member) =>
         Find(member, JsonValueKind.Number, out var value) && value.TryGetInt32(out var number) ? number : 0;
 
-    /// <summary>For numbers that an int can't hold.</summary>
+    /// <summary>Reads a number that may be too large for an int.</summary>
     public long Long(string member) =>
         Find(member, JsonValueKind.Number, out var value) && value.TryGetInt64(out var number) ? number : 0;
 
@@ -35,10 +35,10 @@ public readonly struct Request(JsonElement message)
             ? [.. list.EnumerateArray().Where(item => item.ValueKind == JsonValueKind.Number && item.TryGetInt32(out _)).Select(item => item.GetInt32())]
             : [];
 
-    /// <summary>A copy that outlives the message.</summary>
+    /// <summary>Copies the message, so that it can be stored or changed.</summary>
     public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
-    /// <summary>The whole message as text, or as much of it as is wanted.</summary>
+    /// <summary>Gets the message as JSON text, cut off at a maximum length.</summary>
     public string Beginning(int longest) => message.GetRawText() is var text && text.Length > longest ? text[..longest] : text;
 
     bool Find(string member, JsonValueKind kind, out JsonElement value)

@@ -4,7 +4,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Accounts;
 
-/// <summary>Everything that changes an account: from guest to e-mail, its address, its password, its end.</summary>
+/// <summary>Commands that change an account: adding an e-mail address to a guest, changing address or password, and deletion.</summary>
 sealed class AccountChanges(Realm realm, Logins logins)
 {
     [Command("acc_upgrade_request")]
@@ -26,7 +26,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         if (account.Pending is not { Reason: "UPGRADE" } pending) return "not_upgrade_pending";
         if (!Redeem(call, pending)) return "invalid_code";
         if (logins.Find(pending.Email) is { Deleted: false }) return "already_registered";
-        // The guest's secret stays the password until the player makes one that he can remember.
+        // The guest's secret remains the password until the player creates one that he can remember.
         (account.IsGuest, account.Login, account.NeedsPassword) = (false, pending.Email, true);
         return Expect(call, null);
     }
@@ -84,7 +84,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return Expect(call, logins.Mail(call, old, "REVOKE", old, Sentences.In(call.Player, "mail revoke"), '4'));
     }
 
-    /// <summary>The owner confirms with the code from the old address that the change was his; nobody can undo it any more.</summary>
+    /// <summary>Confirms a change of the e-mail address with the code that was sent to the old one. After that, the change can't be undone.</summary>
     [Command("acc_revoke_cancel")]
     public string ConfirmAddress(Call call) =>
         call.Account.Pending is { Reason: "REVOKE" } pending && logins.Redeem(call, call.Account, [pending])
@@ -109,7 +109,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return call.Account.Pending?.Reason == "DELETE" ? Expect(call, null) : "not_delete_pending";
     }
 
-    /// <summary>A guest has nothing to confirm with and is deleted at once.</summary>
+    /// <summary>Deletes the account. Guests need no code, because they have no e-mail address.</summary>
     [Command("acc_delete_verify")]
     public string Delete(Call call)
     {

@@ -4,19 +4,19 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Mass duels among the tournaments: open ones, which anybody joins by their code, and those of one round with armies by lot.</summary>
+/// <summary>Mass duels (matches of two armies) among the tournaments: either open to anybody who has the code, or one round with armies chosen at random.</summary>
 sealed partial class Championships
 {
     const int Armies = 2, Robots = 30;
 
-    /// <summary>A resident opens it; the match waits for people by itself.</summary>
+    /// <summary>Opens a mass duel with a computer player as host. Its match waits until people have joined.</summary>
     void OpenMass(Tournament one)
     {
         if (realm.Online.Count == 0 || residents.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
         (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
     }
 
-    /// <summary>Nobody has come to play.</summary>
+    /// <summary>Ends an open mass duel that no person has joined.</summary>
     void EndLonelyMass(Tournament one)
     {
         if (one.Host is { } host && hall.Find(host) is { } match && match.People.All(member => Residents.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
@@ -32,7 +32,10 @@ sealed partial class Championships
         return new Game(hall.Find(people[0])!, [.. one.Entrants]);
     }
 
-    /// <summary>Who fought in the winning army has won; residents stood among its nameless soldiers.</summary>
+    /// <summary>
+    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each is assigned to one of
+    /// its armies.
+    /// </summary>
     static void BookMass(Game game)
     {
         foreach (var (number, entrant) in game.Players.Index())

@@ -1,16 +1,16 @@
 namespace Vexillora.Server.Championships;
 
-/// <summary>Every five minutes a tournament starts. All of it follows from the date, so nothing has to be kept.</summary>
+/// <summary>Schedule of public tournaments: one starts every five minutes. Each follows from its start time alone, so nothing is stored.</summary>
 static class Timetable
 {
     public const int Pace = 300, Shown = 6;
 
-    /// <summary>An open mass duel is joined in its last minutes only.</summary>
+    /// <summary>Seconds for which an open mass duel can be joined before it starts.</summary>
     public const int JoiningMass = 120;
 
     const int MassDuel = 4, OnAList = 5, Lists = 4;
 
-    /// <summary>The kinds in turn; the last one is played on a public list of questions.</summary>
+    /// <summary>Game types of successive tournaments. The last one is played with a public question list.</summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
     static readonly string[] Usual = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
@@ -19,7 +19,7 @@ static class Timetable
 
     const int Fee = 1000, League = 54_000;
 
-    /// <summary>The next starts, counted from the first one that is still to come.</summary>
+    /// <summary>Gets the numbers of the next tournaments. A number is the start time divided by <see cref="Pace"/>.</summary>
     public static IEnumerable<int> Coming(long now) => Enumerable.Range((int)(now / Pace) + 1, Shown);
 
     public static Tournament Make(int number)
@@ -27,7 +27,7 @@ static class Timetable
         var (kind, turn, start) = (number % GameTypes.Length, number / GameTypes.Length, (long)number * Pace);
         var isMass = kind == MassDuel;
         var isOpenMass = isMass && turn % 2 == 0;
-        // Every other one asks for something.
+        // Every other tournament has a condition, such as a fee.
         var condition = !isMass && (number + turn) % 2 == 1 ? 1 + (number + turn) / 2 % 4 : 0;
         var rules = new TournamentRules(GameTypes[kind])
         {

@@ -2,7 +2,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Chat;
 
-/// <summary>Who has misbehaved is silent in the league's room: for good, or until a date. Then he hears that he may speak again.</summary>
+/// <summary>Ends chat bans when their time is over, and tells the player. A banned player can't write in the public chat room of his language.</summary>
 sealed class ChatBans : IAfterMyData, IDisposable
 {
     const int Hour = 3600;

@@ -7,32 +7,38 @@ using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Chat;
 
-/// <summary>What was said in a room that is always open, oldest first.</summary>
+/// <summary>A permanent chat room with its last messages, oldest first.</summary>
 sealed class ChatRoom : Document
 {
-    /// <summary>The kind of room, and whose it is: a language's or a clan's number.</summary>
+    /// <summary>Key of the room: its kind (1 or 2), and the id of its language or clan, such as "1-3".</summary>
     public string Place { get; set; } = "";
     public List<ChatLine> Lines { get; set; } = [];
 }
 
 sealed record ChatLine(int Number, string Text, string Name, int Author, long Time, long VipUntil);
 
-/// <summary>The two rooms that are always open: everybody of one language meets in the first, a clan in the second.</summary>
+/// <summary>
+/// The permanent chat rooms: a public one for each language, and one for each clan. The public one is called "league", because only
+/// players of the league (the better ones) can write there.
+/// </summary>
 sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
 {
     public const int League = 1, Clan = 2;
 
-    /// <summary>From this level on one speaks in the league's room.</summary>
+    /// <summary>Soldier level from which players can write in the public room of their language.</summary>
     const int LevelToSpeak = 10;
     const int Kept = 100;
 
     readonly Documents<ChatRoom> stored = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
     readonly Dictionary<string, ChatRoom> rooms = [];
 
-    /// <summary>In which room everybody is; nobody is in two.</summary>
+    /// <summary>By player: the chat room that he has open.</summary>
     readonly Dictionary<Player, ChatRoom> readers = [];
 
-    /// <summary>Tells what was said since the player was here last. Who has been here before also hears of himself, on which his client shows the whole room.</summary>
+    /// <summary>
+    /// Opens a chat room for a player and sends what was written since his last visit. A returning player also gets his own data, because
+    /// his client shows the whole room only then.
+    /// </summary>
     [Command("chat_enter")]
     public string Enter(Call call)
     {
@@ -55,7 +61,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
 
     public void Leave(Player player) => readers.Remove(player);
 
-    /// <summary>Who is no member any more hears nothing of what is said from now on.</summary>
+    /// <summary>Closes a clan's room for a player who has left the clan, so that he gets no more messages from it.</summary>
     public void LeaveClan(Player player, int clan)
     {
         if (readers.GetValueOrDefault(player)?.Place == PlaceOf(Clan, clan)) readers.Remove(player);
@@ -94,7 +100,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         ["vip_expire"] = line.VipUntil,
     };
 
-    /// <summary>Reports are for whoever runs the server: they go to its log.</summary>
+    /// <summary>Writes a reported message to the log, for whoever runs the server.</summary>
     [Command("chat_report")]
     public string Report(Call call)
     {
@@ -104,7 +110,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         return "";
     }
 
-    /// <summary>What was said in the room of a player's language.</summary>
+    /// <summary>Gets the messages of the public room of a player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueOf(Player player) => Find(player, League)!.Lines;
 
     static string PlaceOf(int type, int whose) => $"{type}-{whose}";

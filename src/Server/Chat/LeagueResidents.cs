@@ -5,7 +5,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Chat;
 
-/// <summary>What residents say in the league's room: they answer a greeting, their name and a question, and break a long silence.</summary>
+/// <summary>Lets computer players write in the public chat room: they answer greetings, questions and their own names, and break a long silence.</summary>
 sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, FriendlyRooms tables)
 {
     const int LongSilence = 600;
@@ -21,7 +21,10 @@ sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, 
         if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
     }
 
-    /// <summary>Somebody comes into a room where nothing was said for long: he hears one piece of news, and it is true.</summary>
+    /// <summary>
+    /// When a player opens the public room after a long silence, lets a computer player write: an invitation to an open match, or his own
+    /// season points.
+    /// </summary>
     [After("chat_enter", 5, 15)]
     public void BreakSilence(Player me, Deed deed)
     {
@@ -35,10 +38,10 @@ sealed class LeagueResidents(Realm realm, Residents residents, ChatRooms rooms, 
 
     static bool IsLeague(Deed deed) => (int?)deed.Asked["roomtype"] == ChatRooms.League;
 
-    /// <summary>What has just been said needn't be said again.</summary>
+    /// <summary>Whether a computer player has just given this answer.</summary>
     bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => Residents.Is(line.Author) && line.Text.EndsWith(answer));
 
-    /// <summary>Nobody speaks twice without an answer, and the first words to a room tell what he is.</summary>
+    /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>
     void Say(Player me, Player you, string words)
     {
         var said = rooms.LeagueOf(you);

@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Chat;
 
 /// <summary>
-/// One count for everything that is said anywhere: clients keep one list of what they have hidden.
-/// It begins at the clock, so that it never falls behind after a restart.
+/// Numbers all chat messages in one sequence, because clients keep one list of the messages that a player has hidden. The first number
+/// comes from the date, so that none is used again after a restart.
 /// </summary>
 sealed class MessageNumbers(Realm realm)
 {
@@ -10,6 +10,6 @@ sealed class MessageNumbers(Realm realm)
 
     public int Next() => ++last;
 
-    /// <summary>Something with this number is there already, from a day when the clock stood later.</summary>
+    /// <summary>Continues after an existing number. It may be higher if the clock was set back.</summary>
     public void Follow(int known) => last = Math.Max(last, known);
 }

@@ -4,12 +4,12 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>Players who stand together, with all that outlives them.</summary>
+/// <summary>A clan with its members and everything else that is stored about it.</summary>
 sealed class Clan : Document
 {
     public const int MostMembers = 40;
 
-    /// <summary>The best players of a season whose points count.</summary>
+    /// <summary>Number of members whose season points count for the clan; the best ones are taken.</summary>
     const int Counted = 30;
 
     public string Name { get; set; } = "";
@@ -19,11 +19,11 @@ sealed class Clan : Document
     public long Founded { get; set; }
     public JoinMode JoinMode { get; set; }
 
-    /// <summary>The lowest level that gets in, 0 where only invitations count.</summary>
+    /// <summary>Lowest soldier level with which players can join; 0 if they need an invitation.</summary>
     public int JoinLevel { get; set; }
     public ClanFlags Flags { get; set; }
 
-    /// <summary>The week that Gold is of, by the calendar's number.</summary>
+    /// <summary>Number of the week in which <see cref="Gold"/> was earned (see <see cref="Players.Calendar.WeekNumber"/>).</summary>
     public int Week { get; set; }
     public int Gold { get; set; }
     public int GoldBefore { get; set; }
@@ -36,15 +36,22 @@ sealed class Clan : Document
 
     public List<Member> Members { get; set; } = [];
 
-    /// <summary>Who has asked to come in and who was invited, each with the moment. Both hold a place free.</summary>
+    /// <summary>By player id: when he asked to join (Unix time in seconds). Each request reserves a place.</summary>
     public Dictionary<int, long> Requests { get; set; } = [];
+
+    /// <summary>By player id: when he was invited (Unix time in seconds). Each invitation reserves a place.</summary>
     public Dictionary<int, long> Invitations { get; set; } = [];
 
-    /// <summary>Until when a booster is free for the members: half, answ, aver, rang, build, wings, save.</summary>
+    /// <summary>
+    /// By kind of booster (a card that helps in matches): until when members can use it for free. The keys are half, answ, aver, rang,
+    /// build, wings and save.
+    /// </summary>
     public Dictionary<string, long> Free { get; set; } = [];
 
-    /// <summary>The clan that was asked to join forces, and the one that has asked; 0 for none.</summary>
+    /// <summary>Id of the clan to which this one has offered to merge; 0 for none.</summary>
     public int OfferTo { get; set; }
+
+    /// <summary>Id of the clan that has offered this one to merge; 0 for none.</summary>
     public int OfferFrom { get; set; }
 
     [JsonIgnore]
@@ -75,17 +82,17 @@ sealed class Member
     public int Gold { get; set; }
     public int GoldBefore { get; set; }
 
-    /// <summary>The season that he was last seen in, his points in it and in the one before.</summary>
+    /// <summary>Number of the season in which the member earned <see cref="Points"/>. <see cref="PointsBefore"/> are from the season before.</summary>
     public int Season { get; set; }
     public int Points { get; set; }
     public int PointsBefore { get; set; }
 
-    /// <summary>A resident's matches that are in the clan's gold already.</summary>
+    /// <summary>Number of a computer player's matches for which the clan has already got gold.</summary>
     public int Matches { get; set; }
 
     public int PointsIn(int season) => season == Season ? Points : season == Season - 1 ? PointsBefore : 0;
 
-    /// <summary>Takes over how he stands now. True when that is new.</summary>
+    /// <summary>Updates the member's season points. Returns whether they have changed.</summary>
     public bool Follow(SeasonCount season)
     {
         if ((season.Number, season.Points) == (Season, Points)) return false;
@@ -99,6 +106,6 @@ enum Rank { Soldier, Officer, Deputy, Leader }
 
 enum JoinMode { Invitation, Request, Open }
 
-/// <summary>Bit by bit as clients read them.</summary>
+/// <summary>Properties of a clan, with the bits that clients know.</summary>
 [Flags]
 enum ClanFlags { NameChanged = 1, NameChecked = 2, NoOffers = 4, NeverMerges = 8 }

@@ -2,10 +2,10 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>How players come into a clan and leave it.</summary>
+/// <summary>Commands by which players join and leave clans.</summary>
 sealed class ClanDoor(Realm realm, ClanBook book)
 {
-    /// <summary>Through an open door, or with an invitation.</summary>
+    /// <summary>Adds the player to a clan that is open to everybody or has invited him.</summary>
     [Command("clan_join")]
     public string Join(Call call)
     {
@@ -50,7 +50,10 @@ sealed class ClanDoor(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>Clients name the clan in "userid". Another one may have invited him since he read that letter.</summary>
+    /// <summary>
+    /// Declines a clan's invitation. Clients send the clan's id in "userid"; it is compared, because another clan may have invited the
+    /// player since.
+    /// </summary>
     [Command("clan_invite_reject")]
     public string Decline(Call call)
     {

@@ -4,7 +4,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>A clan begins, changes its face, and ends.</summary>
+/// <summary>Commands that found a clan, change its properties, or end it.</summary>
 sealed class ClanFounding(Realm realm, ClanBook book)
 {
     const int FounderLevel = 10;
@@ -30,14 +30,14 @@ sealed class ClanFounding(Realm realm, ClanBook book)
         if (clan is null) return "not_in_clan";
         if (rank < Rank.Deputy) return "insufficient_rank";
         if (Shape(clan, call.Ask) is not "" and var fault) return fault;
-        // Who has asked on other conditions would wait in vain, and couldn't even take it back.
+        // Deletes requests that don't fit the new conditions: they would never be answered, and players couldn't withdraw them.
         foreach (var asking in clan.Requests.Keys.Where(id => clan.JoinMode != JoinMode.Request || !book.IsFit(clan, id)).ToArray()) book.Forget(clan, asking, invitation: false);
         call.Reply["clanid"] = clan.Id;
         book.Changed(clan);
         return "";
     }
 
-    /// <summary>All that founders choose beside the name. Nothing is taken over unless everything is right.</summary>
+    /// <summary>Sets everything that founders choose except the name, but only if all of it is valid. Returns the error code, or "".</summary>
     static string Shape(Clan clan, Request ask)
     {
         var (intro, mode, level, shield) = (ask.Text("intro").Trim(), ask.Number("join_mode"), ask.Number("join_level"), ask.Long("shield"));
@@ -49,7 +49,7 @@ sealed class ClanFounding(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>A clan may change its name once.</summary>
+    /// <summary>Renames a clan. This is possible only once.</summary>
     [Command("clan_setname")]
     public string Rename(Call call)
     {
@@ -64,7 +64,7 @@ sealed class ClanFounding(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>Names that look alike would be taken for one clan.</summary>
+    /// <summary>Checks a clan's name. Returns the error code, or "". It must not look like another clan's name, because players would confuse them.</summary>
     string Refusal(string name, Clan? own = null) =>
         ClanNames.Check(name) is not "" and var wrong ? wrong
         : book.All.Any(clan => clan != own && PlayerNames.LookOf(ClanNames.Straight(clan.Name)) == PlayerNames.LookOf(ClanNames.Straight(name))) ? "name_already_exists"

@@ -4,8 +4,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>
-/// What a rank allows: officers answer requests, invite, and send plain members away; deputies also change the clan's face and
-/// buy; only the leader decides about ranks, the name, other clans, and the end.
+/// Commands for clan members with a rank. Officers answer requests, invite players and remove ordinary members; deputies also change the
+/// clan's properties and buy boosters. Only the leader changes ranks and the name, merges the clan, or ends it.
 /// </summary>
 sealed class ClanLeading(Realm realm, ClanBook book)
 {
@@ -67,7 +67,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>A deputy who is promoted leads from now on, and the leader takes his place.</summary>
+    /// <summary>Promotes a member by one rank. A deputy becomes the new leader, and the old leader becomes deputy.</summary>
     [Command("clan_promote")]
     public string Promote(Call call)
     {
@@ -90,7 +90,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>The clan of whoever asks, if his rank allows this, and the one whom "userid" names.</summary>
+    /// <summary>Gets the sender's clan, if his rank is high enough for the command, and the player whom "userid" names.</summary>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
         var (_, clan, rank) = book.Begin(call);

@@ -3,15 +3,15 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>What clans may call themselves, say of themselves, and bear on their shield. Each check gives the client's word for what is wrong.</summary>
+/// <summary>Rules for the names, introductions and shields of clans. Checks of texts return an error code, or "" if the text is valid.</summary>
 static class ClanNames
 {
     const int Shortest = 4, Longest = 24, LongestIntro = 200;
 
-    /// <summary>Signs that stand between the letters of a name.</summary>
+    /// <summary>Characters that are allowed between the letters of a name.</summary>
     const string Between = " -'’.&!";
 
-    /// <summary>Nobody sees which apostrophe it is, and nobody types both.</summary>
+    /// <summary>Replaces curly apostrophes with straight ones, because they look the same, and players type only one kind.</summary>
     public static string Straight(string name) => name.Replace('’', '\'');
 
     public static string Check(string name)
@@ -26,12 +26,15 @@ static class ClanNames
     public static string CheckIntro(string intro) =>
         intro.Length > LongestIntro ? "too_long" : !PlayerNames.IsDecent(intro) ? "invalid_character" : "";
 
-    /// <summary>The clan's stars that a colour or a pattern of the shield needs, by its number. Emblems are free.</summary>
+    /// <summary>Number of stars that a clan needs for each colour, pattern or metal of the shield, by its number. Emblems need none.</summary>
     static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
 
     const int Emblems = 24;
 
-    /// <summary>13 digits: two colours, pattern, emblem (three), its metal, and the frame, which the clan's stars decide. 0 is the plain shield.</summary>
+    /// <summary>
+    /// Whether a clan with so many stars can have a shield. Its 13 digits mean: two colours, pattern (two digits each), emblem (three),
+    /// the emblem's metal, and the frame (two each), which is limited by the stars. 0 is the plain shield.
+    /// </summary>
     public static bool MayBear(long shield, int stars)
     {
         var digits = shield.ToString("D13", CultureInfo.InvariantCulture);

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Clans;
 
-/// <summary>Two clans become one: the clan that asks goes on, and the other one's people, gold and treasury come to it.</summary>
+/// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members, gold and treasury.</summary>
 sealed class ClanOffers(Realm realm, ClanBook book)
 {
     [Command("clan_merge_request")]
@@ -54,7 +54,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
             book.Enter(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
-            // What his old clan has bought him runs on, and so does his week.
+            // He keeps the free boosters that his old clan has bought, and what he has earned this week.
             foreach (var (kind, until) in free[player.Id]) player.FreeBoosters[kind] = until;
             var entry = clan.Find(player.Id)!;
             (entry.Gold, entry.GoldBefore, entry.PointsBefore) = (member.Gold, member.GoldBefore, member.PointsBefore);
@@ -64,13 +64,13 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         clan.Treasury += ending.Treasury;
         clan.GoldBest = Math.Max(clan.Gold, Math.Max(clan.GoldBest, ending.GoldBest));
         clan.PointsBest = Math.Max(clan.Points(realm.Calendar.SeasonNumber), Math.Max(clan.PointsBest, ending.PointsBest));
-        // Not everybody who has asked finds a place now; who came last goes first.
+        // If there are too few places now, the latest requests and invitations are deleted.
         foreach (var (asking, _) in clan.Requests.Concat(clan.Invitations).OrderByDescending(one => one.Value).ToArray())
             if (clan.Places < 0) book.Forget(clan, asking);
         book.Changed(clan);
     }
 
-    /// <summary>The leader's clan and the one that he means.</summary>
+    /// <summary>Gets the clan that the sender leads, and the other one that his command names.</summary>
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
         var (_, own, rank) = book.Begin(call);

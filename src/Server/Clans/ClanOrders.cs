@@ -4,13 +4,14 @@ using Vexillora.Server.Direction;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>Brings about clans of any size, age and fortune.</summary>
+/// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
 sealed class ClanOrders(Realm realm, ClanBook book, ClanWeeks weeks, Residents residents)
 {
     /// <summary>
-    /// The clan with the number "clan", else that of the player "userid", else a new one called "name" that he leads; its number
-    /// comes back. "set" changes what is stored (see Clan.cs), "rank" the player's rank (0 to 3; he joins if he must), "members",
-    /// "requests" and "invites" fill it up with so many residents, "offer" names a clan that offers to join forces, "week" ends its week.
+    /// Changes a clan for tests, and returns its id. It is the one with the id "clan", else that of the player "userid", else a new one
+    /// called "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
+    /// "requests" and "invites" add so many computer players, "offer" is the id of a clan that offers to merge, and "week" ends the clan's
+    /// week.
     /// </summary>
     [Order("clan")]
     public JsonObject Direct(Order order)

@@ -7,20 +7,20 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>
-/// How residents live in clans. Their leaders answer who asks and talk of joining forces, members greet who is new, and those
-/// who belong nowhere come where they are invited, or ask a clan that is still small.
+/// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new ones, and players
+/// without a clan accept invitations or join clans that are still small.
 /// </summary>
 sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IAtResult, IAtTurn
 {
     const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
 
-    /// <summary>Somebody who answers in a clan's name, and is awake or will be soon.</summary>
+    /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or will be soonest.</summary>
     Player? Officer(Clan clan, Rank least) => clan.Members.Where(member => member.Rank >= least && Residents.Is(member.Id)).Select(member => realm.Players.Find(member.Id)!)
         .OrderBy(player => Life.Wakes(player.Id, realm.Calendar.Now)).FirstOrDefault();
 
     static JsonObject About(Player player) => new() { ["userid"] = player.Id };
 
-    /// <summary>The request stands in the clan's record; whoever looks there first takes him in.</summary>
+    /// <summary>Lets an officer accept a player's request to join the clan, and greet him.</summary>
     [After("clan_request_send", 10, 60)]
     public void Accept(Player _, Deed deed)
     {
@@ -37,14 +37,14 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
     void Greet(Player me, Player player) =>
         residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
 
-    /// <summary>Two of three like to come.</summary>
+    /// <summary>Answers a clan's invitation. Two of three computer players accept.</summary>
     [After("clan_invite_send", 10, 60)]
     public void Come(Player me, Deed deed)
     {
         if (me.ClanInvitation is not 0 and var clan) residents.Send(me, me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join", new JsonObject { ["clanid"] = clan, ["userid"] = clan });
     }
 
-    /// <summary>They join a larger clan, and decline a smaller one's offer.</summary>
+    /// <summary>Answers another clan's offer to merge: accepts it if that clan is larger, and declines it otherwise.</summary>
     [After("clan_merge_request", 10, 60)]
     public void Unite(Player _, Deed deed)
     {
@@ -52,7 +52,7 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
         residents.Send(leader, asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject", new JsonObject { ["clanid"] = asking.Id });
     }
 
-    /// <summary>A young clan draws people for as long as its members play.</summary>
+    /// <summary>Lets a computer player join a person's small clan, or ask to join. This happens after its founding, and after matches of its members.</summary>
     [After("clan_create", 20, 60)]
     public void Ask(Player _, Deed deed)
     {
@@ -68,7 +68,7 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
         if (clan.Members.Exists(member => member.Rank == Rank.Leader && Residents.Is(member.Id))) residents.Plan(Buy, somebody, player.Id, AfterMatch);
     }
 
-    /// <summary>A leader of tin spends the treasury as soon as it allows something.</summary>
+    /// <summary>Lets a clan's computer leader buy a free booster for all members as soon as the treasury has enough gold.</summary>
     public void Buy(Player _, Deed deed)
     {
         if (Person(deed) is not { } player || book.Of(player) is not { } clan || Officer(clan, Rank.Leader) is not { } leader) return;
@@ -76,7 +76,7 @@ sealed class ClanResidents(Realm realm, Residents residents, ClanBook book) : IA
         if (kind is not null) residents.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
     }
 
-    /// <summary>Once a season somebody thinks of a player who stands alone.</summary>
+    /// <summary>Once a season, plans an invitation for a player who has no clan.</summary>
     public void Turn(Player player, Period over)
     {
         if (over == Period.Season && player.Clan + player.ClanInvitation + player.ClanRequest == 0 && player.HasChosenName && !Residents.Is(player.Id) && residents.Pick(player) is { } somebody)

@@ -1,11 +1,11 @@
 namespace Vexillora.Server.Clans;
 
-/// <summary>The treasury pays for a day on which a booster costs the members nothing.</summary>
+/// <summary>Sells a clan one day on which a booster is free for all members. Its treasury pays.</summary>
 sealed class ClanStore(Realm realm, ClanBook book)
 {
     const int Day = 24 * 60 * 60, FewestPaid = 10;
 
-    /// <summary>For each member.</summary>
+    /// <summary>By kind of booster: price in gold, which is multiplied by the number of members.</summary>
     public static readonly IReadOnlyDictionary<string, int> Prices = new Dictionary<string, int>
     {
         ["half"] = 2000, ["answ"] = 2000, ["aver"] = 2000, ["rang"] = 2000, ["build"] = 3000, ["wings"] = 3000, ["save"] = 10_000,

@@ -6,16 +6,16 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>Matches fill the clans' chests. When a week ends, the places on the list of that week bring gems.</summary>
+/// <summary>Adds gold to clans for their members' ranked matches, and gives the members gems at the end of a week or season.</summary>
 sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
 {
     const int LongestAway = 52, WeeksOfSeason = 4;
 
-    /// <summary>Up to which place which gems: emerald, sapphire, ruby.</summary>
+    /// <summary>Gems by place in a ranking list. Each row is valid up to its place.</summary>
     static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 
-    /// <summary>The week's gold for each star, and the gems that stars bring outside the first hundred.</summary>
+    /// <summary>By number of stars: the gold that a clan needs in a week, and the gems for its members if it isn't among the first hundred.</summary>
     static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
         [(0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1), (800_000, 4, 2, 1), (1_200_000, 5, 2, 1), (1_600_000, 6, 2, 2), (2_400_000, 7, 3, 2)];
 
@@ -33,7 +33,7 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         Close();
     }
 
-    /// <summary>How many stars a clan has for so much gold in a week.</summary>
+    /// <summary>Number of stars that a clan gets for its gold of a week.</summary>
     public static int StarsOf(int gold) => Array.FindLastIndex(Stars, star => star.Gold <= gold);
 
     public void Book(Player player, MatchResult result)
@@ -45,10 +45,10 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         book.Keep(clan);
     }
 
-    /// <summary>Whoever begins a new day first finds last week's gems.</summary>
+    /// <summary>Ends finished weeks, so that a player who begins a new day already finds last week's gems.</summary>
     public void Turn(Player player, Period over) => Close();
 
-    /// <summary>Ends every week that is over, also those in which nobody was here.</summary>
+    /// <summary>Ends all weeks that are over, also those during which nobody was online.</summary>
     void Close()
     {
         var now = realm.Calendar.WeekNumber;
@@ -62,7 +62,10 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         alarm.Set(realm.Calendar.WeekEnd);
     }
 
-    /// <summary>The week of these clans is over: who has brought gold gets gems for the place, or for the stars.</summary>
+    /// <summary>
+    /// Ends the week of these clans and gives their members gems for the clan's place or stars. A season's last week also brings gems for
+    /// the clan's season points.
+    /// </summary>
     public void End(IReadOnlyList<Clan> clans)
     {
         var places = book.All.OrderByDescending(clan => clan.Gold).ToList();

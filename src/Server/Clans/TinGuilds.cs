@@ -5,8 +5,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>
-/// The clans that residents have founded, six in each language, before any person comes. The strong stand together; a third
-/// of them belongs nowhere and waits to be asked.
+/// Creates the clans of computer players on a new server: six in each language, each with players of similar strength. A third of the
+/// computer players stay without a clan, so that they can be invited.
 /// </summary>
 static class TinGuilds
 {
@@ -69,7 +69,7 @@ static class TinGuilds
         }
     }
 
-    /// <summary>Of what needs no stars: white, red and blue, with or without a pattern, and any emblem in white.</summary>
+    /// <summary>Creates a shield from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem.</summary>
     static long Shield(int number)
     {
         var (first, second) = (number % 3, (number + 1 + number / 3 % 2) % 3);

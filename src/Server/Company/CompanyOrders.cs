@@ -3,10 +3,10 @@ using Vexillora.Server.Direction;
 
 namespace Vexillora.Server.Company;
 
-/// <summary>Residents do things when somebody wants to see them.</summary>
+/// <summary>Handles orders by which tests make computer players act at once.</summary>
 sealed class CompanyOrders(Realm realm, Residents residents)
 {
-    /// <summary>The resident "userid" sends a "command" with the members of "ask"; "error" comes back.</summary>
+    /// <summary>Sends "command" as the computer player "userid", with the members of "ask". Returns the error code in "error".</summary>
     [Order("resident")]
     public JsonObject Send(Order order)
     {
@@ -14,7 +14,7 @@ sealed class CompanyOrders(Realm realm, Residents residents)
         return new JsonObject { ["error"] = residents.Send(order.Player, order.Text("command"), order.Has("ask") ? order.Inner("ask") : []) };
     }
 
-    /// <summary>All that residents have planned happens at once.</summary>
+    /// <summary>Makes computer players do everything at once that they have planned.</summary>
     [Order("company")]
     public void Hurry(Order _)
     {

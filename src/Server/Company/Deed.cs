@@ -3,24 +3,25 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Company;
 
-/// <summary>What a resident means to do for a player. Stored, so that it also happens after the game was closed.</summary>
+/// <summary>An action that a computer player has planned for a person. It is stored, so that it still happens if the game is closed meanwhile.</summary>
 sealed class Deed : Document
 {
-    /// <summary>The moment, in seconds since 1970.</summary>
+    /// <summary>When the action is due (Unix time in seconds).</summary>
     public long At { get; set; }
 
-    /// <summary>Class and method that do it.</summary>
+    /// <summary>Full name of the class and method that perform the action.</summary>
     public string What { get; set; } = "";
     public int Me { get; set; }
     public int For { get; set; }
 
-    /// <summary>The command that caused it.</summary>
+    /// <summary>Parameters of the command that caused the action, as far as the action needs them.</summary>
     public JsonObject Asked { get; set; } = [];
 }
 
 /// <summary>
-/// Follows a player's command that has succeeded, so many seconds later: <c>void Answer(Player me, Deed deed)</c>.
-/// "me" is the resident whom the command names; where it names nobody, one who suits the player.
+/// Registers an action with which a computer player responds to a person's successful command, after a random number of seconds: <c>void
+/// Answer(Player me, Deed deed)</c>. "me" is the computer player whom the command names; if it names nobody, it is one who suits the
+/// person.
 /// </summary>
 sealed class AfterAttribute(string command, int least, int most) : JoinAttribute(command)
 {

@@ -4,24 +4,24 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Company;
 
 /// <summary>
-/// What a resident is and has done by now: reckoned from his number and the date, never stored. He is awake for eight hours,
-/// the same every day; one number, his best season, decides his level, how much he plays, and how well.
+/// Calculates what a computer player is and has done by now, from his id and the date, so that nothing must be stored. He is awake for
+/// eight hours, at the same time each day. His best season determines his level, how much he plays, and how well.
 /// </summary>
 static class Life
 {
     const int Hour = 3600, Day = 24 * Hour, Awake = 8 * Hour;
 
-    /// <summary>From this level on, every season starts at the league's gate.</summary>
+    /// <summary>Soldier level from which players are in the league (the better players). They start each season with the points of this level.</summary>
     const int League = 10;
 
-    /// <summary>The kind of match that counts for his season; none of his screens tells it.</summary>
+    /// <summary>Game type that is recorded for matches of computer players. No screen shows it.</summary>
     const int Short = 31;
 
     static readonly string[] Kinds = ["short", "long", "duel", "coop"];
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
     static readonly int AllLanguages = Languages.Ids.Length - 1;
 
-    /// <summary>How much of a usual day he plays. A week has lazy days and great ones; each resident has them on other days.</summary>
+    /// <summary>Factors for how much a player plays on the days of a week. Each player has them in another order.</summary>
     static readonly double[] Shares = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
     public static Player Begin(int id)
@@ -38,7 +38,7 @@ static class Life
         };
     }
 
-    /// <summary>His lot in a matter, from 0 to 1: always the same one.</summary>
+    /// <summary>Gets a random number from 0 to 1 that is always the same for this player and purpose.</summary>
     static double Lot(int id, int matter)
     {
         var mix = (uint)id * 2654435761 ^ (uint)matter * 2246822519;
@@ -47,30 +47,30 @@ static class Life
         return (mix ^ mix >> 16) / 4294967296.0;
     }
 
-    /// <summary>How good he is, from 0 to 1. Few are very good: the product pulls most of them down.</summary>
+    /// <summary>The player's skill, from 0 to 1. As a product of two random numbers it is rarely high.</summary>
     static double Talent(int id) => Lot(id, -1) * Lot(id, -2);
 
-    // By number.
+    // By id: points of the player's best season, and his soldier level.
     static readonly int[] Best = [.. Enumerable.Range(0, Residents.First + Residents.Count).Select(id => 1000 + (int)(175_000 * Talent(id)))];
     static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
-    /// <summary>His hour of rising, in seconds after midnight. In each language a third is always awake.</summary>
+    /// <summary>Time of day when a player gets up, in seconds after midnight. In each language, a third of the players are awake at any time.</summary>
     static long Rises(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
 
     static long Up(int id, long now) => (now - Rises(id)) % Day;
 
-    /// <summary>Whether he is awake now and for some time more.</summary>
+    /// <summary>Whether a player is awake now, and for at least <paramref name="stays"/> seconds more.</summary>
     public static bool IsAwake(int id, long now, int stays = 0) => Up(id, now) < Awake - stays;
 
-    /// <summary>When he is awake next: now, or the moment he rises.</summary>
+    /// <summary>Gets the time from which a player is awake: now, or when he gets up next.</summary>
     public static long Wakes(int id, long now) => IsAwake(id, now) ? now : now - Up(id, now) + Day;
 
     static int Start(int id) => Levels.Points[Math.Min(Level[id], League)];
 
-    /// <summary>What somebody of his level gets for a usual match.</summary>
+    /// <summary>Season points that an average match brings at a player's level.</summary>
     static int Worth(int id) => 250 + 35 * Level[id];
 
-    /// <summary>How many ranked matches he has played in a season after so many whole days.</summary>
+    /// <summary>Number of ranked matches that a player has played after so many whole days of a season.</summary>
     static int Played(int id, int season, int days)
     {
         var share = days / 7 * 7.0;
@@ -78,17 +78,23 @@ static class Life
         return (int)((0.8 + 0.2 * Lot(id, season)) * (Best[id] - Start(id)) / 28 * share / Worth(id));
     }
 
-    /// <summary>What a match has brought. Two together bring what two usual ones do, so that the sum of the days holds.</summary>
+    /// <summary>
+    /// Season points of one match. Two successive matches always have the sum of two average ones, so that totals needn't be added up
+    /// match by match.
+    /// </summary>
     static int Points(int id, int season, int match) => Worth(id) + (match % 2 * 2 - 1) * (int)(Worth(id) * 0.3 * Lot(id, season * 512 + match / 2));
 
-    /// <summary>The second of the day at which a part of his waking hours has passed. Who stays up past midnight begins the day with the rest of the last one.</summary>
+    /// <summary>
+    /// Gets the time of day (in seconds) when a fraction of a player's waking hours has passed. If he is awake past midnight, the day
+    /// begins with the rest of those hours.
+    /// </summary>
     static long Time(int id, double part)
     {
         var (awake, late) = ((long)(Awake * part), Math.Max(0, Rises(id) + Awake - Day));
         return awake < late ? awake : Rises(id) + awake - late;
     }
 
-    /// <summary>Brings him to the calendar's moment: the season's points, the day's counted matches and all matches ever, with those that brought him to his level, are sums of what he has played by then.</summary>
+    /// <summary>Sets a computer player's level, season points, and today's and total matches to what he has reached at the calendar's time.</summary>
     public static void Reckon(Player player, Calendar calendar)
     {
         var (id, season, time) = (player.Id, calendar.SeasonNumber, calendar.Now % Day);
@@ -111,8 +117,8 @@ static class Life
     }
 
     /// <summary>
-    /// What he has on the day's list of one kind of match. He plays it on six days of ten, then seven times: the season counts seven matches of all
-    /// kinds, but each list its own. The very best reach 6,000 points.
+    /// Gets a player's result in the daily ranking list for one kind of match. He plays each kind on six of ten days, then up to seven
+    /// times; the best reach 6,000 points.
     /// </summary>
     static DayOfKind OnList(int id, int list, long time)
     {
@@ -128,7 +134,7 @@ static class Life
         return Enumerable.Range(first, Math.Max(0, season - first)).Sum(one => Played(player.Id, one, 28));
     }
 
-    /// <summary>The same mixture for everybody, of which nothing is lost by rounding.</summary>
+    /// <summary>Divides a player's matches among kinds and results, in the same proportions for everybody. Rounding loses none.</summary>
     static Dictionary<string, int> Matches(int all)
     {
         var (counts, passed) = (new Dictionary<string, int>(), 0);

@@ -2,10 +2,13 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Company;
 
-/// <summary>What residents are called: a first name of their country and a number, with a sign that no person's name can hold.</summary>
+/// <summary>
+/// Creates the names of computer players: a first name that is common in their language, and a number behind "№", which no person's name
+/// can contain.
+/// </summary>
 static class Names
 {
-    /// <summary>By language: men, then women.</summary>
+    /// <summary>By language: first names of men, then of women.</summary>
     static readonly Dictionary<string, (string Men, string Women)> All = new()
     {
         ["xe"] = ("Arthur Edgar Felix Henry Oscar Rupert", "Alice Clara Edith Flora Ivy Mabel"),

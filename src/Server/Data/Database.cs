@@ -161,8 +161,8 @@ sealed class Database : IDisposable
     bool IsNew => copied != Written;
 
     /// <summary>
-    /// Writes a backup and checks it; without a connection it opens its own, so that work can go on. If the file is damaged, the last good
-    /// backup stays.
+    /// Writes a backup and checks it. Without <paramref name="line"/>, it opens a connection of its own, so that other work can go on. If
+    /// the file is damaged, the last good backup stays.
     /// </summary>
     void KeepCopy(SqliteConnection? line)
     {

@@ -35,7 +35,7 @@ static class SafeFile
         }
     }
 
-    /// <summary>Renames a folder that has the name of a file to be written.</summary>
+    /// <summary>Renames a folder that is in the way because it has the name of a file to be written.</summary>
     public static void MakeWay(string path)
     {
         if (Directory.Exists(path)) Directory.Move(path, $"{path}.{Path.GetRandomFileName()}");

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Direction;
 
-/// <summary>What clients report about themselves and expect no answer to. The last ones are kept for whoever looks into a fault.</summary>
+/// <summary>Keeps the last reports that clients have sent about themselves, for finding errors. Clients expect no reply to them.</summary>
 sealed class ClientLogs
 {
     const int Kept = 500, Longest = 100_000, MostText = 2_000_000;
@@ -19,6 +19,6 @@ sealed class ClientLogs
         while (logs.Count > Kept || text > MostText) text -= logs.Dequeue().Report.Length;
     }
 
-    /// <summary>What was too long has only its beginning left and is no message any more.</summary>
+    /// <summary>Parses a report. If it was cut off because of its length, it is returned as text.</summary>
     static JsonNode? Read(string report) => report.Length < Longest ? JsonNode.Parse(report) : report;
 }

@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Direction;
 
-/// <summary>Puts the server's clock to another date, so that days, weeks and seasons end when somebody looks.</summary>
+/// <summary>Handles the order "clock", by which a test changes the server's date, so that days, weeks and seasons end on demand.</summary>
 sealed class ClockOrders(Realm realm)
 {
-    /// <summary>"at" is a moment such as 2026-07-05T23:59:50Z, "ahead" a number of seconds from now. Without both it is the real time again.</summary>
+    /// <summary>Sets the date to "at", such as 2026-07-05T23:59:50Z, or moves it by "ahead" seconds. Without both, the server returns to the real time.</summary>
     [Order("clock")]
     public JsonObject Move(Order order)
     {

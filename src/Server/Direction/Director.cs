@@ -11,20 +11,20 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Direction;
 
 /// <summary>
-/// Makes rare things happen on demand, so that every screen can be lived through. An order is one object whose
-/// member "do" names a method with an <see cref="OrderAttribute"/>, here or in any module; "userid" says for whom.
+/// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a
+/// method with an <see cref="OrderAttribute"/>, and "userid" the player.
 /// </summary>
 sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLogs logs)
 {
     readonly Dictionary<string, string?> answers = [];
 
-    /// <summary>Keys that take the place of the usual ones in the remote configuration.</summary>
+    /// <summary>Values that replace those of the remote configuration.</summary>
     public JsonObject Configuration { get; } = [];
 
-    /// <summary>Whether a command gets an ordered answer instead of the real one; null keeps the server silent.</summary>
+    /// <summary>Whether a test has set the answer to the next command of this name: an error code, or null for no answer at all.</summary>
     public bool HasAnswer(string command, out string? error) => answers.Remove(command, out error);
 
-    /// <summary>Carries out an order. What it brings back depends on the order; a mistake in it is told as an exception.</summary>
+    /// <summary>Executes an order from a test and returns its result. If the order is invalid, the exception's message explains why.</summary>
     public JsonObject Do(JsonObject order)
     {
         var asked = new Order(realm, order);
@@ -39,7 +39,10 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
     }
 
-    /// <summary>A ready player: "name", "email", "password", "langid", and in "like" and "set" whatever differs from a new one.</summary>
+    /// <summary>
+    /// Creates an account with a player from "name", "email", "password" and "langid". "like" makes him a named example, and "set" changes
+    /// his stored values.
+    /// </summary>
     [Order("register")]
     public JsonObject Register(Order order)
     {
@@ -58,7 +61,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         return new JsonObject { ["userid"] = player.Id };
     }
 
-    /// <summary>Changes anything that is stored about a player; the members of "set" are named like those of the stored data.</summary>
+    /// <summary>Changes a player: "like" makes him a named example, and "set" changes stored values, named like the properties of <see cref="Player"/>.</summary>
     [Order("player")]
     public void ChangePlayer(Order order)
     {
@@ -66,7 +69,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         realm.TellMyData(order.Player);
     }
 
-    /// <summary>The same for the account of the player, such as "IsGuest".</summary>
+    /// <summary>Changes stored values of the player's account, such as "IsGuest".</summary>
     [Order("account")]
     public void ChangeAccount(Order order)
     {
@@ -87,7 +90,10 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
     public void Reward(Order order) =>
         rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")), isAwaited: true);
 
-    /// <summary>A match with a script, such as "WAR/RUIN/FORTRESS". A mass duel may have a "host", any number of "robots", and somebody who plays "solo".</summary>
+    /// <summary>
+    /// Starts a match with a script, such as "WAR/RUIN/FORTRESS". For a mass duel (a match of two armies), "host", "robots" and "solo" set
+    /// the properties of <see cref="MassPlan"/>.
+    /// </summary>
     [Order("match")]
     public JsonObject Match(Order order)
     {
@@ -101,11 +107,11 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         return [];
     }
 
-    /// <summary>Sends a client any message, for screens that no feature of this server leads to yet.</summary>
+    /// <summary>Sends any message to a client, for screens that the server can't otherwise bring about.</summary>
     [Order("send")]
     public void Send(Order order) => realm.Tell(order.Player, new Message(order.Inner("message")));
 
-    /// <summary>The next "command", from whomever, is answered with this "error", or without one not at all.</summary>
+    /// <summary>Answers the next "command" of any player with the error code "error", or not at all if that is missing.</summary>
     [Order("answer")]
     public void Answer(Order order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
 
@@ -121,7 +127,7 @@ sealed class Director(Realm realm, MatchHall hall, RewardDesk rewards, ClientLog
         if (realm.Online.FirstOrDefault(session => session.Player == order.Player) is { } session) realm.SendAway(session);
     }
 
-    /// <summary>Until he logs in again, all that a player hears comes so many "seconds" later.</summary>
+    /// <summary>Delays everything that is sent to a player by "seconds", until he logs in again.</summary>
     [Order("slow")]
     public void Slow(Order order)
     {

@@ -2,7 +2,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Direction;
 
-/// <summary>Players worth having when screens are tried out.</summary>
+/// <summary>Example players for tests.</summary>
 static class Examples
 {
     static readonly long Forever = new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
@@ -16,11 +16,11 @@ static class Examples
     [Example("vip")]
     public static void Vip(Player player) => player.VipUntil = Forever;
 
-    /// <summary>He may leave out a topic and hasn't chosen one.</summary>
+    /// <summary>A VIP (paying player) who could exclude a topic from his questions, but hasn't chosen one.</summary>
     [Example("vip without a topic")]
     public static void VipWithoutTopic(Player player) => (player.VipUntil, player.ExcludedTheme, player.ExclusionUntil) = (Forever, 0, 0);
 
-    /// <summary>One good match before the league.</summary>
+    /// <summary>A player who needs one more good match to reach the league (the better players).</summary>
     [Example("at the gate")]
     public static void AtTheGate(Player player) => (player.Soldier, player.Season.Points, player.Season.Best) = (9, 53_900, 53_900);
 
@@ -31,7 +31,7 @@ static class Examples
         (player.Gold, player.Emerald, player.Sapphire, player.Ruby) = (9_000_000, 9999, 9999, 9999);
     }
 
-    /// <summary>His eighth match was better than one of the seven that count.</summary>
+    /// <summary>A player whose eighth match of the day was better than one of the seven that count.</summary>
     [Example("eighth match")]
     public static void EighthMatch(Player player) =>
         (player.Today.Counted, player.Today.Offer) = ([new CountedMatch(300, 31, 1)], new CountedMatch(700, 41, 2));

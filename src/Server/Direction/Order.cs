@@ -3,10 +3,13 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Direction;
 
-/// <summary>What is to happen, and for whom. A member that is missing reads as empty, 0 or false, or is told as a mistake where nothing works without it.</summary>
+/// <summary>
+/// An order by which a test makes something happen on the server. Missing members are read as "", 0 or false, but an exception is thrown
+/// if the order can't work without them.
+/// </summary>
 sealed class Order(Realm realm, JsonObject members)
 {
-    /// <summary>The one whom "userid" names.</summary>
+    /// <summary>The player with the id "userid".</summary>
     public Player Player => realm.Players.Find(Number("userid")) ?? throw new ArgumentException("The order names no player of this server.");
 
     public bool Has(string member) => members[member] is not null;

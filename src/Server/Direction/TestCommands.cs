@@ -3,7 +3,7 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Direction;
 
-/// <summary>What developers may ask for from inside the game: faked events for their own account.</summary>
+/// <summary>Test functions that developers can call inside the game, for their own account.</summary>
 sealed class TestCommands(RewardDesk rewards, Championships.Championships championships, ClanLists clans)
 {
     [Command("wq5r", Who.Developer)]

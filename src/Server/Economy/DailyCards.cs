@@ -4,23 +4,26 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>A card for every day with a ranked match, and a second one for the Dragon Order and for those who come every day.</summary>
+/// <summary>
+/// Daily reward cards: one for each day with a match, and a second one for members of the Dragon Order (paying players) and after several
+/// days in a row.
+/// </summary>
 sealed class DailyCards(Realm realm, RewardDesk rewards)
 {
-    /// <summary>How far ahead the cards are shown.</summary>
+    /// <summary>Number of days whose cards are shown, including today.</summary>
     const int Shown = 7;
     const int Day = 24 * 60 * 60;
 
-    /// <summary>The second card that the Dragon Order gets every day at least.</summary>
+    /// <summary>Second card that members of the Dragon Order (paying players) get even without several days in a row.</summary>
     const string OfOrder = "gold:1000";
 
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
-    /// <summary>From how many days in a row on there is a second card.</summary>
+    /// <summary>Second card for players who have logged in on at least so many days in a row.</summary>
     static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, OfOrder)];
 
-    /// <summary>Today's entry first; what has been taken is empty.</summary>
+    /// <summary>Creates the list of cards, beginning with today's. A card that has been taken is empty.</summary>
     public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
     {
         var days = player.Streak.Days + ahead;
@@ -29,7 +32,7 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
             ["cardreward"] = ahead == 0 && player.Today.CardTaken ? "" : CardOf(player, ahead),
             ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : BonusOf(days, player.VipUntil > now + ahead * Day),
             ["bonuslevel"] = days,
-            // An empty second card was taken, unless there is none.
+            // Distinguishes a day without a second card from one whose second card has been taken: both are empty.
             ["nobonus"] = BonusOf(days, player.VipUntil > now + ahead * Day) == "",
         };
     })]);

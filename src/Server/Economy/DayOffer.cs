@@ -2,22 +2,22 @@ using System.Text.Json.Serialization;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>An offer of the merchant, as clients read it. What isn't given is empty; no description is no offer.</summary>
+/// <summary>The merchant's daily offer, in the format that clients read. An empty description means that there is no offer.</summary>
 sealed record DayOffer
 {
     [JsonPropertyName("id")] public int Id { get; init; }
 
-    /// <summary>"exchange" for gold, "barter" for cards.</summary>
+    /// <summary>"exchange" (goods for gold) or "barter" (cards for cards).</summary>
     [JsonPropertyName("type")] public string Type { get; init; } = "exchange";
 
-    /// <summary>What the player gets.</summary>
+    /// <summary>Goods that the player gets, such as "half:3,answ:3".</summary>
     [JsonPropertyName("description")] public string Description { get; init; } = "";
 
-    /// <summary>What lies on the cloth: one row of cards, or two with a bar between them.</summary>
+    /// <summary>Booster cards that are shown: one row, or two that are separated by "|".</summary>
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";
 
-    /// <summary>The cards that he gives in a barter.</summary>
+    /// <summary>Cards that the player gives in a barter.</summary>
     [JsonPropertyName("info")] public string Info { get; init; } = "";
     [JsonPropertyName("price")] public int Price { get; init; }
     [JsonPropertyName("listprice")] public int ListPrice { get; init; }

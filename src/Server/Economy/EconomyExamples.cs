@@ -3,12 +3,12 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Players who have something to spend.</summary>
+/// <summary>Example players for tests of what can be bought.</summary>
 static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32;
 
-    /// <summary>Strong and rich enough for a great castle.</summary>
+    /// <summary>A player who has the level and the gems for a special castle.</summary>
     [Example("castle builder")]
     public static void CastleBuilder(Player player) =>
         (player.Soldier, player.Season.Points, player.Season.Best, player.Gold, player.Emerald, player.Sapphire, player.Ruby) = (22, 168_000, 168_000, 900_000, 40_000, 20_000, 10_000);
@@ -22,7 +22,7 @@ static class EconomyExamples
     [Example("no save left")]
     public static void NoSaveLeft(Player player) => Late(player, saves: 5);
 
-    /// <summary>One of the seven was played among friends: its place costs nothing.</summary>
+    /// <summary>One of the seven matches that count was played among friends, so replacing it is free.</summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)
     {

@@ -3,12 +3,12 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Words that open a gift, once for each player.</summary>
+/// <summary>Codes for a gift, which each player can redeem once.</summary>
 sealed class GiftCodes(RewardDesk rewards)
 {
     static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)
     {
-        // The news page gives this one away.
+        // Published on the news page.
         ["WELCOME"] = "gold:5000,half:1,aver:1",
         // Printed in the box of the board game.
         ["BOARDGAME"] = "gold:10000,save1:1",

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Economy;
 
-/// <summary>Days in a row. A run that broke off can be bought back, each time at a higher price.</summary>
+/// <summary>Counts on how many days in a row a player has logged in. A broken streak can be bought back, each time at a higher price.</summary>
 sealed class LoginStreak
 {
     const int WorthSaving = 3;
@@ -9,7 +9,7 @@ sealed class LoginStreak
     public int Days { get; set; }
     public int LastDay { get; set; }
 
-    /// <summary>The length of the run that broke off, while the player may still save it.</summary>
+    /// <summary>Length of the broken streak that the player can still buy back; 0 if there is none.</summary>
     public int Offer { get; set; }
     public int Saves { get; set; }
 
@@ -25,7 +25,7 @@ sealed class LoginStreak
         LastDay = day;
     }
 
-    /// <summary>The answer to the offer; 0 lets the run go.</summary>
+    /// <summary>Answers the offer to restore a broken streak. "offer" is 0 if the player declines it.</summary>
     [Command("loginstreak_save")]
     public static string Answer(Call call)
     {
@@ -35,7 +35,7 @@ sealed class LoginStreak
         else
         {
             if (!Purse.PaySave(call.Player, streak.Saves + 1)) return "not_enough_gold";
-            (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // he may have come again since it broke off
+            (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // plus the days since the streak broke
         }
         streak.Offer = 0;
         call.Changed(call.Player);

@@ -2,7 +2,7 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Cards, VIP time and the exclusion of a topic, for gold.</summary>
+/// <summary>Sells booster cards, VIP time (for which others pay money) and the exclusion of a topic for gold, and buys cards back.</summary>
 sealed class Market(Realm realm)
 {
     const int Day = 24 * 60 * 60;
@@ -35,7 +35,10 @@ sealed class Market(Realm realm)
         return "";
     }
 
-    /// <summary>VIPs exclude a topic as long as they are VIPs; others pay for some days. The topic may be changed meanwhile.</summary>
+    /// <summary>
+    /// Excludes a topic from a player's questions. VIPs (paying players) can always do this, others pay for some days. Meanwhile they can
+    /// change the topic.
+    /// </summary>
     string Exclude(Call call)
     {
         var (player, now) = (call.Player, realm.Calendar.Now);

@@ -2,13 +2,13 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>What things cost, and paying for them.</summary>
+/// <summary>Prices, and payment with gold, gems or cards.</summary>
 static class Purse
 {
     const int Card = 2000;
     static readonly int[] Saves = [20_000, 50_000, 100_000, 200_000, 500_000];
 
-    /// <summary>The gold price of one card, 0 for a kind that isn't sold. The server buys back for a quarter.</summary>
+    /// <summary>Price of one booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of it.</summary>
     public static int PriceOf(string kind) => kind switch
     {
         "half" or "answ" or "aver" or "rang" or "build" or "wings" => Card,
@@ -37,6 +37,6 @@ static class Purse
         return true;
     }
 
-    /// <summary>A save card of a step, or its price in gold.</summary>
+    /// <summary>Pays for saving a login streak or a match result: with a "save" card of the given step (1 to 5), or else its price in gold.</summary>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, Saves[step - 1]);
 }

@@ -6,24 +6,24 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Videos that earn a gift, and breaks after matches, for players who have switched them on.</summary>
+/// <summary>Rewards for watching videos, and advertising breaks after matches, for players who have switched them on.</summary>
 sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData, IAtLogin, IAtLeaving, IAtResult, IAroundMatch
 {
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 
-    /// <summary>A break comes with every third result, and not for beginners.</summary>
+    /// <summary>An advertising break follows every third match, but only from this soldier level on.</summary>
     const int ResultsToBreak = 3, FirstSoldier = 4;
 
-    /// <summary>What the videos of a day pay, one after the other.</summary>
+    /// <summary>Rewards for the videos of one day, in this order.</summary>
     static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];
 
-    /// <summary>The first is open at once, and each ranked match opens one more.</summary>
+    /// <summary>Number of videos that a player can watch today: one, and another one for each ranked match.</summary>
     static int OpenTo(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
-    /// <summary>Since when each player could have begun his next video, and when he left.</summary>
+    /// <summary>By player id: the earliest time at which the player can have started his next video, and when he went offline.</summary>
     readonly Dictionary<int, (long Since, long Left)> free = [];
 
-    /// <summary>Who was cut off while he watched comes back and has seen it to its end.</summary>
+    /// <summary>Restarts the time for the player's next video, except after a short disconnection, during which he may have watched it to its end.</summary>
     public void Greet(Call call)
     {
         if (!free.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) Begin(call.Player);

@@ -7,7 +7,10 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Friends;
 
-/// <summary>How residents are friends: they accept, answer letters, offer friendship after a second match, and their candles burn while they are awake.</summary>
+/// <summary>
+/// What computer players do as friends: they accept invitations, answer messages, and offer friendship after a second match. They are
+/// shown as online while they are awake.
+/// </summary>
 sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
 {
     const int Together = 2, LetsGo = 20, LetsFinish = 60;
@@ -20,7 +23,7 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
     readonly MatchHall hall;
     readonly ITimer clock;
 
-    /// <summary>Which resident friends of each player were awake when he heard last.</summary>
+    /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
     public FriendlyResidents(Realm realm, Residents residents, FriendBook book, Letters letters, MatchHall hall)
@@ -35,7 +38,10 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
         if (book.Invitation(deed.For, me.Id) is { } invitation) residents.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
     }
 
-    /// <summary>His first letter says what he is. Where he understands nothing, he says once which words he knows.</summary>
+    /// <summary>
+    /// Answers a player's message. The first answer says that the sender is a computer player. If he doesn't understand the message, he
+    /// lists the words that he knows, but only once.
+    /// </summary>
     [After("friend_message", 4, 15)]
     public void Answer(Player me, Deed deed)
     {
@@ -48,7 +54,7 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
         residents.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
     }
 
-    /// <summary>Who meets a player for the second time would like to be his friend.</summary>
+    /// <summary>Plans an offer of friendship from a computer player whom the player has met for the second time.</summary>
     public void Book(Player player, MatchResult result)
     {
         if (!realm.Options.Company || player.Today.Addressed) return;
@@ -57,7 +63,7 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
         if (realm.Players.Find(met) is { } me) residents.Plan(OfferFriendship, me, player.Id, LetsGo);
     }
 
-    /// <summary>Never during a match, and of all residents only one a day.</summary>
+    /// <summary>Offers friendship to a player, but not during a match, and only once a day for all computer players together.</summary>
     public void OfferFriendship(Player me, Deed deed)
     {
         var you = realm.Players.Find(deed.For)!;
@@ -82,7 +88,7 @@ sealed class FriendlyResidents : IAtResult, IAtLogin, IAtLeaving, IDisposable
 
     HashSet<int> AwakeFriendsOf(Player player) => realm.Options.Company ? [.. player.Friends.Keys.Where(id => Residents.Is(id) && Life.IsAwake(id, realm.Calendar.Now))] : [];
 
-    /// <summary>Nobody tells when they rise and go to bed but the clock.</summary>
+    /// <summary>Notifies players whose computer friends have woken up or gone to sleep, because no command causes this.</summary>
     void LookAtCandles()
     {
         foreach (var (player, before) in awake.ToArray())

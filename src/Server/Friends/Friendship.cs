@@ -2,14 +2,14 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Friends;
 
-/// <summary>What a player keeps about one friend.</summary>
+/// <summary>What is stored for a player about one of his friends.</summary>
 sealed class Friendship
 {
     public long LastMessage { get; set; }
     public bool HasUnread { get; set; }
 }
 
-/// <summary>An offer of friendship. Without a receiver it is a code that its maker hands to somebody himself.</summary>
+/// <summary>An invitation to become friends. Without a receiver, its sender can give the code to anybody.</summary>
 sealed class Invitation : Document
 {
     public string Code { get; set; } = "";
@@ -17,7 +17,7 @@ sealed class Invitation : Document
     public int Receiver { get; set; }
 }
 
-/// <summary>What two friends wrote to each other.</summary>
+/// <summary>The messages between two friends.</summary>
 sealed class Conversation : Document
 {
     public string Friends { get; set; } = "";
@@ -28,5 +28,5 @@ sealed class Conversation : Document
 
 sealed record Letter(int Number, int Sender, string Text, long Time);
 
-/// <summary>A message that a player keeps for good.</summary>
+/// <summary>Copy of a message that a player has put into his archive.</summary>
 sealed record KeptLetter(int Number, string Sender, string Text, long Time);

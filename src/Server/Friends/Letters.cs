@@ -6,7 +6,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Friends;
 
-/// <summary>What friends write to each other, and the messages that a player keeps.</summary>
+/// <summary>Messages between friends, and each player's archive of messages.</summary>
 sealed class Letters(Realm realm, MessageNumbers numbers)
 {
     public const int MostKept = 100;
@@ -37,7 +37,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         {
             call.List(reader, Show(reader, other.Id));
             call.List(reader, NewMessages(player.Id));
-            call.List(reader, FriendBook.Notice("friend_list_changed")); // its mark is in the list
+            call.List(reader, FriendBook.Notice("friend_list_changed")); // the list marks unread messages
         }
         return "";
     }
@@ -57,7 +57,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         return "";
     }
 
-    /// <summary>The player has seen what his friend wrote.</summary>
+    /// <summary>Marks a friend's messages as read.</summary>
     [Command("friend_set_messages")]
     public string MarkRead(Call call)
     {
@@ -75,7 +75,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         ["friendid"] = friendId,
         ["messages"] = new JsonArray([.. (Find(reader.Id, friendId)?.Letters ?? []).Select(letter => new JsonObject
         {
-            // Kept ones are marked by ten more.
+            // 10 is added for archived messages.
             ["incoming"] = (letter.Sender == friendId ? 1 : 0) + (reader.Kept.Exists(kept => kept.Number == letter.Number) ? 10 : 0),
             ["msgid"] = letter.Number,
             ["message"] = letter.Text,
@@ -83,7 +83,7 @@ sealed class Letters(Realm realm, MessageNumbers numbers)
         })]),
     });
 
-    /// <summary>What two friends wrote to each other, oldest first.</summary>
+    /// <summary>Gets the messages between two friends, oldest first.</summary>
     public IReadOnlyList<Letter> Between(int one, int other) => Find(one, other)?.Letters ?? [];
 
     Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));

@@ -1,50 +1,54 @@
 namespace Vexillora.Server.Library;
 
-/// <summary>What the library knows about a player.</summary>
+/// <summary>What is stored about a player's reviews of questions: points, reputation, bans, and his current tasks.</summary>
 sealed class LibraryCard
 {
     const int HistoryLength = 10, Best = 7, Worst = -7, WorksForPraise = 5, Mischief = 2;
 
-    /// <summary>How long the bans last; the last one has no end.</summary>
+    /// <summary>Days for which the first two bans last. The third one is permanent.</summary>
     static readonly int[] BanDays = [3, 30];
 
     const int Day = 24 * 60 * 60;
 
-    /// <summary>By the words of the clients: mark, vote, send, tran, test, rate.</summary>
+    /// <summary>Points by action, as clients call it: mark, vote, send, tran, test, rate.</summary>
     public Dictionary<string, int> Points { get; set; } = [];
     public int WeekPoints { get; set; }
 
-    /// <summary>From mischief (-7) to help (7).</summary>
+    /// <summary>Reputation, from -7 (misuse) to 7 (helpful).</summary>
     public int Fame { get; set; }
     public int Accepted { get; set; }
     public int Bans { get; set; }
     public long BannedUntil { get; set; }
 
-    /// <summary>His ban is over, and nothing of his has been accepted since.</summary>
+    /// <summary>Whether the player was banned, and nothing of his has been accepted since.</summary>
     public bool IsOnTrial { get; set; }
 
-    /// <summary>The last judgements on his work, newest first.</summary>
+    /// <summary>The latest results of the player's work, newest first.</summary>
     public List<Judgement> History { get; set; } = [];
 
-    /// <summary>The day that the counts below belong to.</summary>
+    /// <summary>The day for which today's counts, such as <see cref="Reviews"/>, are valid (days since 1970).</summary>
     public int Today { get; set; }
 
-    /// <summary>Topics and kinds of the questions that he has sent, as bits.</summary>
+    /// <summary>Topics and kinds of the questions that the player has sent today, as bits.</summary>
     public int Sent { get; set; }
     public int Reviews { get; set; }
     public int Tests { get; set; }
     public int Ratings { get; set; }
     public bool NoMoreTests { get; set; }
 
-    /// <summary>The cases that wait for him; 0 for none.</summary>
+    /// <summary>Id of the question that the player is to review (any kind but "testing" and "rating"); 0 for none.</summary>
     public int Review { get; set; }
+
+    /// <summary>Id of the new question that the player is to test; 0 for none.</summary>
     public int Test { get; set; }
+
+    /// <summary>Id of the case in which the player is to compare two versions of a question; 0 for none.</summary>
     public int Rating { get; set; }
 
-    /// <summary>Questions whose translations by residents he has read: there aren't many, and each comes once.</summary>
+    /// <summary>Ids of questions whose translations by computer players he has checked. There are few, so each comes only once.</summary>
     public HashSet<int> Read { get; set; } = [];
 
-    /// <summary>The kinds take turns.</summary>
+    /// <summary>Kind of the player's last review. The kinds alternate.</summary>
     public string LastReview { get; set; } = "";
 
     public void Turn(int today)
@@ -53,7 +57,10 @@ sealed class LibraryCard
         (Today, Sent, Reviews, Tests, Ratings, NoMoreTests) = (today, 0, 0, 0, 0, false);
     }
 
-    /// <summary>The count as clients read it: 13 for good, 11 and 12 for some time, 1 on trial.</summary>
+    /// <summary>
+    /// Bans of the player as clients read them: 13 for a permanent one, 11 and 12 for a temporary one, 1 if he is on trial after a ban, 0
+    /// for none.
+    /// </summary>
     public int BanCount(long now) => Bans > BanDays.Length ? 10 + Bans : BannedUntil > now ? 10 + Bans : IsOnTrial ? 1 : 0;
 
     public bool IsBanned(long now) => BanCount(now) > 10;
@@ -83,5 +90,8 @@ sealed class LibraryCard
     }
 }
 
-/// <summary>What became of a work. The result chooses the client's text; the rating is its seal: 1 red, 2 yellow, 3 green.</summary>
+/// <summary>
+/// Result of a player's work. Clients choose their text by <see cref="Result"/>, and the colour of a seal by <see cref="Rating"/>: 1 is
+/// red, 2 yellow, 3 green.
+/// </summary>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

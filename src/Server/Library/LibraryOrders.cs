@@ -5,12 +5,13 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Puts certain tasks before a player.</summary>
+/// <summary>Handles the order "task", by which a test gives a player a certain question to review.</summary>
 sealed class LibraryOrders(Realm realm, ReviewDesk desk, Scribes scribes)
 {
     /// <summary>
-    /// What waits for "userid" next: "kind" (marking, voting, dupling, reading, testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit,
-    /// global) and "fault" (swap, letter, topic, number, twin). The answer names its number.
+    /// Gives the player "userid" a question to review, and returns the id of the case. Members: "kind" (marking, voting, dupling, reading,
+    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake that it contains (swap,
+    /// letter, topic, number, twin).
     /// </summary>
     [Order("task")]
     public JsonObject Task(Order order)
@@ -19,7 +20,8 @@ sealed class LibraryOrders(Realm realm, ReviewDesk desk, Scribes scribes)
         if (!Case.Kinds.ContainsKey(kind)) throw new ArgumentException($"There is no kind \"{kind}\", but {string.Join(", ", Case.Kinds.Keys)}.");
         var language = QuestionPool.LanguageOf(player);
         var written = (kind == "reading"
-            ? scribes.Translate(player, language == QuestionStore.English ? "de" : language, order.Text("fault")) // English needs none, but its page wants to be seen
+            // English questions need no translation, so a test of that page gets German ones.
+            ? scribes.Translate(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
             : scribes.Write(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason")))
             ?? throw new ArgumentException("Residents, who write such tasks, are switched off, or they have no more.");
         desk.Hand(player, desk.Open(written)!);
@@ -27,7 +29,7 @@ sealed class LibraryOrders(Realm realm, ReviewDesk desk, Scribes scribes)
         return new JsonObject { ["qid"] = written.Id };
     }
 
-    /// <summary>Somebody whom the library lets in, and who hasn't done anything there yet.</summary>
+    /// <summary>A player who may review questions, but hasn't done so yet.</summary>
     [Example("reader")]
     public static void Reader(Player player) => (player.Soldier, player.Season.Points, player.Season.Best, player.Library) = (11, 60_000, 60_000, new LibraryCard());
 }

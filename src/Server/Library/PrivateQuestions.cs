@@ -6,7 +6,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>A question in somebody's own book.</summary>
+/// <summary>A question that a player has written for his own matches.</summary>
 sealed class OwnQuestion : Document
 {
     public int Owner { get; set; }
@@ -14,14 +14,14 @@ sealed class OwnQuestion : Document
     public Question Question { get; set; } = null!;
 }
 
-/// <summary>Questions that players keep for their own matches. Whoever could write them once keeps them, whatever the library thinks of him.</summary>
+/// <summary>Questions that players write for their own matches. They keep them even if they may no longer write new ones.</summary>
 sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
 {
     const int Limit = 100;
 
     readonly Documents<OwnQuestion> rows = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
 
-    /// <summary>His active ones, under <see cref="QuestionSource.OwnTopic"/>; matches take them from here.</summary>
+    /// <summary>Gets a player's active questions for his matches. Their topic is <see cref="QuestionSource.OwnTopic"/>.</summary>
     public IReadOnlyList<Question> Of(Player player) => [.. Book(player).Where(own => own.IsActive).Select(own => own.Question)];
 
     List<OwnQuestion> Book(Player player) => rows.All("Owner = $owner ORDER BY id", ("$owner", player.Id));
@@ -56,7 +56,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
         return "";
     }
 
-    /// <summary>A new question, a better one in its place, or one that is switched on or off.</summary>
+    /// <summary>Adds a question, replaces an old one, or switches it on or off.</summary>
     [Command("qpriv_save")]
     public string Save(Call call)
     {
@@ -67,7 +67,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
         if (id != 0 && own is null) return "invalid_active";
         if (own is null && Book(player).Count >= Limit) return "private_question_limit_reached";
         if (QuestionForm.Read(ask, kind, QuestionSource.OwnTopic, QuestionPool.LanguageOf(player), out var question, own?.Question) is not "" and var fault) return fault;
-        own ??= Book(player).Find(same => same.Question.Says(question)) // he has sent it before, and the answer got lost
+        own ??= Book(player).Find(same => same.Question.Says(question)) // if the reply got lost, the client sends the same question again
             ?? rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
         (own.Question, own.IsActive) = (question, ask.Flag("active"));
         rows.Save(own);

@@ -3,19 +3,19 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Reads questions that players have written, and writes them for clients.</summary>
+/// <summary>Reads questions that players have written, and writes questions for clients.</summary>
 static class QuestionForm
 {
     public const int Choice = 1, Guess = 2;
     public const int LongestQuestion = 120;
     const int ShortestQuestion = 10, LongestAnswer = 40;
 
-    // Whole words only: history and geography need many that names may not contain.
+    // Compared with whole words, and fewer than for names, because questions on history and geography need many that names may not contain.
     static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
     public static readonly char[] Gaps = [.. " .,;:!?¿¡'’\"“”„«»()/-"];
 
-    /// <summary>The client's word for what is wrong with a question, or "".</summary>
-    /// <param name="old">What it is made of: what was longer there may stay so.</param>
+    /// <summary>Reads a question from a client's request. Returns the error code, or "" if the question is valid.</summary>
+    /// <param name="old">The question that is being changed. Texts that were already too long or too short may remain so.</param>
     public static string Read(Request ask, int kind, int topic, string language, out Question question, Question? old = null)
     {
         question = new Question(topic, language, Plain(ask.Text("question")), []);
@@ -41,7 +41,7 @@ static class QuestionForm
 
     static bool IsDecent(string text) => !text.ToLowerInvariant().Split(Gaps).Any(Rude.Contains);
 
-    /// <summary>As clients read it; the right answer comes first.</summary>
+    /// <summary>Writes a question for clients. The right answer comes first.</summary>
     public static JsonObject Write(Question question)
     {
         var data = new JsonObject { ["theme"] = question.Topic, ["question"] = question.Text };

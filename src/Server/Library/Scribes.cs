@@ -6,8 +6,8 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Library;
 
 /// <summary>
-/// Writes what residents "write": questions that no match has asked yet, improvements, and translations. Every third has a fault, so
-/// that there is something to find. When all are used up, the game lends some of its own.
+/// Makes up questions for players to review, as if computer players had written, improved or translated them. A third contain a mistake,
+/// so that there is something to find. When all unpublished questions are used up, questions of the game are borrowed.
 /// </summary>
 sealed class Scribes(Realm realm, QuestionPool pool)
 {
@@ -16,7 +16,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
 
     readonly Random luck = realm.Options.Luck is { } seed ? new Random(seed) : new Random();
 
-    /// <summary>A case for a player, or none of that kind. The two last values are for those who want a certain one.</summary>
+    /// <summary>Makes up a case of the given kind for a player; null if there is none. Tests can choose its question kind, mistake and reason.</summary>
     public Case? Write(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
     {
         if (!realm.Options.Company) return null;
@@ -60,7 +60,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
         }
     }
 
-    /// <summary>A question beside its English version.</summary>
+    /// <summary>Makes up a case in which the player checks the English translation of a question; null if there is none.</summary>
     public Case? Translate(Player reader, string language, string fault = "")
     {
         var unread = pool.Translated(language).Where(pair => !reader.Library.Read.Contains(pair.Own.Id)).ToList();
@@ -93,7 +93,7 @@ sealed class Scribes(Realm realm, QuestionPool pool)
             case "number" when question.IsGuess: return question with { Good = question.Good + Math.Max(1, question.Good / 10) };
             case "topic": return question with { Topic = question.Topic % QuestionStore.Topics + 1 };
         }
-        // Two letters in the middle of the longest word change places.
+        // Swaps two letters in the middle of the longest word.
         var word = question.Text.Split(' ').MaxBy(word => word.Length)!;
         bool CanSwap(int i) => i + 1 < word.Length && word[i] != word[i + 1] && char.IsLetter(word[i]) && char.IsLetter(word[i + 1]);
         var at = Enumerable.Range(1, Math.Max(1, word.Length - 2)).Where(CanSwap).DefaultIfEmpty(-1).Last();

@@ -3,12 +3,15 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Library;
 
 /// <summary>
-/// Tells whether a translation into English is half done. Names may stay as they are; small words that English doesn't know tell
-/// that something was forgotten.
+/// Recognizes incomplete translations into English. Names may stay as they are, but lower-case words that English questions never use were
+/// forgotten.
 /// </summary>
 sealed class Tongue(QuestionPool pool)
 {
-    /// <summary>A word that so many questions have is no name, and one that is so much rarer in English belongs to the other language.</summary>
+    /// <summary>
+    /// A word that occurs <see cref="Common"/> times or more isn't a name. One that is <see cref="Rarer"/> times less frequent in English
+    /// belongs to the other language.
+    /// </summary>
     const int Common = 5, Rarer = 10;
 
     public bool IsHalfDone(Question old, Question translation)
@@ -16,7 +19,7 @@ sealed class Tongue(QuestionPool pool)
         var (own, english) = (Count(old.Language), Count(QuestionStore.English));
         string[] kept = [.. translation.Answers.Intersect(old.Answers)];
         return Small(translation.Text).Any(word => IsForeign(word, Common)) || kept.SelectMany(Small).Any(word => IsForeign(word, 1))
-            || kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1; // one may be a name, such as "El Greco"
+            || kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1; // a single one may be a name, such as "El Greco"
 
         bool IsForeign(string word, int least) => own.Words.GetValueOrDefault(word) >= least && !english.Words.ContainsKey(word);
 
@@ -24,7 +27,7 @@ sealed class Tongue(QuestionPool pool)
             && (long)often * english.Questions > (long)Rarer * english.Words.GetValueOrDefault(word) * own.Questions;
     }
 
-    /// <summary>What a language writes small, and how often.</summary>
+    /// <summary>Counts the lower-case words in all questions of a language.</summary>
     (Dictionary<string, int> Words, int Questions) Count(string language)
     {
         Question[] all = [.. pool.In(language)];

@@ -5,7 +5,7 @@ using System.Net.Sockets;
 
 namespace Vexillora.Server.Net;
 
-/// <summary>Finds the address at which other computers in the house reach this one.</summary>
+/// <summary>Finds the address at which other computers in the local network reach this one.</summary>
 static class HouseAddress
 {
     /// <summary>Finds an address of this computer, given as address or name. Throws an IOException that tells the player which ones are possible.</summary>
@@ -17,8 +17,8 @@ static class HouseAddress
     }
 
     /// <summary>
-    /// Resolves a name, without the loopback address that some systems give for their own name. Foreign letters are written as other
-    /// computers look them up (Punycode).
+    /// Resolves a name, without the loopback address that some systems give for their own name. Letters that aren't ASCII are converted as
+    /// other computers look them up (Punycode).
     /// </summary>
     static IEnumerable<IPAddress> Named(string text)
     {

@@ -97,8 +97,8 @@ sealed class Line(WebSocket socket, Wire wire, TimeProvider time) : IDisposable
     }
 
     /// <summary>
-    /// Receives a frame, which is valid until the next call; an empty frame is the end. Watching a cancellation token would cost as much as
-    /// all other work on a frame, so <see cref="Abort"/> ends the wait.
+    /// Receives a frame, which is valid until the next call; an empty one means that the connection has ended. To end the wait, call <see
+    /// cref="Abort"/>: a cancellation token for each frame would cost as much as all other work on it.
     /// </summary>
     async ValueTask<Memory<byte>> ReceiveFrame(CancellationToken patience = default)
     {

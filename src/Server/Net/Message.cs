@@ -27,7 +27,7 @@ public sealed class Message
         Text = Write(tree, static (writer, tree) => tree.WriteTo(writer));
     }
 
-    /// <summary>Creates the reply to a command that has nothing but an error word. Most replies are like this, and they need no JSON tree.</summary>
+    /// <summary>Creates the reply to a command that contains only an error code. Most replies are like this, and they need no JSON tree.</summary>
     public Message(string command, string error) => Text = Write((command, error), static (writer, answer) =>
     {
         writer.WriteStartObject();

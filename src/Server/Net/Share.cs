@@ -1,9 +1,9 @@
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// Rate limit of one connection. The server does one thing at a time, so a client that sends requests without end would keep all others
-/// waiting: it lets them go first, and is paused most of the time while a client is online that asks for much less. Constant chatting
-/// is slowed down, too, because everybody receives it.
+/// Limits how much of the server's time one connection uses, because the server does one thing at a time. A busy client lets the others go
+/// first, and is paused while somebody is online who asks for much less. Constant chatting is slowed down, too, because everybody receives
+/// it.
 /// </summary>
 sealed class Share(TimeProvider time)
 {

@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// RC4 whose first 768 bytes are thrown away: one running stream for one direction of a line.
-/// Enciphering and deciphering are the same call.
+/// RC4 cipher for one direction of a connection, without the first 768 bytes of its key stream, which are insecure. Encrypting and
+/// decrypting are the same operation.
 /// </summary>
 public sealed class StreamCipher
 {

@@ -24,7 +24,7 @@ sealed class Wire(IHttpUpgradeFeature upgrade) : Stream, IHttpUpgradeFeature
         return this;
     }
 
-    /// <summary>The WebSocket writes one whole frame at a time.</summary>
+    /// <summary>Sends a frame, or keeps it if more are to follow. The WebSocket passes one whole frame at a time.</summary>
     public override async ValueTask WriteAsync(ReadOnlyMemory<byte> frame, CancellationToken stopping = default)
     {
         var fits = waiting.Length + frame.Length <= Most;

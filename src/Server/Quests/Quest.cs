@@ -1,20 +1,20 @@
 namespace Vexillora.Server.Quests;
 
 /// <summary>
-/// One task. Clients sort quests by their number: 11 to 37 are the first steps of bronze, silver and gold soldiers,
-/// 41 to 44 the league's marks, and from 111 on come series, of which each player has one at a time.
+/// A quest. Clients sort quests by id: 11 to 37 are the groups for soldiers below the league, 41 to 44 are the league's weekly goals, and from
+/// 111 on there are seven series, in each of which a player has one quest at a time.
 /// </summary>
-/// <param name="Name">Chooses the client's picture and texts.</param>
-/// <param name="Deed">What is counted, see <see cref="QuestBook"/>.</param>
+/// <param name="Name">Determines the client's image and texts.</param>
+/// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestBook"/>).</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
-    /// <summary>What each of the league's marks brings besides: points for every match of the season.</summary>
+    /// <summary>Additional reward of each weekly goal of the league: extra points for every match of the season.</summary>
     const string Bonus = ",seasonbonus:50";
 
-    /// <summary>The marks of the series for places of a day.</summary>
+    /// <summary>Places in a daily ranking list that one series of quests requires, one after another.</summary>
     public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
 
-    /// <summary>What is counted for such a mark.</summary>
+    /// <summary>Gets the value of <see cref="Deed"/> for quests that require a place in a daily ranking list.</summary>
     public static string DeedOf(int place) => "place" + place;
 
     public bool IsSeries => Id > 100;
@@ -46,7 +46,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         new(35, "play20", "match", 20, "half:2,aver:2"),
         new(36, "jointour", "tournament", 1, "gold:2000"),
 
-        // The points that must be there when the season's weeks 1 to 4 end.
+        // Season points that a player needs at the end of the season's weeks 1 to 4.
         new(41, "sapphire", "season", 69_000, "sapphire:5" + Bonus),
         new(42, "ruby", "season", 87_000, "ruby:5" + Bonus),
         new(43, "master", "season", 108_000, "save2:1" + Bonus),
@@ -61,7 +61,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         .. Line(171, [.. new[] { (4800, "save1:1"), (5000, "save1:1"), (5200, "save1:2"), (5400, "save2:1"), (5600, "save2:2"), (6000, "save3:1"), (6400, "save4:1") }.Select(day => ($"season{day.Item1}pts", "bestday", day.Item1, day.Item2))]),
     ];
 
-    /// <summary>One long series: when a quest is done, the next one takes its place.</summary>
+    /// <summary>Creates a series: each quest replaces the one before it when that is done.</summary>
     static IEnumerable<Quest> Line(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
         quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

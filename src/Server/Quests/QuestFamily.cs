@@ -4,21 +4,24 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Quests;
 
-/// <summary>A kind of quest that players can choose for themselves.</summary>
-/// <param name="Name">With a level behind, it chooses the client's picture and texts.</param>
-/// <param name="Target">What the first level asks for: about as much as six matches.</param>
-/// <param name="Counts">What a match brings. Other deeds are told to <see cref="OwnQuests.Count"/>.</param>
-/// <param name="Needs">Without it the quest can't be done: <see cref="Library"/>, <see cref="Clan"/>, or the gift of a feast that must be on.</param>
+/// <summary>A kind of optional quest, which players choose themselves.</summary>
+/// <param name="Name">Determines the client's image and texts, together with the quest's level.</param>
+/// <param name="Target">Progress that the first level requires: about as much as six matches bring.</param>
+/// <param name="Counts">Calculates the progress that a match brings. Any other progress is added by <see cref="OwnQuests.Count"/>.</param>
+/// <param name="Needs">
+/// Requirement: <see cref="Library"/> (the player may review questions), <see cref="Clan"/> (he is in a clan), or the map gift of a holiday,
+/// which must be on.
+/// </param>
 sealed record QuestFamily(string Name, int Target, Func<Player, MatchResult, int>? Counts = null, string Needs = "")
 {
     public const string Library = "library", Clan = "clan";
 
-    // What comes from elsewhere than matches.
+    // Quests whose progress doesn't come from matches.
     public const string Videos = "ad_fanatic", Helper = "librarian", ChoiceWriter = "mcq_sender", GuessWriter = "gq_sender", ClanGold = "clangold", DayList = "top1000";
 
     const int Sport = 9, Stars = 7;
 
-    /// <summary>They take turns with the seasons, in an order that has something for everybody in each of them.</summary>
+    /// <summary>All kinds of optional quests. Each season offers other successive ones, so the order is mixed to suit all players.</summary>
     public static readonly QuestFamily[] All =
     [
         new(Helper, 10, Needs: Library),
@@ -42,14 +45,14 @@ sealed record QuestFamily(string Name, int Target, Func<Player, MatchResult, int
         new("coop_fullmap", 2, (_, match) => Is(match, Rules.Coop) && match.CastlesTaken > 0 ? 1 : 0),
         new("snowman", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0, "CHRISTMAS"),
         new("tourstars", 4, (_, match) => GameTypes.IsTournament(match.GameType) ? Math.Max(0, match.DailyScore) : 0),
-        // The stars of the day are paid right after this.
+        // Today's stars are marked as paid right after this, so each day counts once.
         new("daily_ruby", 1, (player, _) => player.Today.Stars >= Stars && player.Today.PaidStars < Stars ? 1 : 0),
         new("afterburner", 3, (player, match) => IsRankedToTheEnd(match) && player.Today.Kinds.Values.Sum(kind => kind.Matches) > SeasonBook.CountedADay ? 1 : 0),
     ];
 
     public bool IsOfFeast => Feasts.Gifts.Contains(Needs);
 
-    /// <summary>Practice brings nothing.</summary>
+    /// <summary>Whether matches of this type count for quests. Practice matches don't.</summary>
     public static bool IsInEarnest(int gameType) => GameTypes.IsRanked(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType);
 
     static bool Is(MatchResult match, Kind kind) => Rules.KindOf(match.GameType) == kind;
@@ -57,11 +60,14 @@ sealed record QuestFamily(string Name, int Target, Func<Player, MatchResult, int
     static bool IsAlliance(int gameType) => Rules.KindOf(gameType) == Rules.Coop;
     static bool IsRankedToTheEnd(MatchResult match) => GameTypes.IsRanked(match.GameType) && !match.EarlyLeave;
 
-    /// <summary>Whether he has won his last two matches of these kinds.</summary>
+    /// <summary>Whether the player has won his last two matches of the given kinds.</summary>
     static bool HasWonTwice(Player player, Func<int, bool> isOfKind) =>
         player.History.Where(match => IsInEarnest(match.GameType) && isOfKind(match.GameType)).Take(2).Count(match => IsWon(player, match)) == 2;
 
-    /// <summary>Partners win together; in a war the second has a star, too.</summary>
+    /// <summary>
+    /// Whether the player has won a match. In an alliance (two partners against the computer), one star means a win; elsewhere it takes
+    /// two, because the second place also gets one.
+    /// </summary>
     static bool IsWon(Player player, PlayedMatch match) =>
         match.Table.FirstOrDefault(seat => seat.UserId == player.Id)?.DailyScore >= (IsAlliance(match.GameType) ? 1 : 2);
 }

@@ -3,25 +3,28 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;
 
-/// <summary>How the people stood when a day was over: what the lists of that time are made of, whoever has played on since.</summary>
+/// <summary>Results of all players at the end of a day, from which the ranking lists of that day are made.</summary>
 sealed class DayEnd : Document
 {
-    /// <summary>The beginners' board, among those of each kind of match.</summary>
+    /// <summary>Name of the beginners' ranking list. The other daily lists are named after kinds of matches.</summary>
     public const string Tutorial = "tutorial";
 
     public int Day { get; set; }
     public List<Count> People { get; set; } = [];
 
-    /// <summary>What a player had on the last day on which he was here, and in that season.</summary>
+    /// <summary>Results of a player: those of the last day on which he was online, and his points in that season.</summary>
     public sealed record Count(int Id, int Day, int Season, int SeasonPoints, Dictionary<string, Score> Kinds);
 
-    /// <summary>Points and mark on one board.</summary>
+    /// <summary>Points and mark (stars minus skulls) in one ranking list.</summary>
     public sealed record Score(int Points, int Mark);
 
     public static Count Of(Player player) => new(player.Id, player.Today.Day, player.Season.Number, player.Season.Points,
         player.Today.Kinds.Keys.Append(Tutorial).ToDictionary(board => board, board => On(player, board)));
 
-    /// <summary>Each kind of match has its own seven best; for beginners those of the season count, whatever their kind.</summary>
+    /// <summary>
+    /// Gets a player's result in a daily ranking list. Each kind of match has its own best seven; in the beginners' list, the seven
+    /// matches count that also count for the season.
+    /// </summary>
     public static Score On(Player player, string board) =>
         board == Tutorial ? new(player.Today.Counted.Sum(match => match.Points), player.Today.Counted.Sum(match => match.Result))
         : player.Today.Kinds.TryGetValue(board, out var kind) ? new(kind.Points, kind.Stars)

@@ -4,7 +4,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Ranklists;
 
-/// <summary>Everybody's place among the best of all times, in the world and in his language. It is reckoned anew once a minute at most.</summary>
+/// <summary>Calculates each player's place in the all-time ranking, worldwide and in his language, at most once a minute.</summary>
 sealed class HallOfFame(Realm realm, Residents residents) : IInMyData
 {
     const int Minute = 60;
@@ -14,7 +14,7 @@ sealed class HallOfFame(Realm realm, Residents residents) : IInMyData
 
     public void Describe(Player player, JsonObject data) => (data["alltime_global_pos"], data["alltime_local_pos"]) = PlacesOf(player);
 
-    /// <summary>1 for the best; 0 for who has no points yet.</summary>
+    /// <summary>Gets a player's places, beginning with 1; 0 if he has no points yet.</summary>
     public (int Global, int Local) PlacesOf(Player player)
     {
         if (player.Season.Best == 0) return (0, 0);

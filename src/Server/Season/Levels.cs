@@ -3,16 +3,16 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Season;
 
-/// <summary>The soldier's levels. Up to the legends' league they come with the season's points, one promotion at a time.</summary>
+/// <summary>The soldier's levels. The first 14 are given for season points, one at a time.</summary>
 static class Levels
 {
     public const string Promotion = "LEVELUP";
 
-    /// <summary>The last level that is given; higher ones are bought with gems.</summary>
+    /// <summary>The last level that is given for points. Higher ones must also be bought with gems.</summary>
     public const int LastGiven = 14;
     public const int Highest = 25;
 
-    /// <summary>The season's points that a level needs.</summary>
+    /// <summary>By level: the season points that it requires.</summary>
     public static readonly int[] Points =
     [
         0, 0, 2000, 5000, 9000, 14000, 20000, 27000, 35000, 44000, 54000, 69000, 87000,
@@ -26,7 +26,10 @@ static class Levels
         "gold:5000,build:2,emerald:5", "gold:5000,wings:2,sapphire:5", "gold:5000,rang:3,sapphire:5", "gold:10000,save3:1,ruby:10",
     ];
 
-    /// <summary>The promotion that a player has earned and not been told yet. Only taking it raises the soldier.</summary>
+    /// <summary>
+    /// Creates the reward for a player's next promotion; null if he hasn't earned one, or it is already waiting. His level rises only when
+    /// he takes the reward.
+    /// </summary>
     public static Reward? Next(Player player)
     {
         var next = player.Soldier + 1;

@@ -10,7 +10,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
 {
     const int Kept = 30;
 
-    /// <summary>A newcomer's first match is one of these.</summary>
+    /// <summary>Game type of a short practice match. A newcomer's first match is listed as one.</summary>
     const int ShortPractice = 33;
 
     public static void Note(Player player, MatchResult result)

@@ -2,12 +2,12 @@ using Vexillora.Server.Direction;
 
 namespace Vexillora.Server.Web;
 
-/// <summary>Files that can't be had for a while, for those who want to see what happens then.</summary>
+/// <summary>Makes requests for files fail, for tests.</summary>
 sealed class BrokenFiles
 {
     readonly Dictionary<string, int> times = [];
 
-    /// <summary>The file at "path", such as /pictures/campaign.jpg, fails the next "times" times.</summary>
+    /// <summary>Makes the next "times" requests for the file "path" fail, such as /pictures/campaign.jpg.</summary>
     [Order("file")]
     public void Break(Order order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
 

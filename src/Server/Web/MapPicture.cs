@@ -5,8 +5,8 @@ using System.Text.Json;
 namespace Vexillora.Server.Web;
 
 /// <summary>
-/// Paints a map as a flat, hand-coloured chart: a picture that a match can show in place of its map.
-/// It covers what players see of the map, 13.6 by 7.3 units around the middle.
+/// Draws a map as a flat PNG image, which a match can show instead of the usual map. It contains what players see of the map: 13.6 by 7.3
+/// units around its centre.
 /// </summary>
 static class MapPicture
 {
@@ -34,11 +34,11 @@ static class MapPicture
             [.. line.EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2).Select(point => (point[0] + Width * Fine / 2, point[1] + Height * Fine / 2))];
     }
 
-    /// <summary>A ring names its borders, "~n" for one that runs backwards.</summary>
+    /// <summary>Fills an area. Each of its outlines is a list of border numbers; "~n" is border n in reverse order.</summary>
     static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place) => Fill(places,
         rings.EnumerateArray().Select(ring => ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray()), place);
 
-    /// <summary>Fills rings of points line by line.</summary>
+    /// <summary>Fills polygons line by line.</summary>
     static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
     {
         var crossings = new List<double>[Height * Fine];

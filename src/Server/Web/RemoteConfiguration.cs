@@ -3,10 +3,10 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Web;
 
-/// <summary>What a client reads before it connects: where to play, and which features are on.</summary>
+/// <summary>The configuration that clients load before they connect: the server's address, web pages, and enabled features.</summary>
 static class RemoteConfiguration
 {
-    /// <param name="hasNews">Something has just begun: only then is there a picture to point to it.</param>
+    /// <param name="hasNews">Whether a season or holiday has just begun. Only then do clients show an image that links to the news page.</param>
     public static JsonObject Of(Uri address, bool hasNews)
     {
         string Page(string name) => new Uri(address, name).ToString();
