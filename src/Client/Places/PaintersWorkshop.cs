@@ -4,10 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>
-/// Where coats of arms are painted: shields dry on the wall, pots of paint stand on every board, and a banner waits for its mast
-/// outside the window.
-/// </summary>
+/// <summary>3D scene behind the page on which a clan is founded: a workshop where coats of arms are painted.</summary>
 sealed class PaintersWorkshop : Place
 {
     const float Back = -2.9f, Side = 6.6f, High = 3.7f, Hung = Back + Setting.Timber;
@@ -46,7 +43,7 @@ sealed class PaintersWorkshop : Place
         s.Lamp(new(0, 2.4f, 3), 9, .5f); // from the door behind the viewer
     }
 
-    /// <summary>Those that are done hang above the boards.</summary>
+    /// <summary>Hangs finished shields above the shelves.</summary>
     static void Shields(Setting s)
     {
         for (var i = 0; i < 8; i++)
@@ -56,7 +53,7 @@ sealed class PaintersWorkshop : Place
         }
     }
 
-    /// <summary>Open, with its paint up to the brim and some of it over it.</summary>
+    /// <summary>Builds an open pot of paint. Some paint has run down its side.</summary>
     static void Pot(Setting s, int number, float size = 1) => s.Mason.At(0, 0, 0, 0, () =>
     {
         var paint = paints[Math.Abs(number) % paints.Length];
@@ -86,7 +83,7 @@ sealed class PaintersWorkshop : Place
         s.Mason.Pole(paint, new(0, 0, .11f), new(0, 0, .18f), .014f, .004f, 8);
     }
 
-    /// <summary>The piece that is being painted.</summary>
+    /// <summary>Builds an easel with a large shield.</summary>
     static void Easel(Setting s) => s.At(-3.6f, 0, -1.1f, 16, () =>
     {
         foreach (var side in (float[])[-1, 1]) s.Mason.Pole("frame-wood", new(side * .55f, 0, .1f), new(side * .12f, 2.15f, -.12f), .035f, sides: 8);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Somebody with a horn takes breath, leans back, and blows.</summary>
+/// <summary>Animates a person who blows a horn: he breathes in, leans back and blows.</summary>
 public sealed class Blowing : Component
 {
     const double Seconds = 5.5;

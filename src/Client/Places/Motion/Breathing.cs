@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Places;
 
-/// <summary>Lets a thing of a place breathe: it grows and shrinks a little, most of all upwards.</summary>
+/// <summary>Animates breathing: the object grows and shrinks a little, mostly in height.</summary>
 public sealed class Breathing : Component
 {
     public float Depth { get; init; } = .035f;

@@ -2,11 +2,12 @@ using System.Numerics;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Lets a cloud wander to the side and come back so slowly that nobody sees it turn.</summary>
+/// <summary>Moves a cloud slowly from side to side.</summary>
 public sealed class Drifting : Component
 {
     Vector3 from;
 
+    /// <summary>Largest distance from the starting position, in metres.</summary>
     public float Way { get; set; } = 3;
     public double Seconds { get; set; } = 150;
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>A press on the player's own castle leads to what can be built there.</summary>
+/// <summary>Opens the page on which castles are built when the player clicks the castle in his own yard.</summary>
 public sealed class CastleClickable : Component
 {
     static readonly string[] scenes = ["HomeScene", "StartSelectGameScene"];

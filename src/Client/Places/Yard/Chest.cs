@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>One of nine chests, the fuller the better the score. In layouts: <c>&lt;box is="Chest"&gt;</c> with a picture for each.</summary>
+/// <summary>Shows one of nine images of a chest: the higher the score, the fuller the chest. In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.</summary>
 public sealed class Chest : Component
 {
     Element[] chests = [];
 
-    /// <summary>The one that is shown, from 1 on.</summary>
+    /// <summary>Number of the image that is shown, from 1 to 9.</summary>
     public int lvl { get; private set; }
 
     protected override void Created() => chests = [.. ((Element)Node).Elements];

@@ -6,10 +6,10 @@ namespace Vexillora.Client.Places.Yard;
 
 static partial class QuestProps
 {
-    /// <summary>Left and right.</summary>
+    /// <summary>Factors for the left and the right side.</summary>
     static readonly int[] sides = [-1, 1];
 
-    /// <summary>A shape drawn in side view (z, y) and stretched along x.</summary>
+    /// <summary>Builds a shape from its side view, which is drawn in (z, y) and extended along x.</summary>
     static void Stretched(Mason m, string finish, float length, float soft, params Vector2[] side) =>
         m.Within(Matrix4x4.CreateTranslation(0, -length / 2, 0) * new Matrix4x4(0, 1, 0, 0, 1, 0, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1), () =>
         {
@@ -66,7 +66,7 @@ static partial class QuestProps
         }
         m.Ball("linen", V(0, 1.03f, 0), .125f, 1.08f, 14);
         m.Loft(Outline.Circle(.10f, 14), "leather", (-.02f, .915f), (.01f, .925f), (.01f, .945f), (-.02f, .955f));
-        // an old pot for a helmet, a painted target for a breast
+        // an old pot as a helmet, and a target on the chest
         m.Loft(Outline.Circle(.13f, 14), "tier", (.035f, 1.06f), (.035f, 1.075f), (0, 1.085f), (-.01f, 1.14f), (-.05f, 1.19f), (-.13f, 1.20f));
         foreach (var (ring, (finish, r)) in new[] { ("white-paint", .135f), ("red-paint", .100f), ("white-paint", .062f), ("red-paint", .030f) }.Index())
             m.At(0, .65f, .165f + ring * .012f, 0, () => Disc(m, finish, r, .03f - ring * .003f));
@@ -130,7 +130,7 @@ static partial class QuestProps
         }
     }
 
-    /// <summary>Apples, a sack and a barrel.</summary>
+    /// <summary>Builds the load of the cart: apples, a sack and a barrel.</summary>
     static void Load(Mason m)
     {
         for (var i = 0; i < 17; i++)
@@ -159,7 +159,7 @@ static partial class QuestProps
         foreach (var (x, y, z) in new[] { (.28f, .74f, .20f), (-.30f, .60f, .22f), (.06f, .88f, .16f), (-.12f, .42f, .40f) }) m.At(x, y, z, x * 200, () => Bee(m));
     }
 
-    /// <summary>A rope of straw, wound up.</summary>
+    /// <summary>Builds the beehive's basket of coiled straw.</summary>
     static void Basket(Mason m)
     {
         const int rings = 9;
@@ -232,7 +232,7 @@ static partial class QuestProps
         m.At(.25f, .84f, -.14f, 0, () => Flames.Tongue(m, .022f, .075f));
     }
 
-    /// <summary>They arch up from the fold.</summary>
+    /// <summary>Builds one half of an open book. Its pages curve up from the middle.</summary>
     static void Pages(Mason m, int side)
     {
         float[] rise = [.018f, .040f, .046f, .040f, .026f];

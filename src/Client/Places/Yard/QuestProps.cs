@@ -4,7 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>The things on the quest spots of the yard, in metres beside a soldier of 1.75.</summary>
+/// <summary>Builds the objects that stand for quests in a player's castle yard, in metres (a soldier is 1.75 m tall).</summary>
 static partial class QuestProps
 {
     static readonly Lazy<Dictionary<string, Finish>> finishes = new(() => YardParts.Finishes());
@@ -30,8 +30,7 @@ static partial class QuestProps
     }
 
     /// <summary>
-    /// The same shape at every level, 1 to 7, in richer materials on a richer foot. Level 0 keeps the place of a quest that
-    /// is over: a grey cast.
+    /// Returns the object of a quest. The higher its level, 1 to 7, the richer its materials; level 0 is a grey copy for a finished series of quests.
     /// </summary>
     public static Task<Mesh<SolidVertex>> Get(string prop, int level) => Workshop.Order($"quest {prop} {level}", () =>
     {

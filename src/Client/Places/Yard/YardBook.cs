@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Something with a place on a stand; below it the ground is paved as far as Paved reaches.</summary>
+/// <summary>Position of an object in a castle yard. "Paved" is the radius of the paved ground below it, or 0 for none.</summary>
 public sealed record YardPlace(Words Line)
 {
     public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
@@ -13,19 +13,19 @@ public sealed record YardPlace(Words Line)
     public float Paved => Line.Number("r", 0);
 }
 
-/// <summary>What stands on a stand, and from where it is seen.</summary>
+/// <summary>Plan of a castle yard: its radius, the camera, and the positions of everything that stands there.</summary>
 public sealed record YardPlan(string Name, float Radius, Words Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
 {
     public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
 }
 
-/// <summary>The colours of ground and landscape.</summary>
+/// <summary>Colours of ground and landscape in the castle yard of a player with this account rank.</summary>
 public sealed record YardMood(string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower, SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
 
-/// <summary>What an hour other than day makes of the landscape; the veil lies over all that grows there.</summary>
+/// <summary>Colours of the landscape at an hour other than day. The colour "Veil" is mixed into rocks, woods and meadows.</summary>
 public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Veil, SKColor CloudLight, SKColor CloudShade);
 
-/// <summary>All yards, moods and hours, as yards.json tells them.</summary>
+/// <summary>Plans and colours of all castle yards, as defined in yards.json.</summary>
 public sealed class YardBook
 {
     static readonly Lazy<YardBook> book = new(() => new YardBook(Assets3D.File("Buildings", "yards.json")));
@@ -44,10 +44,10 @@ public sealed class YardBook
 
     public static YardPlan Plan(string name) => book.Value.plans[name];
 
-    /// <summary>An unknown rank sees the yard as it is for those who aren't logged in.</summary>
+    /// <summary>Returns the colours for an account rank. An unknown rank gets those for players who aren't logged in.</summary>
     public static YardMood Mood(string rank) => book.Value.moods.GetValueOrDefault(rank) ?? book.Value.moods["loggedout"];
 
-    /// <summary>Null for "day", which is as the moods tell.</summary>
+    /// <summary>Returns the colours for an hour, or null for "day", which has none of its own.</summary>
     public static YardHour? Hour(string name) => name == "day" ? null : book.Value.hours[name];
 
     static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,

@@ -4,16 +4,17 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Paints what a yard stands on and before: the ground as seen from above, and the landscape behind it.</summary>
+/// <summary>Paints the textures of a castle yard: the ground as seen from above, and the landscape behind it.</summary>
 static class YardPainter
 {
-    /// <summary>Points across the ground, where a graphics card draws it.</summary>
+    /// <summary>Width and height of the ground's texture in pixels. At the lowest graphics quality it is half as large.</summary>
     const int Finest = 1536;
 
-    /// <summary>The landscape reaches over the edges of the widest and the highest window.</summary>
+    /// <summary>Size of the landscape in pixels. It is larger than a normal page, so that very wide and very high windows are filled too.</summary>
     public const int Wide = 1720, High = 960;
 
-    /// <param name="withShade">For pictures without a shadow pass: a soft shade beside everything that stands there.</param>
+    /// <summary>Paints the ground as seen from above.</summary>
+    /// <param name="withShade">Whether soft shadows are painted, for the graphics quality that has no real ones.</param>
     public static SKBitmap Ground(YardPlan plan, YardMood mood, bool withShade)
     {
         var size = Finest / Quality.Current.Coarseness;
@@ -26,7 +27,7 @@ static class YardPainter
         return picture;
     }
 
-    /// <summary>One picture of the ground, in metres around its middle, the viewer below.</summary>
+    /// <summary>Paints one texture of the ground. Coordinates are in metres from its middle, and the viewer is below the lower edge.</summary>
     sealed class GroundBrush(SKCanvas canvas, YardPlan plan, YardMood mood)
     {
         static readonly SKColor earth = new(0xff3c3226), pale = new(0xffd2c19a), dull = new(0xff93805f), joint = new(0xff4a3c2a);
@@ -36,7 +37,7 @@ static class YardPainter
         readonly float reach = plan.Radius;
         readonly List<SKPoint> way = Way(plan);
 
-        /// <summary>The road from the castle's gate, or from the soldier, to the edge.</summary>
+        /// <summary>Returns the road to the edge of the yard. It begins at the castle's gate, or at the soldier if there is no castle.</summary>
         static List<SKPoint> Way(YardPlan plan)
         {
             var start = plan.Castle is { } castle ? castle.At + new Vector2(0, castle.Line.Number("size", 1) * .78f) : plan.Soldier.At;
@@ -45,7 +46,7 @@ static class YardPainter
 
         float Any() => random.NextSingle();
 
-        /// <summary>From -1 to 1 on a line across the ground.</summary>
+        /// <summary>Returns a random coordinate between the edges of the ground, in metres.</summary>
         float Across() => (Any() * 2 - 1) * reach * 1.02f;
 
         public void Paint(bool withShade)
@@ -105,7 +106,7 @@ static class YardPainter
             }
         }
 
-        /// <summary>Rings of stones under whatever stands there.</summary>
+        /// <summary>Paints rings of paving stones.</summary>
         void Paving(Vector2 at, float r)
         {
             paint.Color = Theme.Mix(mood.Shade, earth, .45f);
@@ -151,7 +152,7 @@ static class YardPainter
             }
         }
 
-        /// <summary>The light comes from the left and the front.</summary>
+        /// <summary>Paints soft shadows. The light comes from the left and the front.</summary>
         void Shade()
         {
             using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .07f);
@@ -177,7 +178,7 @@ static class YardPainter
         var picture = new SKBitmap(new SKImageInfo(Wide / coarseness, High / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
         canvas.Scale(1f / coarseness);
-        // A little out of focus, so that the eye stays with the yard.
+        // Slightly blurred, so that the yard stands out.
         using (var blur = SKImageFilter.CreateBlur(1.4f, 1.4f, SKShaderTileMode.Clamp))
         using (var layer = new SKPaint { ImageFilter = blur })
         {

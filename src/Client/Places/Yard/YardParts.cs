@@ -5,10 +5,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Shapes the round stand, what grows on it, and the statue of the login streak.</summary>
+/// <summary>Builds the round stand of a castle yard with its plants, and the statue for the login streak (days in a row).</summary>
 static class YardParts
 {
-    /// <summary>The roles that the castle kit's parts ask for.</summary>
+    /// <summary>Surface materials for the general names that building parts use, such as "stone" or "trim".</summary>
     const string Roles = "stone=grey-stone trim=smooth-stone cap=gold timber=oak door=dark-oak roof2=slate shingles=shingle";
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
@@ -20,7 +20,7 @@ static class YardParts
         return finishes;
     }
 
-    /// <summary>The stand with all that doesn't change; the ground is a mesh of its own.</summary>
+    /// <summary>Builds the stand with all objects that never change, but without the painted ground.</summary>
     public static Task<Mesh<SolidVertex>> Stand(YardPlan plan) => Workshop.Order("yard " + plan.Name, () =>
         Mesh.OnlyToSee(Workshop.Keep<SolidVertex>("yard " + plan.Name, File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), () =>
         {
@@ -48,7 +48,7 @@ static class YardParts
         m.Loft(o, m.Finish("gold"), .006f, (-.035f, -.012f), (-.035f, .004f), (-.060f, .004f));
     }
 
-    /// <summary>Grass along the edge.</summary>
+    /// <summary>Builds tufts of grass along the edge.</summary>
     static void Tufts(Mason m, float radius)
     {
         for (var i = 0; i < 30 * radius; i++)
@@ -62,7 +62,7 @@ static class YardParts
         }
     }
 
-    /// <summary>The painted ground: its picture seen from above, bent down at the rim.</summary>
+    /// <summary>Builds the mesh of the painted ground. It bends down at the edge.</summary>
     public static Mesh<SolidVertex> Ground(float radius)
     {
         const int around = 96;
@@ -83,10 +83,10 @@ static class YardParts
         return m.Build();
     }
 
-    /// <summary>Where its flame burns, and how high the middle of its shield hangs.</summary>
+    /// <summary>Heights of the statue's flame and of the middle of its shield, in metres.</summary>
     public const float FlameHeight = 1.03f, ShieldHeight = .44f;
 
-    /// <summary>Richer with every tier, 1 to 8.</summary>
+    /// <summary>Builds the statue for the login streak. The higher its tier, 1 to 8, the richer its materials.</summary>
     public static Task<Mesh<SolidVertex>> Statue(int tier) => Workshop.Order($"streak {tier}", () =>
     {
         string metal = tier < 3 ? "bronze" : tier < 5 ? "silver" : "gold", stone = tier < 5 ? "grey-stone" : "marble", trim = tier < 5 ? "smooth-stone" : "smooth-marble";
@@ -119,7 +119,7 @@ static class YardParts
     }
 }
 
-/// <summary>Fire made of clay-like tongues; the shader lets them dance.</summary>
+/// <summary>Builds flames, which the shader animates.</summary>
 static class Flames
 {
     public static void Tongue(Mason m, float r, float tall, int around = 10, int up = 8)

@@ -7,13 +7,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>
-/// A soldier on a round stand in front of a painted landscape, with a castle where the plan has one. The plan is the one that
-/// bears the node's name.
-/// </summary>
+/// <summary>Shows a player's castle yard: a soldier on a round stand, with a castle and a painted landscape. The node's name selects the plan in yards.json.</summary>
 public sealed class YardStage : Component, ITakesTime
 {
-    /// <summary>How far behind the yard the landscape hangs, seen from the camera.</summary>
+    /// <summary>Distance from the camera to the painted landscape, in metres.</summary>
     const float FarAway = 45;
 
     const string OwnersBlue = "#2F62B5";
@@ -27,24 +24,24 @@ public sealed class YardStage : Component, ITakesTime
     Castle? castle;
     bool isPainted;
 
-    /// <summary>The light, and the hour of the landscape; to be chosen before it is built.</summary>
+    /// <summary>Light of the yard, which must be set before <see cref="Created"/> runs.</summary>
     public Mood Light = Assets3D.Moods["day"];
+    /// <summary>Hour of the landscape, by its name in yards.json. It must be set before the landscape is painted.</summary>
     public string Hour = "day";
 
-    /// <summary>The soldier on his paved place.</summary>
     public VxSoldier Soldier { get; private set; } = null!;
 
     public Camera3D Camera { get; private set; } = null!;
 
-    /// <summary>Painted by the rank of the account.</summary>
+    /// <summary>Models of the ground and of the landscape behind it.</summary>
     public Model3D ground = null!, back = null!;
 
     internal YardPlan Plan => plan;
 
-    /// <summary>All that stands there can be seen.</summary>
+    /// <summary>Whether everything in the yard is built and painted.</summary>
     public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { Built: true };
 
-    /// <summary>By then its picture has been begun, and the camera tells when it is finished.</summary>
+    /// <summary>Number of frames to wait once everything is ready, until the camera has begun to draw the yard.</summary>
     const int FirstPicture = 3;
 
     int ready;
@@ -52,12 +49,11 @@ public sealed class YardStage : Component, ITakesTime
     bool IsInSight => ready >= FirstPicture && !Camera.IsComing;
 
     /// <summary>
-    /// Seconds that the curtain may wait where all is about it: until the window shows it with all that stands there, no longer what
-    /// was there before. A machine that has much to do needs them, a world without a window doesn't.
+    /// Longest time in seconds for which a page that is mainly about the yard stays hidden while it loads. 0 once the window shows the complete yard.
     /// </summary>
     public double Patience => IsInSight ? 0 : Camera.IsInUse ? 4 : 1.5;
 
-    /// <summary>Pages of which it is only a part open sooner.</summary>
+    /// <summary>Longest time in seconds for which any other page with a yard stays hidden while it loads.</summary>
     double ITakesTime.Patience => !IsShown || IsInSight ? 0 : Camera.IsInUse ? 1.5 : .4;
 
     protected override void Frame() => ready = IsReady ? ready + 1 : 0;
@@ -81,7 +77,7 @@ public sealed class YardStage : Component, ITakesTime
         float Number(string name) => plan.Camera.Number(name, 0);
         var (up, ahead) = MathF.SinCos(Number("down") * MathF.PI / 180);
         var aim = new Vector3(0, Number("aim"), 0);
-        // Not the yard turns but whoever looks at it: light and shade stay right, and the landscape keeps still.
+        // The camera turns around the yard instead of the yard itself. This keeps light and shadows right, and the landscape still.
         var turning = Node.Add(new Node3D("rotatedBox"));
         turning.Add<RockingBox>();
         Camera = turning.Add(new Camera3D("camera") { Position = new Vector3(0, up, ahead) * Number("away") + aim, Angle = Number("angle"), Background = new(.6f, .78f, .86f, 1) });
@@ -94,7 +90,7 @@ public sealed class YardStage : Component, ITakesTime
 
     Mesh backShape = null!;
 
-    /// <summary>Paints ground and landscape as suits a rank.</summary>
+    /// <summary>Paints ground and landscape in the colours of an account rank.</summary>
     public void Draw(string rank)
     {
         var (mood, withShade) = (YardBook.Mood(rank), !Quality.Current.Shadows);
@@ -115,7 +111,7 @@ public sealed class YardStage : Component, ITakesTime
         });
     }
 
-    /// <summary>Builds the castle of a soldier's level.</summary>
+    /// <summary>Builds the castle that belongs to a soldier's level.</summary>
     public void DrawCastle(int level)
     {
         if (plan.Castle is not { } place) return;
@@ -132,7 +128,7 @@ public sealed class YardStage : Component, ITakesTime
         });
     }
 
-    /// <summary>Does it as soon as the thing has been shaped, unless the yard is gone by then.</summary>
+    /// <summary>Calls "show" with the result as soon as the task is finished, unless the yard has been removed.</summary>
     internal void When<T>(Task<T> shaping, Action<T> show)
     {
         if (shaping.IsCompletedSuccessfully)
@@ -150,13 +146,13 @@ public sealed class YardStage : Component, ITakesTime
     }
 }
 
-/// <summary>Lets what a camera looks at rock gently from side to side, as long as it is shown.</summary>
+/// <summary>Swings the camera slowly from side to side, so that the yard seems to turn.</summary>
 public sealed class RockingBox : Component
 {
     const string Motion = "boxrotation";
     const double Seconds = 15;
 
-    /// <summary>Degrees; the sign changes before each swing.</summary>
+    /// <summary>Angle at which the current swing ends, in degrees. Its sign changes with each swing.</summary>
     public float boxRotationTarget = 3;
 
     float now;
@@ -171,7 +167,7 @@ public sealed class RockingBox : Component
         World.Tweens.Number(Node, now, boxRotationTarget, Seconds, Turn).With(Ease.Linear).Id(Motion).Then(RotateBox);
     }
 
-    /// <summary>The camera goes round the other way. Where each picture costs the processor dear, it stays where it is.</summary>
+    /// <summary>Turns the camera the other way, so that the yard seems to turn by this angle. At the lowest graphics quality the camera doesn't move.</summary>
     void Turn(float angle)
     {
         now = angle;
