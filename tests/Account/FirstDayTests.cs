@@ -31,7 +31,7 @@ public class FirstDayTests
         AccountManagement_helper.ACC_PassChange(firstPassword, password);
         house.Until(() => house.Texts.Contains(Lang.Get("acc_m_pass_change_success")), "the new password");
 
-        // The same player comes back with it.
+        // The new password works for the next login.
         ConnectionManager.Close();
         house.Until(() => Main.clientState == "LOGIN_READY", "the login by e-mail");
         Assert.Equal(password, ConnectionManager.loginPassword);

@@ -16,7 +16,7 @@ public class BarracksTests : Play
         Assert.Equal(soldier < 25, BarrackV2_helper.GetUpdateSoldierAlert(true, true));
     }
 
-    /// <summary>The end of the tapestry counts, too, until the legends are reached.</summary>
+    /// <summary>The track shows the levels that the player can reach next, with an image for each. Below level 14 it has another image at its end.</summary>
     [Theory]
     [InlineData(0, 26, "level 1")]
     [InlineData(9, 11, "level 10")]
@@ -50,7 +50,7 @@ public class BarracksTests : Play
         Say("""{"type":"command","command":"unlock_castle","error":""}""");
         Wait(.1);
         Assert.Equal([$"select_castle {castle}"], Sent());
-        Say("""{"type":"command","command":"unlock_castle","error":"castle_already_unlocked"}"""); // an answer came so slowly that he pressed once more
+        Say("""{"type":"command","command":"unlock_castle","error":"castle_already_unlocked"}"""); // the reply came so late that the player has clicked again
         Answer("barrack_castle_owned");
     }
 
@@ -72,15 +72,15 @@ public class BarracksTests : Play
 
         Click("SaveButton");
         Until("MarketScene");
-        Say(Somebody("""{"scores":{"daily_season_offer":0} }""").ToString()); // midnight passes while he looks around
+        Say(Somebody("""{"scores":{"daily_season_offer":0} }""").ToString()); // a new day begins, which ends the offer
         Click("backBtn");
         Until("HomeScene");
     }
 
     [Theory]
-    [InlineData(400, 500, "2")] // a friends' match goes first
-    [InlineData(900, 500, "5")] // but not one that is worth more than what would take its place
-    [InlineData(900, 800, "3")] // or as much
+    [InlineData(400, 500, "2")] // a friendly match is replaced first
+    [InlineData(900, 500, "5")] // but not if it has more points than the new match
+    [InlineData(900, 800, "3")] // or as many
     public void Nobody_loses_points_by_saving(int friendly, int otherFriendly, string place)
     {
         Be($$"""
@@ -114,7 +114,7 @@ public class BarracksTests : Play
     }
 
     [Theory]
-    [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")] // there the card of the next step pays
+    [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")] // the player has no card for the third save, but can use that for the fourth
     [InlineData(2, 1, 0, "savepoints_for_card", "savepoints 800 3 false")]
     [InlineData(5, 1, 1, "savepoints_none", "")]
     public void The_chosen_step_pays_and_one_sentence_tells_it(int saves, int save3, int save4, string bargain, string sent)

@@ -2,7 +2,7 @@ using Vexillora.Client.Champ;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>What the tilt-yard sends, and what it keeps while news come in.</summary>
+/// <summary>Tests the tournament screen: which commands it sends, and what it keeps when new data arrive.</summary>
 public class ChampionshipTests : Play
 {
     static string Tournament(string more = "") => $$"""
@@ -72,7 +72,10 @@ public class ChampionshipTests : Play
         }
     }
 
-    /// <summary>News that were under way when he left would lock him out of every other match.</summary>
+    /// <summary>
+    /// After the player has left a tournament, late messages must not make the client believe that he is still in it. That would block
+    /// all other matches.
+    /// </summary>
     [Fact]
     public void Who_has_left_hears_no_more_of_it_until_the_server_agrees()
     {
@@ -117,7 +120,7 @@ public class ChampionshipTests : Play
         Click("BTN_CREATE");
         Click("themes");
         ChampionshipStreamerSettings.topicsSelected[0] = ChampionshipStreamerSettings.topicsSelected[9] = false;
-        Click("OWN"); // there are no guess questions of his own
+        Click("OWN"); // the player has no guess questions of his own
         Say(Rope);
         Wait(.2);
         Click("BtnCreate");
@@ -162,7 +165,7 @@ public class ChampionshipTests : Play
         Assert.Equal(seen, Top());
         list.Position = 0;
         Ui.Handle(new InputFrame());
-        Say(Crowd(running: 5)); // who looks at the matches sees those that are left
+        Say(Crowd(running: 5)); // at the top of the list the remaining matches stay in view
         Wait(2);
         Ui.Handle(new InputFrame());
         Assert.Equal(0, list.Position);
@@ -170,7 +173,7 @@ public class ChampionshipTests : Play
         string Top() => ChampionshipScene.instance!.list[list.FirstRow]["name"].Text;
     }
 
-    /// <summary>Over a slow line they come together, and the list still has the rows of all tournaments.</summary>
+    /// <summary>Over a slow connection, two messages about a tournament's match may arrive in the same frame, before the screen shows the tournament.</summary>
     [Fact]
     public void Towers_may_fall_before_their_match_was_seen()
     {

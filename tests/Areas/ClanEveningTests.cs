@@ -2,10 +2,10 @@ using Vexillora.Client.Clans;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>Clans as they are lived through, at the real server.</summary>
+/// <summary>Tests what players do in clans, with the real client and server.</summary>
 public class ClanEveningTests
 {
-    /// <summary>A player in the league, with no reward on his way.</summary>
+    /// <summary>Starts the game for a player of level 12 who has no rewards to collect.</summary>
     static Evening Knight()
     {
         var evening = new Evening();
@@ -19,7 +19,7 @@ public class ClanEveningTests
     {
         using var evening = Knight();
         evening.Order("""{"do":"clan","clan":1,"set":{"Name":"Night Herons"}}""");
-        ConnectionManager.loginAuth = "EMAIL"; // home leads guests to their account
+        ConnectionManager.loginAuth = "EMAIL"; // guests would get to the account page
         evening.Click("fm_clan");
         evening.Until("ClanV2MyClan_ListOfClans");
         evening.Click("MY_CLAN_CREATE");
@@ -30,7 +30,7 @@ public class ClanEveningTests
         Go("rdescBtnOk", "CLAN_CREATE_BTN");
         evening.Answer("name_already_exists_alert");
 
-        // Only the name has to be changed.
+        // The other entries were kept.
         evening.Wait(3);
         evening.Click(mark => mark.Argument == "NAME", "the first step");
         evening.Type("rnameInput", "Grey Herons");
@@ -59,7 +59,7 @@ public class ClanEveningTests
         }
     }
 
-    /// <summary>Somebody else at the same server, with a client of his own, who leads a clan.</summary>
+    /// <summary>Creates another player with a test client, who leads a new clan with this name.</summary>
     static async Task<(Peer Leader, int Clan)> Leader(Evening evening, string clan, string more = "")
     {
         var leader = await Peer.Guest(evening.Server);
@@ -124,7 +124,10 @@ public class ClanEveningTests
         }
     }
 
-    /// <summary>An offer is declined, the next one taken back, to the third one the other leader agrees; then a third clan asks, and the player agrees.</summary>
+    /// <summary>
+    /// The first offer to merge two clans is declined, the second is withdrawn, and the third is accepted. Then the player accepts an
+    /// offer from a third clan.
+    /// </summary>
     [Fact]
     public async Task Leaders_join_forces()
     {

@@ -2,7 +2,7 @@ using Vexillora.Client.Economy;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>Trading, playing and rising at the real server.</summary>
+/// <summary>Tests trading, rewards and rewarded videos, with the real client and server.</summary>
 public class EconomyEveningTests : IDisposable
 {
     readonly Evening evening = new();
@@ -17,7 +17,7 @@ public class EconomyEveningTests : IDisposable
         evening.Until(scene);
     }
 
-    /// <summary>A ranked match that lasts as short as can be; true when it ends at the camp fire.</summary>
+    /// <summary>Plays a short ranked match. Returns whether the camp fire follows, the game's advertising break.</summary>
     bool PlayMatch()
     {
         evening.Order("""{"do":"match","userid":$me,"gametype":41,"script":"WAR"}""");
@@ -57,7 +57,7 @@ public class EconomyEveningTests : IDisposable
 
     [Theory]
     [InlineData(0, 1)]
-    [InlineData(4102444800, 0)] // the Dragon Order plays without pauses
+    [InlineData(4102444800, 0)] // members of the Dragon Order have no breaks
     public void One_match_of_three_ends_at_the_camp_fire(long vipUntil, int breaks)
     {
         Become($$"""
@@ -68,7 +68,7 @@ public class EconomyEveningTests : IDisposable
         {
             if (!PlayMatch()) continue;
             seen++;
-            evening.Wait(8.2); // nobody waits longer
+            evening.Wait(8.2); // the break can be closed after 8 seconds at the latest
             evening.Click("closeButton");
             evening.Until("HomeScene");
         }
@@ -98,7 +98,7 @@ public class EconomyEveningTests : IDisposable
         Assert.Equal(5000, Main.myData["gold"].Int);
     }
 
-    /// <summary>At home, with the puppets on their stage.</summary>
+    /// <summary>Starts a rewarded video from the home screen.</summary>
     void WatchVideo()
     {
         Storage.Settings.Set("ad_consent", "yes");
@@ -108,7 +108,7 @@ public class EconomyEveningTests : IDisposable
         evening.Until(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
         VexilloraAdManager.AdInit();
         evening.Until(() => VexilloraAdManager.inited, "the puppets");
-        evening.Wait(1); // news from the server would draw the tiles anew
+        evening.Wait(1); // until all data have arrived, because they redraw the tiles
         ((Element)evening.World.All<VideoAd>().First().Node).Reveal();
         evening.Click("VideoAd");
         evening.Until(() => evening.Shows("AdTheatre"), "the video");
@@ -163,7 +163,7 @@ public class EconomyEveningTests : IDisposable
             """);
         Go("MarketScene");
         evening.Click("half");
-        evening.Order("""{"do":"answer","command":"exchange"}"""); // it gets lost on its way
+        evening.Order("""{"do":"answer","command":"exchange"}"""); // the server's reply gets lost
         evening.Click("Plus1");
         evening.LoseConnection();
         evening.Until("HomeScene");

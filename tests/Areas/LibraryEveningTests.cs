@@ -2,13 +2,13 @@ using Vexillora.Client.Library;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>The library as it is lived through, at the real server.</summary>
+/// <summary>Tests the question library, with the real client and server.</summary>
 public class LibraryEveningTests
 {
     const string Written = "which animal guards the gate of our tin castle", Better = "Which animal guards the gate of our tin castle?";
     const int Topic = 3;
 
-    /// <summary>A registered player takes the place of whoever sat here.</summary>
+    /// <summary>Restarts the client and logs in as another registered player.</summary>
     static void SitDown(Evening evening, string name)
     {
         Storage.Settings.Delete("loginAuth");
@@ -18,7 +18,7 @@ public class LibraryEveningTests
         Storage.Settings.Set("tos", "ok");
         AccountManagement_helper.ACC_SendExcitingEmailLogin(name + "@example.org", "Secret123");
         evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene" && Main.myData["name"] == name, name + "’s home");
-        evening.Wait(1); // the curtain opens
+        evening.Wait(1); // until the scene transition has ended
     }
 
     static void Go(Evening evening, string scene)
@@ -34,7 +34,7 @@ public class LibraryEveningTests
         foreach (var name in (string[])["Marianne", "Gwendolyn", "Leopold"])
             evening.Order($$$"""{"do":"register","name":"{{{name}}}","email":"{{{name}}}@example.org","password":"Secret123","like":"reader","set":{"Trials":[],"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
 
-        // She writes it carelessly.
+        // Marianne writes a question with a mistake.
         SitDown(evening, "Marianne");
         Go(evening, "Library_new_question");
         evening.Click("MCQ_BTN");
@@ -49,9 +49,9 @@ public class LibraryEveningTests
         evening.Answer("library_newq_save_alert");
         evening.Answer("Library_command_text3");
         evening.Until("Library_stat");
-        evening.Order("""{"do":"clock","ahead":350}"""); // three residents look for twins
+        evening.Order("""{"do":"clock","ahead":350}"""); // meanwhile three computer players look for duplicates
 
-        // Somebody else tries it out, finds it good but not good enough, and improves it.
+        // Gwendolyn answers the question in the library's quiz, votes that it could be better, and improves it.
         SitDown(evening, "Gwendolyn");
         Go(evening, "Library_mini_quiz");
         evening.Click("startPage/GO_BTN");
@@ -60,9 +60,9 @@ public class LibraryEveningTests
         evening.Click("notGoodBtn");
         evening.Click("LIKE_BTN");
         evening.Answer("library_miniquiz_send_save");
-        evening.Wait(.1); // the thanks don't wait for the server
+        evening.Wait(.1); // the message appears before the server has the answer
         evening.Order("""{"do":"company"}""");
-        evening.Order("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // improving is next
+        evening.Order("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // her next task is an improvement
         evening.Wait(.5);
         Go(evening, "Library_question_mark_vote");
         evening.Until(() => Library_helper.qMarkData["old"]["question"] == Written, "the same question");
@@ -85,7 +85,7 @@ public class LibraryEveningTests
         Assert.Contains(evening.Texts, text => text.Contains(Better));
     }
 
-    /// <summary>Power cuts come in the middle of a word.</summary>
+    /// <summary>After a power cut an unfinished question must still be there, except for what was typed in the last seconds.</summary>
     [Fact]
     public void A_killed_game_costs_no_more_than_the_last_words()
     {
@@ -97,11 +97,11 @@ public class LibraryEveningTests
         evening.Type("QUESTION_BTN/Text", "Which king had three");
         evening.Type("ANSWER_BTN_1/Text", "The tin one");
         evening.Wait(3);
-        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // he logs in as such
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // so that the client's stored guest login still works
         var settings = Path.Combine(evening.ClientFolder, "settings.json");
         var left = File.ReadAllText(settings);
         evening.End();
-        File.WriteAllText(settings, left); // nothing was said in farewell
+        File.WriteAllText(settings, left); // undoes what the regular end has written
         evening.Begin();
         evening.Until(() => Main.clientState == "CLIENT_READY" && evening.Screen == "HomeScene", "home");
         evening.Wait(1);
@@ -109,7 +109,7 @@ public class LibraryEveningTests
         Assert.Equal(("Which king had three", "The tin one"), (evening.Shown<TextField>("QUESTION_BTN/Text").Value, evening.Shown<TextField>("ANSWER_BTN_1/Text").Value));
     }
 
-    /// <summary>People minimise the window to look something up.</summary>
+    /// <summary>Players minimise the window to look something up. Their unfinished question must be kept.</summary>
     [Fact]
     public void Neither_a_minimised_window_nor_a_lost_line_costs_a_text()
     {
@@ -119,7 +119,7 @@ public class LibraryEveningTests
         Go(evening, "Library_new_question");
         evening.Click("GUESS_BTN");
         evening.Type("QUESTION_BTN/Text", "How many scales has");
-        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // he logs in as such
+        evening.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // so that the client's stored guest login still works
         foreach (var trouble in (Action[])[Minimise, evening.LoseConnection])
         {
             trouble();

@@ -2,14 +2,17 @@ using Vexillora.Client.Library;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>What the library's pages send, and what they keep.</summary>
+/// <summary>Tests which commands the library's pages send, and that they keep unfinished texts.</summary>
 public class LibraryTests : Play
 {
     const string Text = "Who said “Let them eat cake”, though she never did?";
     const string Choice = $$"""{"theme":1,"question":"{{Text}}","a1":"Marie Antoinette","a2":"Mme d’Épinay","a3":"Madame de Pompadour","a4":"Catherine"}""";
     const string Number = """{"theme":4,"question":"How many bones does a person have?","good":206}""";
 
-    /// <summary>Goes to the review desk, where this task waits.</summary>
+    /// <summary>
+    /// Opens the library's review page, and sends the client a question to review. "kind" is the kind of review, "message" the type of
+    /// the message.
+    /// </summary>
     void Review(string kind, string message, string task)
     {
         Be($$"""{"question_{{kind}}":17}""");
@@ -20,7 +23,7 @@ public class LibraryTests : Play
         Sent();
     }
 
-    /// <summary>The one message that went out, without its running number.</summary>
+    /// <summary>Returns the messages that were sent since the last call, without their message numbers.</summary>
     string TheOne() => string.Join('\n', SentMessages().Select(message =>
     {
         message.Remove("msgnum");
@@ -50,7 +53,7 @@ public class LibraryTests : Play
         Wait(.1);
         Assert.Equal((Library_helper.fixedColor, true), (Ground(), Shown<Button>("OK_BTN").Usable));
         Press(Key.End);
-        question.Value = Text; // the letter is taken back
+        question.Value = Text; // the added letter is removed again
         Library_helper.qSendData["question"] = Text;
         Wait(.1);
         Assert.Equal((Library_helper.defaultColor, false), (Ground(), Shown<Button>("OK_BTN").Usable));
@@ -91,7 +94,7 @@ public class LibraryTests : Play
     {
         Review(kind, message, $$"""{"qtype":2,"old":{{Number}},"new":{{Number}} }""");
         Click("Toggle_unfit");
-        Click("BACK_BTN"); // not yet
+        Click("BACK_BTN"); // goes back without a verdict
         Click("Toggle_oldgood");
         Click("BACK_BTN");
         Click("Toggle_unfit");
@@ -109,7 +112,10 @@ public class LibraryTests : Play
         Assert.Equal(0, Main.myData["question_" + kind].Int); // it isn't offered again
     }
 
-    /// <summary>People leave to look something up, lines break, tabs are pressed by mistake.</summary>
+    /// <summary>
+    /// Players leave the page to look something up, by mistake, or because the connection breaks. An unfinished question must be kept
+    /// until they give it up.
+    /// </summary>
     [Fact]
     public void Half_a_question_is_still_there_at_the_next_visit_until_it_is_given_up()
     {
@@ -135,7 +141,7 @@ public class LibraryTests : Play
         Assert.Equal(("Adults only", "Adults only"), (Shown<TextField>("commentBtn").Value, Library_helper.qSendData["comment"].Text));
     }
 
-    /// <summary>A draft for everybody, one for the own matches, and the next question each have a place of their own.</summary>
+    /// <summary>There is one draft for a public question and one for a private question. Each is deleted when it is sent.</summary>
     [Fact]
     public void Drafts_take_no_others_place_and_go_when_they_are_sent()
     {
@@ -224,7 +230,7 @@ public class LibraryTests : Play
         Wait(.1);
         Click("okBtn");
         Wait(.7);
-        Assert.False(Shown<Button>("STAT1").Usable); // sent today
+        Assert.False(Shown<Button>("STAT1").Usable); // a question on this topic was already sent today
         Click("pubPrivBtn");
         Click(element => element.Argument == "priv", "private");
         Wait(.1);
@@ -262,7 +268,7 @@ public class LibraryTests : Play
         Answer("library_miniquiz_time_left");
         Assert.True(Shows("inGamePage"));
 
-        // The question that was just skipped is still named: a newer one is awaited, but not for long.
+        // The player's data still name the skipped question, so the page waits for newer data instead of loading it again.
         Main.ChangeMyData("question_testing", 84);
         Click("GO_BTN");
         Wait(1);

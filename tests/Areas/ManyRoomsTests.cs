@@ -1,6 +1,6 @@
 namespace Vexillora.Areas.Tests;
 
-/// <summary>A busy evening in the inn.</summary>
+/// <summary>Tests the list of public rooms with a thousand rooms.</summary>
 public class ManyRoomsTests
 {
     [Fact]
@@ -14,7 +14,7 @@ public class ManyRoomsTests
 
         evening.Click("publicRoomsBtn");
         evening.Until(() => evening.Shows("Normal_item"), "the notes");
-        Assert.InRange(evening.World.All<Element>().Count(element => element.Name == "Normal_item"), 1, 100); // only what can be seen is made
+        Assert.InRange(evening.World.All<Element>().Count(element => element.Name == "Normal_item"), 1, 100); // only visible rows are created
 
         var list = evening.Shown<RowList>("scroll");
         list.JumpTo(700);

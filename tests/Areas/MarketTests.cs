@@ -27,12 +27,12 @@ public class MarketTests : Play
         Assert.False(Shows("BonusCard") || Shows("BonusCardPipe"));
     }
 
-    /// <summary>The server tells what has become of the player.</summary>
+    /// <summary>Sends the client new data of the player.</summary>
     void Become(string player)
     {
         Say(Somebody(player).ToString());
         Wait(.3);
-        Log.Tracing = true; // the test reads along, although only testers may
+        Log.Tracing = true; // the sent commands are read from the detailed log, which new data turn off for most players
     }
 
     [Theory]
@@ -59,7 +59,7 @@ public class MarketTests : Play
         Assert.Single(Sent());
         Become("""{"gold":7000,"boosters":{"half":2}}""");
         Assert.Equal("2", Shown<Card>("exchangeWindow/card").myvalue);
-        ClickAgain(); // the second half of a double click, behind an answer that was quick
+        ClickAgain(); // the second half of a double click, after a quick reply
         Assert.Empty(Sent());
         Wait(.5);
         ClickAgain();
@@ -101,12 +101,12 @@ public class MarketTests : Play
         ClickAgain();
         Assert.Equal(["cardreward false"], Sent());
 
-        // Its reward waits behind another one: the player's data alone tell that it was taken.
+        // The reward itself may wait behind another one, so only the player's data show that the card was taken.
         Become($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days.Replace("gold:1000,half:1", "")}}} }""");
         Click("BonusCardHighlight");
         Assert.Equal(["cardreward true"], Sent());
 
-        // A refusal gives the card back.
+        // After a refusal the card can be taken again.
         Say("""{"type":"command","command":"cardreward","error":"no_match_today"}""");
         Answer("daily_card_reward_alert");
         Click("BonusCardHighlight");

@@ -1,6 +1,6 @@
 namespace Vexillora.Areas.Tests;
 
-/// <summary>The ways into a mass duel: one's own, and a code from somebody else.</summary>
+/// <summary>Tests the two ways into a mass duel (a match between two large teams): creating one, and entering its code.</summary>
 public class MassDuelTests
 {
     static GameState Game => GameEngineV2Main.gameData!;
@@ -45,9 +45,9 @@ public class MassDuelTests
         {
             Enter(wrong);
             evening.Answer(reason);
-            evening.Wait(.5); // some of them lead home
+            evening.Wait(.5); // some of these messages lead to the home screen
         }
-        Enter("12"); // too short for anything
+        Enter("12"); // too short for any code
         evening.Wait(1);
         Assert.Equal("FriendlyGameMainScene", evening.Screen);
 

@@ -2,12 +2,12 @@ using Vexillora.Client.Economy;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>The puppets play for gifts, and nothing that goes wrong behind the curtain costs the player one.</summary>
+/// <summary>Tests rewarded videos, which are puppet plays. The player must get his reward exactly once.</summary>
 public class VideoTests : Play
 {
     protected override string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3,"ad_provider":"admob","advert_google":true}""";
 
-    /// <summary>At home with one open video, and the puppets as a developer wants them.</summary>
+    /// <summary>Opens the home screen with one available video. "trial" simulates a problem with it, such as "slow" or "fail".</summary>
     void ComeHome(string trial)
     {
         ConnectionManager.connectionConfigJson["ad_trial"] = trial;
@@ -31,7 +31,7 @@ public class VideoTests : Play
         Click("VideoAd");
         Until(() => Shows("AdTheatre"));
         Wait(4);
-        Main.instance.OnApplicationPause(true); // the window is minimised: the game goes on behind the curtain
+        Main.instance.OnApplicationPause(true); // the window is minimised during the video
         Main.instance.OnApplicationPause(false);
         Click("AdTheatre/closeBtn");
         Wait(2);

@@ -3,7 +3,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
-/// <summary>A call by name to a full world, beside calling the few that listen directly.</summary>
+/// <summary>Measures how much longer a broadcast to 2,000 objects takes than direct calls to the 20 objects that receive it.</summary>
 sealed class CallBench : IBench
 {
     class Quiet : Component
@@ -15,7 +15,7 @@ sealed class CallBench : IBench
     {
         public readonly Dictionary<string, int> Seen = [];
 
-        // About what a receiver does at least: it looks at the data and remembers something.
+        // Does about as much as the simplest real receiver.
         public void OnData(string text) => Seen[text] = Seen.GetValueOrDefault(text) + text.Length;
     }
 

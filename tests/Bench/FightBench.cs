@@ -7,7 +7,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
-/// <summary>What a picture of two fighters costs where the processor draws: while they wait for the answers, and while they fight.</summary>
+/// <summary>Measures the time for a frame with two fighters without a graphics card: while they wait for the answers, and while they fight.</summary>
 sealed class FightBench : IBench
 {
     const int Frames = 60;

@@ -10,7 +10,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
-/// <summary>What a player waits for each evening: the home screen after the start, and the first castle after "play".</summary>
+/// <summary>Measures how long a player waits for the home screen after the start, and for the first castle after a click on "play".</summary>
 sealed partial class HomeBench : IBench
 {
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
@@ -34,10 +34,10 @@ sealed partial class HomeBench : IBench
         }
     }
 
-    /// <summary>What a home screen that nobody touches takes of one processor, drawn without a graphics card: at first, and after half a minute.</summary>
+    /// <summary>Measures how much of one processor an untouched home screen uses without a graphics card: at first, and after half a minute.</summary>
     static IEnumerable<Figure> Rest(Game game)
     {
-        Take(6); // what other screens need is still being shaped
+        Take(6); // background tasks still prepare other screens
         yield return new("home at rest, of one processor", Take(8), 25, "%");
         Take(25);
         yield return new("home left alone, of one processor", Take(8), 5, "%");
@@ -50,7 +50,10 @@ sealed partial class HomeBench : IBench
         }
     }
 
-    /// <summary>A newcomer's first match. Afterwards he is a tester, whose log tells which screens he saw.</summary>
+    /// <summary>
+    /// Starts a new player's first match, and returns the seconds until the first castle is visible. Then makes him a tester, because
+    /// testers' logs name the screens that they open.
+    /// </summary>
     static double FirstCastle(string data, List<Figure> rest)
     {
         using var game = new Game(new Options { Data = data, Mute = true });

@@ -5,7 +5,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
-/// <summary>What arranging, finding changes and choosing what to draw costs on top of the drawing itself.</summary>
+/// <summary>Measures how much time layout and the search for changed areas add to the drawing itself.</summary>
 sealed class InterfaceBench : IBench
 {
     readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 720));

@@ -12,8 +12,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Bench;
 
 /// <summary>
-/// A match's map with three players, all towns and castles, in a window of 1280 × 720. What our own code costs is measured with
-/// a graphics driver that does nothing, which Mesa has for such purposes; it must be asked for before a program starts.
+/// Measures the map of a match in a window of 1280 × 720. The time of the game's own code is measured with Mesa's driver that draws
+/// nothing. It has to be selected before a program starts, so each measurement has a process of its own.
 /// </summary>
 sealed class MapBench : IBench
 {
@@ -44,7 +44,7 @@ sealed class MapBench : IBench
         return lines.Where(line => line.StartsWith("= ")).Select(line => line.Split(' ')).ToDictionary(w => w[1], w => double.Parse(w[2], CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Runs in a process of its own.</summary>
+    /// <summary>Shows the map and prints the measured values. Runs in a process of its own.</summary>
     public static void ShowFrames(int quality)
     {
         var home = AppContext.BaseDirectory;
@@ -103,7 +103,7 @@ sealed class MapBench : IBench
         static void Say(string name, double value) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"= {name} {value:0.###}"));
     }
 
-    /// <summary>What this thread alone has used of a processor, in milliseconds: other programs don't count.</summary>
+    /// <summary>Returns the processor time that this thread has used, in milliseconds. Other programs don't change it.</summary>
     static double OwnTime()
     {
         const int thisThread = 3;

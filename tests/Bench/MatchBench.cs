@@ -9,8 +9,8 @@ using Vexillora.Engine;
 namespace Vexillora.Bench;
 
 /// <summary>
-/// How often the game stands still in a newcomer's first match, when all that it needs is shown for the first time. Only the
-/// main thread's own work counts, so other programs don't change it.
+/// Finds the frames that take too long in a new player's first match, when everything is shown for the first time. Only the processor
+/// time of the main thread counts, so other programs don't change the result.
 /// </summary>
 sealed partial class MatchBench : IBench
 {
@@ -57,7 +57,7 @@ sealed partial class MatchBench : IBench
         return halts;
     }
 
-    /// <summary>Milliseconds for which a processor has worked on this thread.</summary>
+    /// <summary>Returns the processor time that this thread has used, in milliseconds.</summary>
     static unsafe double Worked()
     {
         var time = stackalloc long[2]; // seconds, nanoseconds

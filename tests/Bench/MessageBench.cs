@@ -7,7 +7,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
-/// <summary>The way of a big message from the socket to the screen that reads it, beside bare parsing.</summary>
+/// <summary>Measures how long a large message takes from the network to the screen that reads it, compared with parsing alone.</summary>
 sealed class MessageBench : IBench
 {
     public IEnumerable<Figure> Run()
@@ -23,7 +23,7 @@ sealed class MessageBench : IBench
         var bare = Fastest(() => JsonDocument.Parse(message).Dispose());
         var ours = Fastest(() =>
         {
-            // The same stream twice gives the message back.
+            // The cipher's key stream is the same again, which decrypts the message.
             var deciphered = new ARC4(key).Transform(enciphered);
             Main.AddTask("CONN_ON_DATA", deciphered);
             var news = JsonValue.Parse(Main.taskList.Dequeue().data);

@@ -4,16 +4,16 @@ using Vexillora.Engine;
 
 namespace Vexillora.Bench;
 
-/// <summary>One figure: a ratio measured side by side in one run, or a time, and what it should stay below.</summary>
+/// <summary>Result of a measurement, with the limit that it should not exceed. The unit "x" means that the value compares two measurements.</summary>
 public readonly record struct Figure(string Name, double Value, double Goal, string Unit = "x")
 {
     public bool IsGood => Goal <= 0 || (Goal >= Value) != IsLeast;
 
-    /// <summary>The goal is a least, not a most.</summary>
+    /// <summary>Whether the limit is a minimum instead of a maximum.</summary>
     public bool IsLeast { get; init; }
 }
 
-/// <summary>A group of measurements. The program finds all of them by itself.</summary>
+/// <summary>Group of measurements. The program runs all classes that implement this interface.</summary>
 public interface IBench
 {
     IEnumerable<Figure> Run();
@@ -21,7 +21,7 @@ public interface IBench
 
 static class Program
 {
-    /// <summary>A number among the names: how many rounds a measurement takes that knows rounds.</summary>
+    /// <summary>Number of rounds, if there is a number on the command line. Only some measurements use it.</summary>
     public static int? Rounds { get; private set; }
 
     static int Main(string[] args)
@@ -40,7 +40,7 @@ static class Program
         var good = true;
         if (kinds.Count > 1)
         {
-            // Each has a process of its own: what one leaves behind would count for the next.
+            // Each group runs in a process of its own, so that it doesn't influence the next one.
             foreach (var kind in kinds)
             {
                 using var own = Process.Start(Environment.ProcessPath!, [kind.Name, .. Rounds is { } rounds ? [$"{rounds}"] : Array.Empty<string>()]);

@@ -11,13 +11,13 @@ using Vexillora.Server.Net;
 
 namespace Vexillora.Bench;
 
-/// <summary>Commands that the game server deciphers, routes and answers, beside a bare WebSocket that sends the same messages back.</summary>
+/// <summary>Measures how many commands the game server handles, compared with a plain WebSocket server that only sends them back.</summary>
 sealed class ServerBench : IBench
 {
     const int Clients = 16;
     const int Messages = 10_000;
 
-    /// <summary>How many answers a client lets come in before it sends on.</summary>
+    /// <summary>Number of messages that a client sends before it waits for their replies.</summary>
     const int AtOnce = 50;
 
     static readonly byte[] Command = Encoding.UTF8.GetBytes("""{"type":"command","command":"chat_exit","roomtype":1,"msgnum":1}""");
@@ -48,7 +48,7 @@ sealed class ServerBench : IBench
         return (routed, echoed);
     }
 
-    /// <summary>Messages a second, and the seconds that a processor worked for all of them.</summary>
+    /// <summary>Messages per second, and the processor time in seconds for all messages.</summary>
     readonly record struct Speed(double Messages, double Work)
     {
         public static readonly Speed None = new(0, double.MaxValue);
@@ -100,7 +100,7 @@ sealed class ServerBench : IBench
 
     sealed record Ciphered(ClientWebSocket Socket, StreamCipher Up)
     {
-        /// <summary>Enciphered before the clock starts, so that only the server's work counts.</summary>
+        /// <summary>Encrypts the messages before the measurement, so that only the server's work counts.</summary>
         public byte[][] Prepare() => [.. Enumerable.Range(0, Messages).Select(_ => Encipher(Command))];
 
         public byte[] Encipher(byte[] text)
@@ -127,7 +127,7 @@ sealed class ServerBench : IBench
         down.Transform(frame.AsSpan(0, length), frame);
         var player = new Ciphered(socket, new StreamCipher(frame.AsSpan(0, length)));
 
-        // What follows a login is read away up to the answer of one more command.
+        // Several messages follow a login. They are skipped until the reply to one more command arrives.
         await socket.SendAsync(player.Encipher(Encoding.UTF8.GetBytes($$"""{"type":"command","command":"acc_email_login","ident":"{{name}}","secret":"{{name}}","langid":1}""")), WebSocketMessageType.Binary, true, default);
         await socket.SendAsync(player.Encipher(Command), WebSocketMessageType.Binary, true, default);
         while (true)

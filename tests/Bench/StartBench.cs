@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Vexillora.Bench;
 
-/// <summary>From starting the program to the first picture, as the game itself notes it in its log.</summary>
+/// <summary>Measures the time from the start of the program to the first frame, which the game writes into its log.</summary>
 sealed partial class StartBench : IBench
 {
     [GeneratedRegex(@"First picture (\d+) ms")]

@@ -27,7 +27,7 @@ public class AlertTests : Play
         Wait(1);
         Assert.Equal("HomeScene", Screen);
         Assert.Contains(Lang.Get("room_closed"), Texts);
-        Main.ChangeScene("MaintenanceScene"); // another one opens by itself before he has read it
+        Main.ChangeScene("MaintenanceScene"); // another screen opens before the player has read the message
         Until("MaintenanceScene");
         Wait(.5);
         Click("OK_BTN");
@@ -44,7 +44,7 @@ public class AlertTests : Play
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
         Say(Reward);
         Wait(3);
-        Assert.False(World.IsOpen("AlertDialog")); // a question ends with its screen
+        Assert.False(World.IsOpen("AlertDialog")); // a question is closed together with its screen
 
         Main.ForgetReward(Main.rewardData);
         Go("HomeScene");
@@ -138,7 +138,7 @@ public class AlertTests : Play
         Wait(.5);
         Assert.Contains("To the market?", Texts);
         Click("OK_BTN");
-        ClickAgain(); // nobody has read what comes there now
+        ClickAgain(); // nobody can have read the next message yet, which appears here
         Until("MarketScene");
         Wait(.5);
         Assert.Contains(Lang.Get("champ_called_off"), Texts);
@@ -176,7 +176,7 @@ public class AlertTests : Play
         Until(() => Reads("server_silent"));
         ConnectionManager.Patience = usual;
         Main.clientState = "LOGIN_READY";
-        Be(); // it answers after all
+        Be(); // the server answers after all
         Until("HomeScene");
         Wait(.5);
         Assert.False(World.IsOpen("AlertDialog"));

@@ -3,7 +3,7 @@ using Vexillora.Client.Library;
 
 namespace Vexillora.Core.Tests;
 
-/// <summary>Every answer of the server to a command, and every OK of the player, as the tables beside this file tell it.</summary>
+/// <summary>Tests how the client reacts to each reply of the server (answers.txt) and to "OK" in each message box (oks.txt).</summary>
 public partial class AnswerTests : Play
 {
     static List<Match> Read(string file, Regex form) => [.. File.ReadLines(file).Where(line => line is not "" and not ['#' or ' ', ..]).Select(line => form.Match(line))];
@@ -13,7 +13,7 @@ public partial class AnswerTests : Play
 
     static Node? Dialog => Main.actAlertDialog is { } dialog && dialog != null ? dialog : null;
 
-    /// <summary>What the message box says, or the advisor.</summary>
+    /// <summary>Text of the open message box, or of the adviser's speech bubble if there is none.</summary>
     string Message => Dialog is { } dialog ? dialog.Need<Text>("msgField").Value : World.IsOpen("AdvisorPopup") ? World.Find("AdvisorPopup")!.Need<Text>("Message").Value : "";
 
     void Prepare()
@@ -82,7 +82,7 @@ public partial class AnswerTests : Play
         {
             var parts = line.Groups;
             Prepare();
-            Storage.Settings.Set("loginAuth", "GUID"); // the advisor only asks newcomers for their language
+            Storage.Settings.Set("loginAuth", "GUID"); // with a stored login the adviser doesn't ask for the language
             Main.AlertDraw("", "?", true, true, parts["id"].Value);
             AlertDialog.instance.OkPressed();
             var asked = Trace.Where(trace => trace.Contains("\"type\":\"command\"")).Select(trace => Command().Match(trace).Groups[1].Value).ToList();

@@ -22,7 +22,7 @@ public class DamageTests : Play
 
     static readonly string[] nonsense = ["null", "true", "-1", "1e400", "99999999999999999999999", "\"\"", "\"\\ud800\"", "[]", "{}", "[[[[]]]]", "\"" + "x\"", ""];
 
-    /// <summary>Cuts, swaps members for values of other kinds, drops characters, nests deeply. The same seed gives the same messages.</summary>
+    /// <summary>Returns a damaged copy of a message: cut off, with wrong or missing characters, with a wrong value, or deeply nested.</summary>
     static string Damage(string message, Random chance)
     {
         var text = new StringBuilder(message);
@@ -53,7 +53,7 @@ public class DamageTests : Play
             var message = Damage(sound[i % sound.Length], chance);
             Log.Tracing = true;
             Trace.Clear();
-            Main.instance.CancelCalls(); // a match that stalls would start the client anew
+            Main.instance.CancelCalls(); // otherwise a match without further messages would restart the client
             Say(message);
             World.Step(1 / 30.0);
             Assert.Single(Trace, line => line.StartsWith("CONN_ON_DATA/"));

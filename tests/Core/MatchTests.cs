@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-/// <summary>Messages of matches and rooms change screens, and a match that falls silent starts the connection anew.</summary>
+/// <summary>Tests which screens open after messages about matches and rooms, and that the client reconnects if a match gets no more messages.</summary>
 public class MatchTests : Play
 {
     const string Game = """{"type":"game","gametype":31,"state":"WAR","phase":"MCQANSWER","duration":20000}""";
@@ -25,7 +25,7 @@ public class MatchTests : Play
         Say("""{"type":"info","info":"gameclosed","error":"match_ended"}""");
         Say("""{"type":"rate","id":9}""");
         World.Step(1 / 30.0);
-        Assert.False(Main.rateData.Exists); // the rest waits for the next frame
+        Assert.False(Main.rateData.Exists); // later messages wait for the next frame
         World.Step(1 / 30.0);
         Assert.True(Main.rateData.Exists);
         Wait(1);
@@ -51,7 +51,7 @@ public class MatchTests : Play
     {
         ConnectionManager.network_latency_threshold = 3000;
         ConnV2.connected = true;
-        ConnectionManager.OnLoggedIn(); // nobody waits for a login any more
+        ConnectionManager.OnLoggedIn(); // ends the wait for a login
         StandOn("GameEngineV2Scene");
         Say(Game);
         Wait(10);
@@ -61,7 +61,7 @@ public class MatchTests : Play
         Wait(.2);
         Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
 
-        // While a broken line is being mended, nobody starts all over.
+        // While the client is reconnecting, a match without messages must not restart it.
         ConnV2.connected = false;
         StandOn("GameEngineV2Scene");
         Say(Game);

@@ -22,7 +22,7 @@ public class NavigationTests : Play
         Go("MaintenanceScene");
         Go("RewardSceneV2");
         Back();
-        Assert.Equal("RateScene", Screen); // rewards are no station
+        Assert.Equal("RateScene", Screen); // reward screens aren't in the history
         Go("MaintenanceScene");
         Back();
         Back();
@@ -87,7 +87,7 @@ public class NavigationTests : Play
         Go("WaitingScene");
         Wait(1);
         Assert.True(World.IsOpen("Garland_xmas"));
-        Assert.False(World.IsOpen("Garland_birthday")); // for which languages isn't said
+        Assert.False(World.IsOpen("Garland_birthday")); // the configuration doesn't say for which languages
         ConnectionManager.connectionConfigJson["extra_event_design_lang"] = "xe";
         Go("WaitingScene");
         Wait(1);

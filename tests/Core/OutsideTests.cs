@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vexillora.Core.Tests;
 
-/// <summary>What reaches beyond the game: reminders of the desktop, and pieces of the interface that are downloaded.</summary>
+/// <summary>Tests reminders, which are shown as desktop notifications, and parts of the interface that are downloaded.</summary>
 public class OutsideTests : Play
 {
     readonly List<string> shown = [];
@@ -31,7 +31,7 @@ public class OutsideTests : Play
         }
         Assert.Equal(["a|b", "b|b"], shown);
 
-        // The next run takes the schedule up and drops what fell due in between.
+        // After a restart the remaining reminders are still scheduled. Those that were due in the meantime are dropped.
         Remind(("missed", Now + 10), ("still to come", Now + 100));
         Clock.Advance(TimeSpan.FromSeconds(50));
         LocalNotificationsManager.instance.Start();
@@ -89,7 +89,7 @@ public class OutsideTests : Play
         Click("NO_BTN");
         Assert.False(World.IsOpen("PlayMenu_test"));
 
-        // A new run finds the file; a damaged one is fetched once more; another version takes its place.
+        // After a restart the stored file is used. A damaged file is downloaded again, and a new version replaces the old one.
         AssetBundleManager.Instance.UnloadBundle("https://assets.example", "uiprefabs");
         Load("PlayMenu_test", 3);
         Assert.Equal(2, asked.Count);

@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-/// <summary>The screens of the start and of the seasons.</summary>
+/// <summary>Tests in several languages that no text is missing or cut off on the screens for the start, the season and some others.</summary>
 public class ScreenTests : Play
 {
     void Show(string scene)
@@ -33,7 +33,7 @@ public class ScreenTests : Play
     {
         Say("""{"type":"rate","id":9}""");
         Wait(1);
-        Click("SendButton"); // not without a star
+        Click("SendButton"); // does nothing until a star is chosen
         Click("2");
         Click("4");
         Click("Comment");

@@ -11,7 +11,7 @@ public sealed class SoundManagerTests : IDisposable
 
     public SoundManagerTests() => Dispose();
 
-    /// <summary>Switches and settings are the whole program's; each test finds and leaves them untouched.</summary>
+    /// <summary>Resets the sound switches and their stored settings, which all tests share. Runs before and after each test.</summary>
     public void Dispose()
     {
         foreach (var key in Keys) Storage.Settings.Delete(key);
@@ -46,7 +46,7 @@ public sealed class SoundManagerTests : IDisposable
     public void It_starts_with_the_menu_music_and_the_stored_switches()
     {
         Storage.Settings.Set("sound_fx", "disabled");
-        Storage.Settings.Set("sound_music", "loud"); // not a word it knows: stays as it was
+        Storage.Settings.Set("sound_music", "loud"); // an unknown value leaves the switch as it was
         Storage.Settings.Set("sound_voices", "enabled");
         var sound = Start();
         Assert.Equal("menu 1", device.Heard);

@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-/// <summary>From the configuration to the home screen, and back there after a break.</summary>
+/// <summary>Tests the start of the client until the home screen is open, and how it returns there after an interruption.</summary>
 public class StartTests : Play
 {
     const string Ready = """{"type":"mydata","userid":7,"name":"Rowena","sex":2,"flags64":8,"langid":2,"soldier":22,"castle_selected":47}""";

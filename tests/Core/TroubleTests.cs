@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-/// <summary>What went wrong before there was a window is told in it.</summary>
+/// <summary>Tests the message about an error that happened before the window was open.</summary>
 public class TroubleTests : Play
 {
     const string Reason = "The server can't use its players in /home/rowena/.local/share/Vexillora/server/server.db: it is damaged, and there is no copy of it";

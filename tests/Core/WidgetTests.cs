@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Core.Tests;
 
-/// <summary>The small signs that many screens show.</summary>
+/// <summary>Tests small controls that many screens share, such as shields, stars and countdowns.</summary>
 public class WidgetTests : Play
 {
     Element row = null!;
@@ -50,7 +50,7 @@ public class WidgetTests : Play
         var untilMidnight = Make<TimeCoundown>("timecountdown");
         untilMidnight.bgRed.SetActive(true);
         Wait(.2);
-        Assert.Equal("11º59'", untilMidnight.label.Value); // UTC, wherever the player lives
+        Assert.Equal("11º59'", untilMidnight.label.Value); // counts to midnight in UTC, in every time zone
         Photo("widgets");
     }
 
@@ -84,7 +84,7 @@ public class WidgetTests : Play
         picture.Url = "http://a.example/text";
         Assert.True(picture.Image is null && scroll.ActiveSelf);
         Until(() => ends.Count == 2);
-        picture.Url = "file:///secret.png"; // never asked for
+        picture.Url = "file:///secret.png"; // never requested
         Until(() => ends.Count == 3);
         Assert.Equal([true, false, false], ends);
         Assert.Equal((4, true), (asked.Count, scroll.ActiveSelf));

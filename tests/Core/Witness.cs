@@ -3,7 +3,7 @@ using System.Reflection.Emit;
 
 namespace Vexillora.Core.Tests;
 
-/// <summary>Stands on the stage and writes down which of the named broadcasts it hears, as screens with such methods would.</summary>
+/// <summary>Records which broadcasts the client sends. A broadcast calls the method with its name in all components.</summary>
 public static class Witness
 {
     public static readonly List<string> Heard = [];
@@ -15,7 +15,7 @@ public static class Witness
         _ => name,
     });
 
-    /// <summary>Makes a component with a method for each name.</summary>
+    /// <summary>Creates a component with a method for each of these broadcasts.</summary>
     public static Component For(IEnumerable<string> names)
     {
         Heard.Clear();

@@ -6,14 +6,14 @@ namespace Vexillora.Desktop.Tests;
 
 public class MouseTests
 {
-    /// <summary>Takes its time for every picture; meanwhile the player goes on clicking.</summary>
+    /// <summary>Backdrop that takes long to draw. "meanwhile" simulates what the player does during that time.</summary>
     sealed class SlowPicture(Action meanwhile) : IBackdrop
     {
         public bool HasChanged => true;
         public void Draw(int width, int height) => meanwhile();
     }
 
-    /// <summary>Has nothing new to show.</summary>
+    /// <summary>Backdrop that never changes.</summary>
     sealed class StillPicture : IBackdrop
     {
         public int Drawn { get; private set; }
@@ -32,14 +32,14 @@ public class MouseTests
     [Fact]
     public void Clicks_during_one_slow_picture_arrive_one_by_one_where_they_were_made()
     {
-        if (!OperatingSystem.IsLinux()) return; // the test's own mouse is one of X
+        if (!OperatingSystem.IsLinux()) return; // the simulated mouse needs X11
         var world = new World();
         using var window = Open("Vexillora clicks", world);
         var paper = world.Lasting.Root.Add(new Paper { Width = Length.Rest, Height = Length.Rest });
         using var mouse = new Mouse("Vexillora clicks");
         window.Round();
 
-        // The button is up when the picture is done, then down, then up again.
+        // When the first slow frame ends the button is up, after the second it is down, and after the third it is up again.
         foreach (var clicks in (string[])["+100 -100 +900 -900 +100 -100 +100 -100", "+300 -300 +500", "-500 +700 -700"])
         {
             window.Backdrop = new SlowPicture(() => mouse.Do(clicks));
@@ -73,7 +73,7 @@ public class MouseTests
         return new GameWindow(title, 1280, 720, w => new Interface(w, painter), world);
     }
 
-    /// <summary>Another program that presses and releases the left button over a window.</summary>
+    /// <summary>Sends clicks of the left mouse button to a window, as events of X11.</summary>
     sealed unsafe class Mouse : IDisposable
     {
         const string X = "libX11.so.6";
@@ -110,7 +110,7 @@ public class MouseTests
             return 0;
         }
 
-        /// <summary>"+100 -100" presses and releases at x = 100.</summary>
+        /// <summary>Presses and releases the button. "+100 -100" presses it at x = 100 and releases it there.</summary>
         public void Do(string clicks)
         {
             foreach (var click in clicks.Split(' '))
@@ -122,7 +122,7 @@ public class MouseTests
             XSync(display, 0);
         }
 
-        /// <summary>As if another window had lain over this one and were gone: its picture is wiped out.</summary>
+        /// <summary>Clears the window and asks for a redraw, as if another window had covered it.</summary>
         public void Uncover()
         {
             XClearArea(display, window, 0, 0, 0, 0, 1);

@@ -3,7 +3,7 @@ using Topten.RichTextKit;
 
 namespace Vexillora.Engine.Tests;
 
-/// <summary>A screen from its layout to clicks and pictures, without a window.</summary>
+/// <summary>Tests layouts, clicks and drawing of the interface, without a window.</summary>
 public class InterfaceTests() : Stage("Sample")
 {
     class Sample : Component
@@ -25,7 +25,7 @@ public class InterfaceTests() : Stage("Sample")
         var (first, second, third) = (world.Find<Element>("first")!, world.Find<Element>("second")!, world.Find<Element>("third")!);
         Click(first);
         Click(second);
-        Click(first, second); // let go elsewhere
+        Click(first, second); // released over another button
         Assert.Equal(["open first", "open 2"], Screen.Log);
         Screen.third.Usable = false;
         Click(third);
@@ -60,7 +60,7 @@ public class InterfaceTests() : Stage("Sample")
         Assert.Equal(["asked"], Screen.Log);
         Run(.5);
         PointAt(third.Middle, down: true);
-        ui.LetRead(); // it has changed again under the finger
+        ui.LetRead(); // the message has changed between press and release
         PointAt(third.Middle);
         Assert.Equal(["asked"], Screen.Log);
         Run(.5);
@@ -75,12 +75,12 @@ public class InterfaceTests() : Stage("Sample")
         Art.Register("banner", (canvas, place, _, _) =>
         {
             using var paint = new SKPaint { Color = SKColors.Red };
-            canvas.DrawRect(SKRect.Inflate(place, 9, 0), paint); // its pole is longer than the cloth is wide
+            canvas.DrawRect(SKRect.Inflate(place, 9, 0), paint); // draws beyond its own bounds
         });
         var banner = Screen.dialog.Add(new Art { Kind = "banner", Width = 40, Height = 60 });
         ui.Resize(960, 540);
         ui.Draw(kept.Canvas);
-        Assert.False(ui.Draw(kept.Canvas)); // nothing new
+        Assert.False(ui.Draw(kept.Canvas)); // nothing has changed
         var (first, list) = (world.Find<Element>("first")!, Screen.list);
         (string, Action)[] changes =
         [

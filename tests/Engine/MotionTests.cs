@@ -3,7 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine.Tests;
 
-/// <summary>Motions of elements, and how little is drawn for them.</summary>
+/// <summary>Tests animations of elements, and that only changed areas are drawn again.</summary>
 public class MotionTests() : Stage("Sample")
 {
     readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 720));
@@ -15,7 +15,7 @@ public class MotionTests() : Stage("Sample")
     {
         Dialog.Close();
         Run(.05);
-        Dialog.Open(); // changed one's mind
+        Dialog.Open(); // opens again while it is closing
         Run(1);
         Assert.Equal((true, 1, 1), (Dialog.Active, Dialog.Opacity, Dialog.Scale));
         var closed = false;
@@ -87,7 +87,7 @@ public class MotionTests() : Stage("Sample")
         using var pixels = empty.PeekPixels();
         Assert.Equal((0, 255), (pixels.GetPixelColor((int)before.MidX - 15, (int)before.MidY).Alpha, pixels.GetPixelColor((int)after.MidX, (int)after.MidY).Alpha));
         Dialog.SetActive(false);
-        Assert.True(Holds(Changes(), after)); // although it had left the dialog
+        Assert.True(Holds(Changes(), after)); // although the element was outside the dialog
         Dialog.SetActive(true);
         Changes();
         ui.Draw(surface.Canvas);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine.Tests;
 
-/// <summary>A screen without a window, operated by pointer and keys, with a time of its own.</summary>
+/// <summary>Base class for tests of the interface without a window. Opens a screen from the test's own layouts, and simulates pointer, keys and time.</summary>
 public abstract class Stage : IDisposable
 {
     static readonly string Home = AppContext.BaseDirectory;
@@ -25,7 +25,7 @@ public abstract class Stage : IDisposable
         Arrange();
     }
 
-    /// <summary>Errors of handlers and layouts are only written down by the engine; here they fail the test.</summary>
+    /// <summary>Exceptions in event handlers and layouts, which the engine catches. Here they fail the test.</summary>
     readonly List<string> faults = [];
 
     void Note(string where, Exception e) => faults.Add($"{where}: {e}");
@@ -36,7 +36,7 @@ public abstract class Stage : IDisposable
         Assert.Empty(faults);
     }
 
-    /// <summary>Does something whose faults are expected.</summary>
+    /// <summary>Does something that is expected to raise exceptions.</summary>
     protected void Quietly(Action act)
     {
         World.Fault -= Note;

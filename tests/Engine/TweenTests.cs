@@ -31,7 +31,7 @@ public class TweenTests
         var ends = 0;
         Run(0, 10, 1).After(1).Then(() => ends++);
         Step(.5, 0);
-        Step(1, 7.5f); // out-quad unless told otherwise
+        Step(1, 7.5f); // OutQuad is the default easing
         Step(.6, 10);
         Run(0, 10, 1).With(Ease.Linear).Loop(2, swinging: true).Then(() => ends++);
         Step(.7, 7);

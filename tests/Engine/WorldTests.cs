@@ -1,6 +1,6 @@
 namespace Vexillora.Engine.Tests;
 
-/// <summary>What game code may rely on: the life of objects, scenes, calls by name, timed calls and look-ups.</summary>
+/// <summary>Tests the life cycle of nodes and components, scenes, calls by name, timed calls, and the search for nodes.</summary>
 public class WorldTests
 {
     readonly World world = new();
@@ -55,12 +55,12 @@ public class WorldTests
         world.SceneMaker = _ => [Make("top", child, sleeper)];
         world.SceneLoaded += _ => log.Add("loaded");
         world.Load("a");
-        Assert.Empty(log); // never inside the call
+        Assert.Empty(log); // nothing is created within Load itself
         world.Step(.03);
         Expect("top created", "child created", "top shown", "child shown", "loaded", "top first", "child first", "top frame", "child frame");
 
         sleeper.SetActive(true);
-        Expect("sleeper created", "sleeper shown"); // ready for whoever shows it
+        Expect("sleeper created", "sleeper shown"); // created at once, so that the caller can use it
         child.Parent!.SetActive(false);
         Expect("top hidden", "child hidden", "sleeper hidden");
         world.Step(.03);
@@ -95,7 +95,7 @@ public class WorldTests
         Assert.NotNull(world.Find("b"));
         log.Clear();
         world.Step(1.1);
-        Assert.Contains("b ring", log); // waiting calls of hidden scenes run on
+        Assert.Contains("b ring", log); // timed calls continue in hidden scenes
         world.Unload("menu");
         world.ActiveScene.Shown = true;
         world.Step(.03);
@@ -120,7 +120,7 @@ public class WorldTests
         world.Broadcast("Ring", "unused");
         Expect("keeper ring", "first ring", "newborn ring", "last ring");
         world.Broadcast("Fails");
-        world.Broadcast("OnData", 5); // not what they take
+        world.Broadcast("OnData", 5); // a number, but the methods take a text
         world.Broadcast("NobodyHasThis");
         Expect();
         Assert.Equal(8, faults.Count(f => f.Contains("Witness")));

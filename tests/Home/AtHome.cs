@@ -1,6 +1,6 @@
 namespace Vexillora.Home.Tests;
 
-/// <summary>A player at home, whose data the test decides.</summary>
+/// <summary>Base class for tests of the home screen without a server. Each test sets the player's data.</summary>
 public abstract class AtHome : Play
 {
     protected AtHome()
@@ -14,7 +14,7 @@ public abstract class AtHome : Play
     protected override string Configuration =>
         """{"minimal_client_version_google":"1.0.0","blog_url_xe":"https://vexillora.example/news","help_url_xe":"https://vexillora.example/help","home_play_menu_test_version":"../7"}""";
 
-    /// <summary>Commands that were sent since the last look, as their words and those values that tell them apart.</summary>
+    /// <summary>Returns the commands that were sent since the last call, with their most important values, such as "startgame 31 0 0".</summary>
     protected override string[] Sent() => [.. SentMessages().Where(sent => sent["type"] == "command").Select(Word)];
 
     static string Word(JsonValue sent) =>

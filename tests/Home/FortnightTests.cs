@@ -3,17 +3,17 @@ using System.Globalization;
 namespace Vexillora.Home.Tests;
 
 /// <summary>
-/// Evenings in fast time, from 26 December on, and what opens by itself in them. A window is anything that has to be pressed away
-/// before the play menu can be opened. VEXILLORA_FORTNIGHT=14 plays two weeks; without it there are two evenings.
+/// Counts the windows that a player has to close before he can start his next match, on simulated evenings from 26 December on. The
+/// environment variable VEXILLORA_FORTNIGHT sets the number of evenings, otherwise 2.
 /// </summary>
 public sealed class FortnightTests(ITestOutputHelper output)
 {
     const int Matches = 3, FarAway = 60, MostAtLogin = 2, MostAfterMatch = 3;
 
-    /// <summary>The evenings on which a sale, a season or a week begins or ends.</summary>
+    /// <summary>Evenings on which a sale, a season or a week begins or ends. More windows may open then.</summary>
     static readonly int[] eventful = [2, 3, 4, 10, 12];
 
-    /// <summary>What somebody presses who wants to play; the first one that he can reach.</summary>
+    /// <summary>Buttons that close windows. The first one that can be reached is clicked.</summary>
     static readonly string[] ways = ["OK_BTN", "RejectButton", "NoBtn", "noButton", "closeBtn", "OkButton", "okBtn", "closeButton", "ratingCloseBtn", "NoButton", "homeBtn"];
 
     static readonly int[] kinds = [31, 41, 21];
@@ -51,7 +51,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
         }
         output.WriteLine($"{who}: windows at login {string.Join(' ', logins)}; after a match {string.Join(' ', matches)}");
 
-        // Presses everything away that comes, then opens the play menu.
+        // Closes all windows that open, then opens the play menu. Returns how many windows there were.
         int ComeToPlay(string when)
         {
             List<string> windows = [];
@@ -66,7 +66,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
                     continue;
                 }
                 var open = Open();
-                if (open != "" && open != last && !open.StartsWith("RanklistScene")) windows.Add(open); // the list belongs to its notice
+                if (open != "" && open != last && !open.StartsWith("RanklistScene")) windows.Add(open); // the ranklist belongs to the window before it
                 if (open != last) last = open;
                 if (open == "") continue;
                 quiet = 0;
@@ -81,7 +81,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
             output.WriteLine($"{when}: {windows.Count} windows: {string.Join(", ", windows)}");
             Assert.True(over == "", $"{when}: {over} opened over the play menu");
             evening.Photo($"{who}-{when}");
-            return windows.Count(window => window != "promotion"); // he has played for it
+            return windows.Count(window => window != "promotion"); // a promotion doesn't count, because the player has earned it
         }
 
         string Open()
@@ -96,7 +96,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
 
         static string Reward() => Main.rewardData.Exists ? $" {Main.rewardData["reward"].Text} {Main.rewardData["info"].Text.Split(',')[0]}" : "";
 
-        // Following a poster would leave the game.
+        // On a poster only the close button is clicked, because the others lead out of the game.
         string? Way() => ways.Where(way => way == "closeBtn" || Open() != "poster").FirstOrDefault(way => evening.World.All<Element>().Any(element => element.Active && element.Name == way && IsReached(element)));
 
         bool IsReached(Element element)

@@ -1,6 +1,6 @@
 namespace Vexillora.Home.Tests;
 
-/// <summary>The home screen follows what the server tells of the player.</summary>
+/// <summary>Tests that the home screen shows what the server says about the player.</summary>
 public class HomeTests : AtHome
 {
     static readonly string[] changing =
@@ -88,8 +88,8 @@ public class HomeTests : AtHome
     [InlineData("""{"claninvite":5}""", "clanNotif")]
     [InlineData("""{"flags64":2097280}""", "clanNotif")] // the server recommends a clan
     [InlineData("""{"question_reading":2}""", "libraryNotif")]
-    [InlineData("""{"question_reading":null}""", "libraryNotif")] // what isn't told counts as waiting
-    [InlineData("""{"market":{"cardrewards":[{"cardreward":"gold:500","bonusreward":""}]} }""", "")] // first a match
+    [InlineData("""{"question_reading":null}""", "libraryNotif")] // a missing value counts as a waiting task
+    [InlineData("""{"market":{"cardrewards":[{"cardreward":"gold:500","bonusreward":""}]} }""", "")] // the card needs a match first
     [InlineData("""{"market":{"cardrewards":[{"cardreward":"","bonusreward":"half:1"}]},"scores":{"daily_duel_score":1} }""", "bankNotif")]
     public void Notices_show_what_waits(string player, string badges)
     {
@@ -256,7 +256,8 @@ public class HomeTests : AtHome
         ClickAgain();
         Assert.True(Shows("PlayMenu_test") && Shows("fm_play_menu_stars_array"));
         Assert.Null(World.Find("fm_play_menu"));
-        Assert.Contains(Trace, line => line.EndsWith($"{host}--uiprefabs--PlayMenu_test--True--0", StringComparison.Ordinal)); // "../7" is no version
+        // "../7" in the configuration is no valid version
+        Assert.Contains(Trace, line => line.EndsWith($"{host}--uiprefabs--PlayMenu_test--True--0", StringComparison.Ordinal));
 
         foreach (var close in (Action[])[() => Click("NO_BTN"), () => Ui.Handle(new InputFrame { Keys = [new KeyPress(Key.Escape)] }), () => Be("""{"abtest":["STARTGAME"],"gold":5}""")])
         {
@@ -284,7 +285,7 @@ public class HomeTests : AtHome
         Click("header_help");
         Click("blogScrollItem");
         Assert.Equal(["https://vexillora.example/help", "https://vexillora.example/news"], opened);
-        Be(); // what was read calls for no attention any more
+        Be(); // the mark disappears after the page was opened
         Assert.False(World.Find("blogScrollItem/ALERT")!.Active);
     }
 
@@ -329,14 +330,14 @@ public class HomeTests : AtHome
         Say(Somebody().ToString());
         Say("""{"type":"reward","id":4,"reward":"QUEST","info":"collect100stars","data":"{\"target\":100}","description":"gold:2000,half:1"}""");
         Wait(2);
-        Assert.False(TutorialV2.IsOpen); // nobody is disturbed there
+        Assert.False(TutorialV2.IsOpen); // rewards aren't shown on the waiting screen
         Log.Tracing = true;
         Go("HomeScene");
         Wait(3);
         Assert.Contains(Lang.Get("quest_success_reward"), Texts);
         Assert.Contains(QuestsV2Manager.GetLang("quest_title_collect100stars", 100), Texts);
         Sent();
-        Click("OkButton"); // on to the cards
+        Click("OkButton"); // continues to the cards
         Wait(1);
         Assert.Empty(Sent());
         Click("OkButton");
@@ -356,7 +357,7 @@ public class HomeTests : AtHome
         Assert.False(TutorialV2.IsOpen || Main.rewardData.Exists);
     }
 
-    /// <summary>One that nobody can take would keep all later ones waiting.</summary>
+    /// <summary>A reward that can't be collected would block all later ones.</summary>
     [Theory]
     [InlineData("\"reward\":\"DRAGON_EGG\",\"description\":\"gold:500\"")]
     [InlineData("\"reward\":\"QUEST-GROUP-START-2\"")]

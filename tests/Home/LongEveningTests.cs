@@ -4,20 +4,23 @@ using System.Globalization;
 namespace Vexillora.Home.Tests;
 
 /// <summary>
-/// Match after match in fast time, with every screen and other players' pages between. VEXILLORA_EVENING=50 makes it a long one,
-/// which tells whether memory is lost, also by painters and shapers outside the program's own heap; without it there is one match.
+/// Plays matches one after the other in fast time, and opens other screens in between. The environment variable VEXILLORA_EVENING sets
+/// the number of matches, otherwise 1. With many matches the test fails if memory use grows.
 /// </summary>
 public class LongEveningTests(ITestOutputHelper output)
 {
-    /// <summary>From the fifth match on, and as soon as the game has as many maps at hand as it keeps.</summary>
+    /// <summary>Number of matches, and of different maps, after which memory use must no longer grow. The client keeps this many maps in memory.</summary>
     const int Warm = 5, MapsAtHand = 4;
 
     const double MostGrowth = 1.1;
 
-    /// <summary>Met after each match, and always others: each has a soldier and a yard of his own.</summary>
+    /// <summary>
+    /// Number of players whose profiles are opened after each match. They are different players each time, so the game has to create new
+    /// soldiers and castle yards.
+    /// </summary>
     const int Strangers = 4;
 
-    /// <summary>Duels are fought on changing maps.</summary>
+    /// <summary>Buttons that start the matches, in turn. Duels use changing maps.</summary>
     static readonly string[] gates = ["btnLong", "btnDuel", "btnCoop", "btnShort", "btnDuel"];
 
     static readonly string[] screens = ["header_settings", "header_account", "fm_profile", "fm_community", "fm_ranklist", "fm_bank"];
@@ -76,7 +79,7 @@ public class LongEveningTests(ITestOutputHelper output)
         {
             for (var i = 0; i < Strangers; i++)
             {
-                ProfileV2_external.Open(101 + met++ * 17 % 890); // residents of the realm
+                ProfileV2_external.Open(101 + met++ * 17 % 890); // ids of computer players
                 evening.Until(() => evening.Shows(nameof(ProfileV2_external)), "a stranger's page");
                 evening.Wait(1);
                 Main.HistoryHome();
@@ -84,7 +87,7 @@ public class LongEveningTests(ITestOutputHelper output)
             }
         }
 
-        // What was earned is handed over first.
+        // Waits for the home screen and collects waiting rewards.
         void ComeHome()
         {
             Await("HomeScene");
@@ -101,7 +104,7 @@ public class LongEveningTests(ITestOutputHelper output)
         void Await(string scene)
         {
             evening.Until(scene);
-            evening.Wait(1.2); // until the curtain is up
+            evening.Wait(1.2); // until the scene transition has ended
         }
     }
 
@@ -129,7 +132,7 @@ public class LongEveningTests(ITestOutputHelper output)
 
     static string Told((long Held, long InUse) memory) => $"{memory.Held / 1048576.0:0.0} MB held, {memory.InUse / 1048576} MB in use";
 
-    /// <summary>What is still held when everything that nobody needs is gone, and the size of the whole process then.</summary>
+    /// <summary>Returns the size of all objects that are still in use, and the memory of the whole process, both in bytes.</summary>
     static (long Held, long InUse) Memory()
     {
         for (var i = 0; i < 3; i++)

@@ -1,6 +1,6 @@
 namespace Vexillora.Home.Tests;
 
-/// <summary>The four gates into a match, and the help beside them.</summary>
+/// <summary>Tests the screen on which the player chooses the kind of match.</summary>
 public class SelectionTests : AtHome
 {
     void Choose(string mode, string player = "{}")
@@ -79,7 +79,7 @@ public class SelectionTests : AtHome
         Wait(15);
         var beyond = dragon.Position.X;
         Wait(6);
-        Assert.True(dragon.Position.X < beyond); // and again
+        Assert.True(dragon.Position.X < beyond); // it flies by again
     }
 
     [Theory]
@@ -113,7 +113,7 @@ public class SelectionTests : AtHome
         Assert.False(Shows("gameModesHelp"));
 
         Click("BOOSTERS_HELP");
-        Wait(.4); // it grows into place
+        Wait(.4); // until the window has opened
         Click("parrotBtn");
         Click("boostersHelp/info");
         Assert.Contains(Lang.Get("GM_help_booster_question_footer"), Texts);

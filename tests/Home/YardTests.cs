@@ -2,16 +2,16 @@ using System.Text.Json;
 
 namespace Vexillora.Home.Tests;
 
-/// <summary>The castle yard tells about its player.</summary>
+/// <summary>Tests the 3D castle yard on the home screen, which shows the player's quests and successes.</summary>
 public class YardTests : AtHome
 {
     string Spots => string.Join(' ', Enumerable.Range(1, 7).Select(k => World.Find($"questsMain/spot{k}")!).Select(spot => spot.Active ? spot.Children[0].Name : "-"));
 
-    /// <summary>Where it is seen in the window, the pointer presses it.</summary>
+    /// <summary>Clicks a 3D object where it is seen in the window.</summary>
     void Press(Node3D thing)
     {
-        Wait(1); // until the curtain of the scene change is gone
-        Ui.Handle(new InputFrame()); // arranges what is new
+        Wait(1); // until the scene transition has ended
+        Ui.Handle(new InputFrame()); // updates the layout of new elements
         var seen = World.All<Camera3D>().Single(camera => camera.Active).ToPicture(thing.ToWorld(new(0, .4f, 0)), 1280 / 720f);
         var at = new SkiaSharp.SKPoint(seen.X * 1280, seen.Y * 720);
         Ui.Handle(new InputFrame { Pointer = at });
@@ -74,7 +74,7 @@ public class YardTests : AtHome
         {
             yard.DrawGeneralQuests([.. Enumerable.Range(1, 7).Select(kind => level == 0 ? 0 : 100 + kind * 10 + level)]);
             var things = World.All<TouchZone>().Select(zone => zone.Node).OfType<Model3D>().ToArray();
-            Until(() => things.All(thing => thing.Mesh is not null)); // shaped beside the game
+            Until(() => things.All(thing => thing.Mesh is not null)); // generated on background threads
             Assert.Equal(8, things.Length);
             Assert.All(things, thing => Assert.All(Enumerable.Range(0, thing.Mesh!.VertexCount), corner => Assert.InRange(thing.Mesh.Point(corner).Length(), 0, 2)));
         }

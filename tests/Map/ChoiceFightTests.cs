@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>The fights behind a question with four answers.</summary>
+/// <summary>Tests the 3D fights behind questions with four answers.</summary>
 public sealed class ChoiceFightTests : Fights
 {
     void Evaluate(MCQArea area, int first, int second, int third = 0)
@@ -49,7 +49,7 @@ public sealed class ChoiceFightTests : Fights
         Evaluate(area, first: 1, second: 2);
         Assert.Equal(["Annoyed Head Shake", "Defeated"], new[] { Now(me), Now(attacker) }.Order());
 
-        // A slow picture: the next question comes before the blow.
+        // After a slow frame the next question comes before the blow.
         Again();
         Evaluate(area, first: 3, second: 1);
         Run(.3);
@@ -123,7 +123,7 @@ public sealed class ChoiceFightTests : Fights
         var style = Open<MCQArea>("mcqWar2").battlegroundStyle;
         Expect(new(), "points0", "Points0");
         Expect(new() { value = 300 }, "points300", "Points300");
-        Game.state = "AREAS"; // free land is worth what it will bring
+        Game.state = "AREAS"; // for free land, the points that it will bring are shown
         Expect(new(), "points200", "Points200");
         Game.state = "WAR";
         Expect(new() { value = 1000, is_ruin = true }, "ruin", "Ruin");

@@ -2,7 +2,7 @@ using Vexillora.Client.Map.Battlegrounds;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>A question in the war: the player in seat 1 attacks, the local one in seat 2 defends.</summary>
+/// <summary>Base class for tests of the 3D fights behind questions. The player in seat 1 attacks, and the local player in seat 2 defends.</summary>
 public abstract class Fights : Ground
 {
     protected const int Me = 2001;
@@ -29,7 +29,7 @@ public abstract class Fights : Ground
 
     static GamePlayer Seat(int number, int userid, string color) => new() { gpId = number, pid = number == 2 ? 1 : number == 1 ? 2 : 3, userid = userid, color = color, soldier = 3 + number };
 
-    /// <summary>A battleground is only shown once its landscape has been shaped beside the main thread.</summary>
+    /// <summary>Opens a battleground, the 3D scene behind a question, and waits until its landscape was generated on a background thread.</summary>
     protected T Open<T>(string battleground) where T : Battleground, new()
     {
         var area = Add(new Node3D(battleground)).Add<T>();

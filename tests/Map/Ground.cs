@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>A piece of the 3D world without window and real time.</summary>
+/// <summary>Base class for tests of 3D scenes, without a window and on a simulated clock.</summary>
 public abstract class Ground : IDisposable
 {
     protected readonly World World = new();
@@ -18,7 +18,7 @@ public abstract class Ground : IDisposable
         Add(new Node("witness")).Attach(witness);
     }
 
-    /// <summary>What soldiers have told everybody.</summary>
+    /// <summary>Ids of the animation events that soldiers have broadcast.</summary>
     protected List<string> Told => witness.Told;
 
     void Note(string where, Exception fault) => faults.Add($"{where}: {fault}");

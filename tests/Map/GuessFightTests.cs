@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>The archers behind a question whose answer is a number.</summary>
+/// <summary>Tests the archers that are shown behind questions whose answer is a number.</summary>
 public sealed class GuessFightTests : Fights
 {
     [Fact]
@@ -56,7 +56,7 @@ public sealed class GuessFightTests : Fights
         Assert.True(area.p2_soldier!.arrow!.labelRight.ActiveSelf);
         Assert.False(area.p3_soldier!.arrow!.labelLeft.ActiveSelf || area.p3_soldier.arrow.labelRight.ActiveSelf);
         Run(12);
-        Assert.NotNull(area.Node.Find("arrow")); // the result counts as a new shot
+        Assert.NotNull(area.Node.Find("arrow")); // the time until it disappears restarts with the result
         Run(4);
         Assert.Null(area.Node.Find("arrow"));
     }

@@ -3,7 +3,7 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>What the map shows for the messages of a match.</summary>
+/// <summary>Tests what the map shows after messages about a match.</summary>
 public sealed class MapTests : MatchMap
 {
     [Theory]
@@ -25,13 +25,13 @@ public sealed class MapTests : MatchMap
         Assert.Equal(15, Areas.Count());
         var before = Areas.Select(area => Colour(area.data.id)).ToList();
         Assert.Equal([before[0], before[5], before[8]], new[] { GameEngineV2Main.red, GameEngineV2Main.green, GameEngineV2Main.blue }.Select(c => new Vector3(c.Red, c.Green, c.Blue) / 255));
-        Next($$""" "areas":"{{Land[..10]}}43{{Land[12..]}}FF" """); // longer than the map
+        Next($$""" "areas":"{{Land[..10]}}43{{Land[12..]}}FF" """); // one area more than the map has
         Assert.Equal([6], Areas.Where((area, i) => Colour(area.data.id) != before[i]).Select(area => area.data.id));
         Assert.Equal(before[0], Colour(6));
         Assert.Equal("Town200", Area(6).actTown.Name);
     }
 
-    /// <summary>A castle may be built in any area, and the panels of the players cover the lower edge.</summary>
+    /// <summary>Castles can be built in any area, so all of them must be in view, above the players' panels at the lower edge.</summary>
     [Fact]
     public void A_match_sees_every_castle_of_every_map()
     {
@@ -64,7 +64,7 @@ public sealed class MapTests : MatchMap
         string Seen() => Assert.Single(World.All<Vexillora.Engine.Camera3D>(), camera => camera.Active && camera.Name.StartsWith("mapArea")).Name;
     }
 
-    /// <summary>The file's own borders are the truth: whoever taps beside a border means the land on his side.</summary>
+    /// <summary>A click close to a border must select the area on the same side of it, as drawn in the map's file.</summary>
     [Fact]
     public void Taps_beside_borders_find_the_right_area()
     {

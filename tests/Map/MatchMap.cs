@@ -4,10 +4,13 @@ using Vexillora.Engine.Tests;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>A match on the map of fifteen areas, with the local player in the first seat.</summary>
+/// <summary>Base class for tests of a match on a map with 15 areas. The local player has the first seat.</summary>
 public abstract class MatchMap : Vexillora.Match.Tests.Scene
 {
-    /// <summary>1 and 2 the player's, 4 his castle; 5 the second player's castle, 6 his; 8 the third's castle, 9 his; the rest free.</summary>
+    /// <summary>
+    /// Areas of the map, two hexadecimal digits each. The local player owns areas 1, 2 and 4, the second player 5 and 6, and the third
+    /// player 8 and 9. Their castles are in areas 4, 5 and 8.
+    /// </summary>
     protected const string Land = "43440079B98200F9C3000000000000";
 
     protected readonly HeardDevice Sounds = new();
@@ -16,14 +19,14 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
     protected static MapAreaElement Area(int id) => MapArea.GetMapAreaElement(id)!;
     protected static IEnumerable<MapAreaElement> Areas => Map.actMapManager!.Areas;
 
-    /// <summary>What the client has sent since the last look, without the running numbers.</summary>
+    /// <summary>Returns the messages that were sent since the last call, without their message numbers.</summary>
     protected override string[] Sent() => [.. SentMessages().Select(message =>
     {
         message.Remove("msgnum");
         return message.ToString();
     })];
 
-    /// <summary>Opens the match; the castles stand already.</summary>
+    /// <summary>Opens a match in which the castles are already built.</summary>
     protected void Begin(string state = "WAR", string phase = "ROUNDCHANGE", int gametype = 31, string more = "", string land = Land)
     {
         SoundManager.instance.Mixer = new SoundMixer(Sounds);
@@ -34,17 +37,17 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
         Wait(.7);
     }
 
-    /// <summary>Waits until a map can be seen.</summary>
+    /// <summary>Waits until the map's 3D model was generated.</summary>
     protected void Finish(MapModel map)
     {
         map.Shapes.Wait();
         Wait(.1);
     }
 
-    /// <summary>Only what a message changes.</summary>
+    /// <summary>Sends the client a message with these members of the match's state. All others stay as they are.</summary>
     protected void Next(string members, double wait = .7) => Tell($$"""{"type":"game",{{members}}}""", wait);
 
-    /// <summary>Taps the map where the town of an area stands, as the pointer does.</summary>
+    /// <summary>Clicks the map where the area's town stands.</summary>
     protected void Tap(int area) => Tap(Area(area).actTown.WorldPosition);
 
     protected void Tap(Vector3 place)
@@ -58,7 +61,7 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
         Wait(.1);
     }
 
-    /// <summary>When something happened once more, in seconds, to the nearest half.</summary>
+    /// <summary>Lets the time pass, and returns the seconds at which "count" has increased, rounded to halves.</summary>
     protected string Times(double seconds, Func<int> count)
     {
         var times = new List<string>();

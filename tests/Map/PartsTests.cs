@@ -6,7 +6,7 @@ using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>What else belongs to the map: a picture from the network, the dragon, the ring of votes, the frame of a camera.</summary>
+/// <summary>Tests further parts of the map: a downloaded image, the dragon, the ring that shows votes, and a camera with a fixed aspect ratio.</summary>
 public sealed class PartsTests : MatchMap
 {
     static byte[] Picture()
@@ -56,7 +56,7 @@ public sealed class PartsTests : MatchMap
     {
         Begin("START", "INIT", land: "000000000000000000000000000000");
         Next($$""" "state":"BASES","phase":"CHANGES","areas":"{{Land}}" """, .02);
-        var dragon = World.All<DragonMoveAroundCastle>().Single(); // the others have no VIP time
+        var dragon = World.All<DragonMoveAroundCastle>().Single(); // only members of the Dragon Order have a dragon
         var place = (Node3D)dragon.Node;
         Assert.Equal((new Vector3(0, 3, 0), false), (place.Position, dragon.readyToFly));
         Wait(1.05);

@@ -4,7 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>Everything that a recipe names exists; nobody notices a typing error before a player meets that soldier.</summary>
+/// <summary>Checks that the files for soldiers and castles only name parts and colours that exist.</summary>
 public sealed class RecipeTests
 {
     static string Folder(string name) => Path.Combine(AppContext.BaseDirectory, "Assets", name);
@@ -52,7 +52,7 @@ public sealed class RecipeTests
     {
         var mason = new Mason(new Dictionary<string, Finish> { ["stone"] = Finish.Read("#888888") });
         mason.Pole("stone", new(0, 0, 0), new(0, .3f, 0), .03f);
-        mason.Pole("stone", new(-.2f, .3f, 0), new(.2f, .3f, 0), .02f); // rests on the first
+        mason.Pole("stone", new(-.2f, .3f, 0), new(.2f, .3f, 0), .02f); // rests on the first one
         var firm = mason.Build().Triangles.Length;
         mason.Pole("stone", new(.4f, .2f, 0), new(.4f, .4f, 0), .03f);
         var all = mason.Build();

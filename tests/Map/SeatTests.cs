@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>The soldier of a seat, wherever a match shows one.</summary>
+/// <summary>Tests the soldier that represents a player in a match.</summary>
 public sealed class SeatTests : Ground
 {
     readonly VxSoldier soldier;
@@ -30,7 +30,7 @@ public sealed class SeatTests : Ground
         Assert.False(soldier.Node.ActiveSelf);
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         Assert.Equal((true, "level-12-f", "green", 1), (soldier.Node.ActiveSelf, soldier.currentInstance!.Name, soldier.color, soldier.state));
-        seat.soldier = 13; // the same player keeps the body
+        seat.soldier = 13; // the same player's soldier keeps his look
         Area3D.DrawSoldier(seat, soldier, 0, 2, 1);
         Assert.Equal(("level-12-f", "none", 2), (soldier.currentInstance!.Name, soldier.color, soldier.type));
     }
@@ -43,7 +43,7 @@ public sealed class SeatTests : Ground
         Run(2);
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         Assert.False(soldier.currentInstance!.ActiveSelf);
-        seat.userid = 92; // looks just the same
+        seat.userid = 92; // another player who looks the same
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         Assert.True(soldier.currentInstance.ActiveSelf);
     }

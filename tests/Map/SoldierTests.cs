@@ -16,7 +16,7 @@ public sealed class SoldierTests : Ground
     [Theory]
     [InlineData("DUNG0300", true, "templar", "DUNG"), InlineData("DUNG0300", false, "level-07-m", "")]
     [InlineData("DARK0000", true, "dark-lord", "DARK")]
-    [InlineData("HEIS9000", true, "level-07-m", "HEIS")]    // nobody knows it: the body stays
+    [InlineData("HEIS9000", true, "level-07-m", "HEIS")] // unknown skin: the soldier keeps his look
     [InlineData("DUNG", true, "level-07-m", ""), InlineData("DUNGxx00", true, "level-07-m", ""), InlineData("", true, "level-07-m", "")]
     public void A_skin_is_for_members_of_the_Dragon_Order(string skin, bool vip, string look, string set)
     {
@@ -58,7 +58,10 @@ public sealed class SoldierTests : Ground
         Assert.Equal(0, Glows());
     }
 
-    /// <summary>Whoever wears skins keeps his clothes, and has a flag on his back.</summary>
+    /// <summary>
+    /// A soldier wears the colour of his player. A soldier with a skin (a special costume) keeps the costume's colours, and carries a
+    /// flag in that of his player.
+    /// </summary>
     [Theory]
     [InlineData(1, ""), InlineData(3, ""), InlineData(5, ""), InlineData(9, ""), InlineData(13, ""), InlineData(20, ""), InlineData(23, ""), InlineData(9, "VIKI0000")]
     public async Task In_a_match_it_wears_the_colour_of_its_seat(int level, string skin)
@@ -84,7 +87,7 @@ public sealed class SoldierTests : Ground
         }
     }
 
-    /// <summary>Only that place is drawn, and a soldier who rests isn't drawn again for long: his sword would lack its tip.</summary>
+    /// <summary>Only the area that a soldier reaches is redrawn. If it were unknown at first, the tip of his sword would be missing until he moves.</summary>
     [Fact]
     public async Task A_new_body_knows_how_far_it_reaches_before_it_moves()
     {
@@ -216,7 +219,7 @@ public sealed class SoldierTests : Ground
         Assert.True(soldier.Node.Find("confettiFallingFX")!.ActiveSelf);
         soldier.ShowFx("confetti falling");
         Assert.False(soldier.Node.Find("confettiFallingFX")!.ActiveSelf);
-        Run(4); // all that were asked for begin without a fault
+        Run(4); // all requested effects start without an exception
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>What taps on the map send.</summary>
+/// <summary>Tests the commands that clicks on the map send.</summary>
 public sealed class TapTests : MatchMap
 {
     [Fact]
@@ -30,7 +30,7 @@ public sealed class TapTests : MatchMap
     public void Boosters_are_used_by_tapping(string boosters, int area, string sent)
     {
         Begin();
-        Next($$""" "phase":"SELECTION","available":256,"boosters":"{{boosters}}" """, 3); // area 9 can be chosen as it is
+        Next($$""" "phase":"SELECTION","available":256,"boosters":"{{boosters}}" """, 3); // area 9 can be chosen without a booster
         Sent();
         Tap(area);
         var message = Sent().SingleOrDefault() ?? "";
@@ -51,7 +51,7 @@ public sealed class TapTests : MatchMap
         Tap(3);
         Assert.Single(Sent());
         Next(""" "p2":{"action":false},"p3":{"action":true} """, 5);
-        Tap(3); // the dark lord takes no advice
+        Tap(3); // the turn of the dark lord, the computer player whom the partners fight; he gets no hints
         Assert.Empty(Sent());
 
         var before = Colour(7);

@@ -1,6 +1,6 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>Which windows are seen when.</summary>
+/// <summary>Tests which windows the match screen shows in each phase.</summary>
 public class CanvasTests : Scene
 {
     static readonly string[] windows =
@@ -27,7 +27,7 @@ public class CanvasTests : Scene
         Tell("""{"type":"game","phase":"GQANSWER"}""");
         Assert.Equal("", Open);
         Tell("""{"type":"game","state":"WAR","phase":"TURNCHANGE","p1":{"points":0}}""");
-        Assert.Equal("leaveBtn", Open); // who has lost everything may go
+        Assert.Equal("leaveBtn", Open); // a player who has lost everything can leave
         Tell("""{"type":"game","state":"END","phase":"RESULTS"}""");
         Assert.Equal("resultsWindow", Open);
     }
@@ -46,9 +46,9 @@ public class CanvasTests : Scene
 
     [Theory]
     [InlineData("HomeScene", "", false, true)]
-    [InlineData("HomeScene", "CONN_ON_CLOSED", false, false)] // the line came back by itself
+    [InlineData("HomeScene", "CONN_ON_CLOSED", false, false)] // the client has reconnected automatically
     [InlineData("HomeScene", "ROOM_INVITED", true, false)]
-    [InlineData("WaitingScene", "", false, false)] // what has kept him waiting
+    [InlineData("WaitingScene", "", false, false)] // a message about the wait itself
     public void Only_news_wait_for_the_end_of_a_match(string screen, string callback, bool asks, bool waits)
     {
         Main.clientState = "CLIENT_READY";
@@ -134,7 +134,7 @@ public class CanvasTests : Scene
         Wait(.5);
         Assert.Equal("", Line());
 
-        // The turn runs out; then the second seat's castle falls to the player.
+        // The player's time runs out. Then he conquers the second player's castle.
         Tell("""{"type":"game","phase":"TURNCHANGE","turn":2,"p1":{"action":false}}""", .5);
         Assert.Equal("Time’s up! Your turn is over.", Line());
         var areas = GameEngineV2Main.gameData!.areas;
@@ -142,19 +142,19 @@ public class CanvasTests : Scene
         Tell($$"""{"type":"game","phase":"CHANGES","areas":"{{areas.Remove(2 * castle - 2, 2).Insert(2 * castle - 2, "41")}}"}""", 3);
         Assert.Equal("You have conquered the castle of Baldwin the Bold!", Line());
 
-        // Who has chosen in time isn't told anything.
+        // A choice in time needs no message.
         Tell("""{"type":"game","phase":"SELECTION","turn":3,"p1":{"action":true}}""", .5);
         Tell("""{"type":"info","info":"action","action":"select","userid":2001,"value":3}""");
         Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"action":false}}""", 3);
         Assert.Equal("", Line());
 
-        // It doesn't cover the land of somebody who only looks.
+        // A message disappears after a while, so that it doesn't cover the map.
         Tell("""{"type":"game","phase":"SELECTION","turn":5,"p1":{"action":true}}""", 1);
         Assert.Equal("Attack!", Line());
         Wait(2);
         Assert.Equal("", Line());
 
-        // Nothing stands in front of the results.
+        // No message covers the results.
         Tell("""{"type":"game","phase":"SELECTION","turn":4,"p1":{"action":true}}""", .5);
         Tell("""{"type":"game","state":"END","phase":"RESULTS","p1":{"action":false}}""", .5);
         Assert.Equal("", Line());
@@ -199,12 +199,12 @@ public class CanvasTests : Scene
     {
         Tell("""{"type":"mass","index":0,"game":{"gametype":45,"state":"START","phase":"INIT","next":90000,"code":1234,"hosted":true,"solo":true,"p1":{"name":"Reds","users":12},"p2":{"name":"Blue Army","users":7}}}""", 1);
         Assert.Equal("massGameSpec joinWindow", Open);
-        Assert.False(World.Find<Button>("joinValue1Btn")!.Usable); // one against all
+        Assert.False(World.Find<Button>("joinValue1Btn")!.Usable); // this team belongs to the player who plays against all others
         Assert.Contains("1'29\"", Texts);
         Photo("mass-join");
         Tell("""{"type":"mass","index":2,"joined":1,"game":{"phase":"INIT","p2":{"users":8}}}""", 1);
         Assert.Equal("massGameSpec joinedWindow", Open);
-        Assert.Contains(Texts, text => text is "1'28\"" or "1'27\""); // goes on, although a message has come
+        Assert.Contains(Texts, text => text is "1'28\"" or "1'27\""); // the countdown continues after a message
         Photo("mass-joined");
         Tell("""{"type":"mass","index":0,"host":true,"action":true,"game":{"phase":"INIT"}}""", 1);
         Assert.Equal("massGameSpec hostWindow massHostStartWindow", Open);

@@ -6,7 +6,7 @@ public class GuessQuestionTests : Questions
         "question":{"question":"In which year did the first powered aeroplane fly?","good":0,"theme":4,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
         """;
 
-    /// <summary>With a target it is about an attack on the second seat, else about free land.</summary>
+    /// <summary>Asks a question whose answer is a number: for an attack on the area "target", or for free land if it is 0.</summary>
     void Ask(int target = 0)
     {
         Tell(Game(31, target > 0 ? "WAR" : "AREAS", "SELECTION"), 1);
@@ -105,7 +105,7 @@ public class GuessQuestionTests : Questions
         Press(Key.Enter);
         Assert.StartsWith("guess 18", Sent()[^1]);
 
-        // Neither the last question's limits hold nor those that a refusal doesn't have.
+        // The limits of an earlier question no longer apply, and a refused booster sets none.
         foreach (var refusal in (string[])["", """{"type":"booster","booster":"rang","error":"no_booster"}"""])
         {
             Ask(15);
@@ -119,7 +119,7 @@ public class GuessQuestionTests : Questions
 
     static string Describe(GuessPanel panel) => $"{panel.Name.Value} {panel.Guess.Value}{(panel.Diff.Active ? " " + panel.Diff.Need<Text>("Text").Value : "")}{(panel.Highlite.Active ? " first" : panel.Highlite2.Active ? " second" : "")}";
 
-    /// <summary>What stands below the question, from left to right.</summary>
+    /// <summary>Returns the texts of the players' panels below the question, from left to right.</summary>
     string Panels()
     {
         Ui.Handle(new InputFrame());

@@ -28,7 +28,7 @@ public class LagLogTests
         var list = logs[0]["list"]!.AsArray();
         Assert.True(list.Count > 30);
         Assert.Equal((0f, "backend"), ((float)list[0]!["lag"]!, (string)list[0]!["sender"]!));
-        // What the server ends early comes before its time; nothing comes much too late.
+        // Phases may end before their time, but no message comes much too late.
         Assert.All(list, item => Assert.True((float)item!["lag"]! < 1.5, item.ToString()));
         Assert.Contains(list, item => (string?)item!["action"] == "answer");
     }

@@ -1,6 +1,6 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>A mass duel as everybody sees it who can be in one.</summary>
+/// <summary>Plays mass duels (matches between two large teams) as a member, as a spectator and as the host.</summary>
 public class MassDuelTests
 {
     static bool IsOpen(Evening evening, string name) => evening.World.IsOpen(name);

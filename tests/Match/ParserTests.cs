@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Match.Tests;
 
-/// <summary>What the client makes of the messages of a match, before anything is drawn.</summary>
+/// <summary>Tests how the client puts the state of a match together from the server's messages.</summary>
 public class ParserTests : Play
 {
     const int Me = 2001;
@@ -21,7 +21,7 @@ public class ParserTests : Play
         return GameEngineV2Main.gameData!;
     }
 
-    /// <summary>A first message with the local player in one seat.</summary>
+    /// <summary>Sends the first message of a match in which the local player has this seat. The JSON in "more" is added to it.</summary>
     static GameState Begin(int gametype, int seat, string more = "") => Take(
         $$"""{"type":"game","gametype":{{gametype}}{{more}},"p1":{"userid":{{(seat == 1 ? Me : 71)}},"name":"Tom"},"p2":{"userid":{{(seat == 2 ? Me : 72)}},"name":"Kim"},"p3":{"userid":{{(seat == 3 ? Me : 73)}},"name":"Lou"} }""");
 
@@ -86,9 +86,9 @@ public class ParserTests : Play
         Assert.True(game.p2.defender);
         Take("""{"phase":"TURNCHANGE","p1":{"selection":0}}""");
         Assert.Equal((false, false), (game.p1.attacker, game.p2.defender));
-        Assert.Equal(game.p1, game.attacker); // the last attack is still told
+        Assert.Equal(game.p1, game.attacker); // the last attack is still known
         Take("""{"phase":"MCQANSWER","p1":{"selection":1}}""");
-        Assert.Equal(1, game.actionPlayersNum); // the own castle is built up
+        Assert.Equal(1, game.actionPlayersNum); // the player repairs his own castle
     }
 
     [Theory]

@@ -1,6 +1,6 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>The players at the lower edge: what they show, and who is heard.</summary>
+/// <summary>Tests the players' panels at the lower edge of the match screen, and the messages that players send each other.</summary>
 public class PlayerRowTests : Scene
 {
     UICanvasPlayerBoxPlayerRow Row(int seat) => UICanvas.instance!.playerbox.act!.GetAll<UICanvasPlayerBoxPlayerRow>().Single(row => row.gpId == seat);
@@ -17,7 +17,7 @@ public class PlayerRowTests : Scene
         Tell(Game(31, "WAR", "SELECTION"), 1);
         Press(1, "Face");
         Press(2, "Face");
-        Press(3, "Face"); // a robot has no past
+        Press(3, "Face"); // a computer player has no statistics
         Assert.Equal(["open", "open", "closed"], new[] { 1, 2, 3 }.Select(seat => Row(seat).state));
         Assert.Equal("41 000", Row(1).Node.Need<Text>("season_best").Value);
         Photo("rows-open");
@@ -28,7 +28,7 @@ public class PlayerRowTests : Scene
         Wait(.3);
         Assert.Equal("closed", Row(2).state);
         Press(2, "Face");
-        Tell("""{"type":"game","phase":"MCQANSWER"}"""); // it would stand in front of the question
+        Tell("""{"type":"game","phase":"MCQANSWER"}"""); // the panel would cover the question
         Assert.Equal("closed", Row(2).state);
         Assert.False(World.IsOpen("closePanel") || World.IsOpen("Statistics"));
     }
@@ -57,7 +57,7 @@ public class PlayerRowTests : Scene
     [Fact]
     public void Sentences_stand_over_who_says_them_unless_he_is_muted()
     {
-        // The local player sits in the third seat, so places and seats differ.
+        // The local player has the third seat but is shown in the first place.
         Main.myData = JsonValue.Parse("""{"userid":2003,"flags64":0}""");
         Tell(Game(31, "WAR", "SELECTION").Replace("\"userid\":93", "\"userid\":2003"), 1);
         bool Speaks(int seat) => Row(seat).Node.Find("PredefChatBubble")!.Active;

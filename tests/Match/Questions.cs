@@ -2,17 +2,20 @@ using Vexillora.Engine.Tests;
 
 namespace Vexillora.Match.Tests;
 
-/// <summary>Questions are played in the match screen, with pointer and keys.</summary>
+/// <summary>Base class for tests of questions in the match screen, which are answered with pointer and keyboard.</summary>
 public abstract class Questions : Scene
 {
     readonly HeardDevice ears = new();
 
     protected Questions() => SoundManager.instance.Mixer = new SoundMixer(ears);
 
-    /// <summary>The map is shaped at its own pace, and tells when it is ready.</summary>
+    /// <summary>
+    /// Returns the commands that were sent since the last call, without "ready". That is sent when the map was generated, which takes a
+    /// varying time.
+    /// </summary>
     protected override string[] Sent() => [.. base.Sent().Where(message => message != "ready")];
 
-    /// <summary>The short sounds since the last look.</summary>
+    /// <summary>Returns the names of the sounds that were played since the last call.</summary>
     protected string[] Heard()
     {
         var heard = ears.Started.Select(run => run.Clip.Name).ToArray();

@@ -3,8 +3,8 @@ namespace Vexillora.Match.Tests;
 public class RoundMarkerTests : Questions
 {
     /// <summary>
-    /// The strip in letters: stages by name, chips by the colour of who acts, "-" for a turn without anybody; "(3" begins a
-    /// round of three turns, "*" is the present turn.
+    /// Returns the strip of rounds and turns as text: stages by name, and each turn by its player's colour (r, g, b, or d for black) or
+    /// "-" for nobody. "(3" begins the current round of three turns, and "*" marks the current turn.
     /// </summary>
     string Strip()
     {
@@ -43,7 +43,7 @@ public class RoundMarkerTests : Questions
         Tell(Game(kind, state, "SELECTION"));
         Tell($$"""{"type":"game","round":{{round}},"turn":{{turn}},"order":"{{order}}","areas":"{{Areas(areas, free)}}"}""");
         Assert.Equal(strip, Strip());
-        Ui.Resize(1024, 768); // lies at the top now
+        Ui.Resize(1024, 768); // in this window the strip is at the top
         Wait(.1);
         Assert.Equal(strip, Strip());
     }

@@ -1,6 +1,6 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>The match screen, fed with messages as the server sends them.</summary>
+/// <summary>Base class for tests of the match screen without a server. The test sends the server's messages.</summary>
 public abstract class Scene : Play
 {
     protected const int Me = 2001;
@@ -12,7 +12,7 @@ public abstract class Scene : Play
         GameEngineV2Main.myPlayer = null;
     }
 
-    /// <summary>The first message about a match, from which others can change what they like.</summary>
+    /// <summary>Returns the first message of a match, with default values. The JSON in "more" is added to it.</summary>
     protected static string Game(int gametype, string state, string phase, string more = "") => $$$"""
         {"type":"game","gametype":{{{gametype}}},"gamerule":"short","gameid":501,"mapid":"CZ","state":"{{{state}}}","phase":"{{{phase}}}","round":2,"turn":1,"duration":9000,
         "order":"123231312123","areas":"C3F94343C3C34379838343434383B9","available":25377,"boosters":"","question":{"question":"?","theme":4,"flags":0},

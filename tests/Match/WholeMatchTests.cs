@@ -1,6 +1,6 @@
 namespace Vexillora.Match.Tests;
 
-/// <summary>Whole matches of every kind, from the first message to the next screen.</summary>
+/// <summary>Plays whole matches of every kind, from the first message to the screen after the results.</summary>
 public class WholeMatchTests
 {
     static readonly string[] questions = ["GQREAD", "GQANSWER", "GQREADY", "GQEVALUATE", "MCQREAD", "MCQANSWER", "MCQREADY", "MCQEVALUATE"];
@@ -29,7 +29,7 @@ public class WholeMatchTests
         Assert.Null(GameEngineV2Main.gameData);
     }
 
-    /// <summary>What a careful player would notice at any moment.</summary>
+    /// <summary>Checks that the screen agrees with the state of the match.</summary>
     static void Look(Evening evening)
     {
         var (game, world) = (Evening.Game, evening.World);

@@ -29,7 +29,7 @@ public class BoosterTests
         Assert.Equal("BUILDING", guests[0].Phase);
         Assert.Equal((1, false, 1, Rules.Taken), guests[1].Land(site));
 
-        // The turn goes on, without another card for the map.
+        // The turn continues, but a second booster for the map isn't allowed.
         house.RunUntil(2001, "SELECTION");
         Assert.Equal(("", "111120"), (guests[0].Game["boosters"]!.ToString(), guests[0].Me["boosters"]!.ToString()));
         Assert.Equal(0, house.Stock[(2001, "build")]);
@@ -43,7 +43,7 @@ public class BoosterTests
         Assert.Equal("not_available", Use(house, "answ")["error"]!.ToString());
         Assert.Equal(1, house.Stock[(2001, "answ")]);
 
-        // Who loses the connection gets the help for this question again, but not for the next one.
+        // After a reconnect the player gets the booster's result again, but only until the next question.
         int Helped() => house.SentTo(2001, "booster").Count(reply => reply["wrongs"]?.AsArray().Select(wrong => (int)wrong!).SequenceEqual(wrongs) == true);
         house.Host.Connect(2001);
         Assert.Equal(2, Helped());

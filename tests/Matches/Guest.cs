@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Matches.Tests;
 
-/// <summary>A player at the other end of the line: reads his picture of the match and makes his moves by it.</summary>
+/// <summary>Simulates a player's client, which keeps the state of his match and makes his moves.</summary>
 sealed class Guest(House house, int id)
 {
     public int Id => id;
@@ -17,7 +17,7 @@ sealed class Guest(House house, int id)
 
     public IReadOnlyList<int> Available => [.. Enumerable.Range(1, 31).Where(area => ((int)Game["available"]! >> (area - 1) & 1) == 1)];
 
-    /// <summary>Owner, castle, towers and value of an area, as the bits say.</summary>
+    /// <summary>Decodes the byte that describes an area: its owner, whether it has a castle, its towers and its value.</summary>
     public (int Owner, bool IsCastle, int Towers, int Value) Land(int area)
     {
         var code = Convert.ToInt32(Game["areas"]!.ToString().Substring(2 * area - 2, 2), 16);
@@ -30,10 +30,10 @@ sealed class Guest(House house, int id)
 
     public void Do(string action, int value = 0, string message = "") => house.Host.Act(id, action, value, message);
 
-    /// <summary>The number of the answer with this text; "right" is the good one.</summary>
+    /// <summary>Returns the number of the answer with this text. The correct answer is always "right".</summary>
     public int Answer(string text) => Enumerable.Range(1, 4).First(number => Question["a" + number]!.ToString() == text);
 
-    /// <summary>Makes whatever move is due, by this plan.</summary>
+    /// <summary>Makes the move that the match waits for. "knows" and "guess" determine the answers, and "chooses" selects an area.</summary>
     public void Play(bool knows = true, int guess = 100, Func<IReadOnlyList<int>, int>? chooses = null)
     {
         switch (Phase)

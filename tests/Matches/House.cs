@@ -5,7 +5,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Matches.Tests;
 
-/// <summary>A house with players who remember what they were told, as clients do, and who may answer at once.</summary>
+/// <summary>Runs matches without a server and its network, on a simulated clock, and records what is sent to the players.</summary>
 sealed class House : IMatchHouse
 {
     public static readonly IReadOnlyDictionary<string, GameMap> Maps = GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps"));
@@ -23,29 +23,29 @@ sealed class House : IMatchHouse
     public MatchHost Host { get; }
     public List<string> Faults { get; } = [];
 
-    /// <summary>All messages in order, to whom and what.</summary>
+    /// <summary>All messages that were sent, in order, with the ids of their receivers.</summary>
     public List<(int UserId, JsonObject Message)> Sent { get; } = [];
 
     public Dictionary<int, MatchResult> Results { get; } = [];
     public Dictionary<(int, string), int> Stock { get; } = [];
     public List<(int UserId, string Word)> Judged { get; } = [];
 
-    /// <summary>What players do when they get a message.</summary>
+    /// <summary>Called after each message with its receiver's id, so that a test can make the player answer.</summary>
     public Action<int, JsonObject>? Reacts { get; set; }
 
-    /// <summary>The match as the player's client knows it from all messages so far.</summary>
+    /// <summary>Returns the state of the match, as the player's client has put it together from all messages.</summary>
     public JsonObject Picture(int userId) => pictures[userId];
 
     public IEnumerable<JsonObject> SentTo(int userId, string type) => Sent.Where(sent => sent.UserId == userId && sent.Message["type"]!.ToString() == type).Select(sent => sent.Message);
 
-    /// <summary>Goes to the moment at which something happens next.</summary>
+    /// <summary>Advances the clock to the next event of the match.</summary>
     public void Step()
     {
         Clock.SetUtcNow(Host.Due!.Value);
         Host.Tick();
     }
 
-    /// <summary>Lets time pass as far as needed, but nothing in between be missed.</summary>
+    /// <summary>Advances the clock by this time, with all events in between.</summary>
     public void Run(TimeSpan time)
     {
         var end = Clock.GetUtcNow() + time;
@@ -54,7 +54,7 @@ sealed class House : IMatchHouse
         Host.Tick();
     }
 
-    /// <summary>Opens a match for these players, the first of them in seat 1.</summary>
+    /// <summary>Starts a match with this many people. The first one has seat 1.</summary>
     public Guest[] Open(int gameType, string script = "", int people = 2, string map = "cz")
     {
         Guest[] guests = [.. Enumerable.Range(2001, people).Select(id => new Guest(this, id))];
@@ -62,7 +62,7 @@ sealed class House : IMatchHouse
         return guests;
     }
 
-    /// <summary>Runs until the player's picture is as wished.</summary>
+    /// <summary>Advances the clock until the player's state of the match fulfils the condition.</summary>
     public JsonObject RunUntil(int userId, Func<JsonObject, bool> wished)
     {
         for (var steps = 0; !wished(Picture(userId)); steps++)
@@ -76,7 +76,7 @@ sealed class House : IMatchHouse
     public JsonObject RunUntil(int userId, string phase, string? state = null) =>
         RunUntil(userId, picture => picture["phase"]!.ToString() == phase && (state is null || picture["state"]!.ToString() == state));
 
-    /// <summary>What players have heard from the advisor, match after match.</summary>
+    /// <summary>Explanations of the adviser that each player has seen in any match. None is repeated.</summary>
     public Dictionary<int, HashSet<string>> Heard { get; } = [];
 
     public Dictionary<int, int> Soldiers { get; } = [];
@@ -104,7 +104,7 @@ sealed class House : IMatchHouse
     void IMatchHouse.Finish(int userId, MatchResult result) => Results.Add(userId, result);
     void IMatchHouse.Judge(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
 
-    /// <summary>As clients read messages: what is left out keeps its value, also inside.</summary>
+    /// <summary>Updates a client's state with a message. Members that the message leaves out keep their values.</summary>
     static void Overlay(JsonObject picture, JsonObject message)
     {
         foreach (var (name, value) in message)
@@ -114,7 +114,7 @@ sealed class House : IMatchHouse
         }
     }
 
-    /// <summary>Choice questions to which "right" is right, and guesses for which it is 100.</summary>
+    /// <summary>Creates questions whose correct answer is always "right", and guess questions whose correct number is always 100.</summary>
     public static QuestionStore Questions() => new(
         from topic in Enumerable.Range(1, 10)
         from number in Enumerable.Range(1, 12)

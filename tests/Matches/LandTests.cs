@@ -3,7 +3,7 @@ using Vexillora.Server.Matches;
 
 namespace Vexillora.Matches.Tests;
 
-/// <summary>The land before the war, and how clients read it.</summary>
+/// <summary>Tests the areas of the map, and how they are distributed before the war.</summary>
 public class LandTests
 {
     [Fact]
@@ -38,7 +38,7 @@ public class LandTests
     }
 
     [Theory]
-    // How many rounds and turns clients are shown, on maps of 15, 18 and 19 areas.
+    // Number of rounds and turns that clients show, on maps with 15, 18 and 19 areas.
     [InlineData(32, "cz", 4, 12), InlineData(32, "es", 5, 15), InlineData(32, "hu", 6, 16)]
     [InlineData(22, "cz", 4, 12), InlineData(22, "es", 5, 15), InlineData(22, "hu", 5, 15)]
     [InlineData(12, "cz", 6, 6), InlineData(12, "es", 8, 8), InlineData(12, "hu", 8, 8)]
@@ -69,7 +69,7 @@ public class LandTests
             guest.Do("guess", byGuess[guest.Id]);
             house.Clock.Advance(TimeSpan.FromSeconds(1));
         }
-        // 99 and 101 are equally close; 2003 was faster.
+        // 99 and 101 are equally close to the right number, but player 2003 was faster.
         house.RunUntil(2001, "GQEVALUATE");
         Assert.Equal([guests[2].SeatNumber, guests[1].SeatNumber, guests[2].SeatNumber], guests[0].Game["order"]!.ToString().Select(digit => digit - '0'));
         Assert.Equal((3, 17), ((int)guests[0].Me["order"]!, (int)guests[0].Me["accuracy"]!));

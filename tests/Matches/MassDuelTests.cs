@@ -41,7 +41,7 @@ public class MassDuelTests
         house.RunUntil(2001, _ => guests[0].Phase == "CHANGES");
         Assert.Equal(1, guests[5].Land(other).Owner);
 
-        // Who leaves his team watches on; a team without anybody has lost.
+        // A player who leaves his team can still watch. A team without players loses.
         foreach (var guest in guests[3..]) guest.Do("massgame_join", 0);
         house.RunUntil(2001, _ => guests[0].State == "END");
         Assert.Equal((1, 2), ((int)guests[5].Game["p1"]!["place"]!, (int)guests[5].Game["p2"]!["place"]!));
@@ -98,7 +98,8 @@ public class MassDuelTests
         Assert.Equal(("Player 2002", ""), (guests[0].Game["p1"]!["top1good"]!.ToString(), guests[1].Game["p1"]!["top1good"]!.ToString()));
         guests[0].Do("massgame_kill");
         Assert.All(guests, guest => Assert.Equal("gameclosed", house.SentTo(guest.Id, "info").Last()["info"]!.ToString()));
-        Assert.Equal(["", "match_ended", "match_ended"], guests.Select(guest => house.SentTo(guest.Id, "info").Last()["error"]!.ToString())); // only the others wonder
+        // the host has ended the match himself and needs no explanation
+        Assert.Equal(["", "match_ended", "match_ended"], guests.Select(guest => house.SentTo(guest.Id, "info").Last()["error"]!.ToString()));
         Assert.Null(house.Host.Due);
     }
 }

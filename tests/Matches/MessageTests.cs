@@ -1,6 +1,6 @@
 namespace Vexillora.Matches.Tests;
 
-/// <summary>What players learn from each other, and what they may not.</summary>
+/// <summary>Tests what players see of each other's moves.</summary>
 public class MessageTests
 {
     static string Told(House house, int userId) =>
@@ -115,7 +115,7 @@ public class MessageTests
     }
 
     [Theory]
-    // All of it in ranked matches, half among friends, nothing in practice, and only the place in a tournament.
+    // Season points count fully in ranked matches, half in friendly ones, and not at all in practice. In a tournament only the position counts.
     [InlineData(31), InlineData(32), InlineData(33), InlineData(34)]
     public void A_result_is_counted_from_its_gauges(int gameType)
     {

@@ -3,7 +3,7 @@ using Vexillora.Server.Matches;
 
 namespace Vexillora.Matches.Tests;
 
-/// <summary>Missing moves, stewards, leaving and returning.</summary>
+/// <summary>Tests missed moves, leaving and returning, and the computer players that stand in for disconnected players.</summary>
 public class SeatTests
 {
     [Fact]
@@ -48,7 +48,7 @@ public class SeatTests
     [Fact]
     public void Bots_hurry_when_no_person_is_awaited()
     {
-        // The same bots with the same luck: once a second person thinks, once nobody does.
+        // Measures how long the computer players take for a guess: once while a second person still thinks, once when nobody does.
         double Lasts(int people)
         {
             var house = new House();
@@ -65,7 +65,7 @@ public class SeatTests
     }
 
     [Theory]
-    // Robots show their strength by their soldier: 3, 6, 10, 14 or 20.
+    // The level of a computer player's soldier shows how strong he is: 3, 6, 10, 14 or 20.
     [InlineData(31, 4, 2, 3), InlineData(31, 5, 9, 10), InlineData(31, 14, 1, 14), InlineData(31, 22, 1, 20)]
     [InlineData(11, 9, 5, 10), InlineData(11, 22, 14, 20)]
     public void Robots_of_a_ranked_match_are_as_strong_as_the_strongest_person(int gameType, int one, int other, int robot)
@@ -94,7 +94,7 @@ public class SeatTests
         Assert.Equal(("END", "RESULTS", true), (guests[0].State, guests[0].Phase, (bool)guests[0].Game["result"]!["early_leave"]!));
         Assert.Equal((-2, 0), (house.Results[2001].DailyScore, house.Results[2001].SeasonPoints));
         Assert.Equal(2001, (int)house.SentTo(2002, "info").Last()["userid"]!);
-        // His client is out of the match; the others can't be disturbed from there.
+        // A player who has left can no longer act in the match, and gets no messages from it.
         guests[0].Do("guess", 100);
         house.Host.Say(2002, "hello", 0);
         Assert.Empty(house.SentTo(2001, "message"));
@@ -127,7 +127,7 @@ public class SeatTests
             house.Step();
             foreach (var guest in guests.Where(_ => steps % 3 == 0)) guest.Play();
 
-            // What piled up from small messages is what somebody sees who has just come back.
+            // What a client has put together from all messages must equal the complete state that a returning player gets.
             var known = guests[0].Picture.DeepClone().AsObject();
             house.Host.Disconnect(2001);
             house.Host.Connect(2001);

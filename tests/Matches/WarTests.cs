@@ -4,7 +4,10 @@ namespace Vexillora.Matches.Tests;
 
 public class WarTests
 {
-    /// <summary>Lets the war come to the guest's turn and attacks the first land that fits, with wings if it lies out of reach.</summary>
+    /// <summary>
+    /// Waits for the attacker's turn and attacks the first area that fulfils the condition. If it isn't a neighbouring area, uses the
+    /// booster "wings", which reaches all areas.
+    /// </summary>
     static int Attack(House house, Guest attacker, Func<(int Owner, bool IsCastle, int Towers, int Value), bool> fits)
     {
         house.Stock[(attacker.Id, "wings")] = 1;
@@ -24,7 +27,8 @@ public class WarTests
     }
 
     [Theory]
-    // Who is right, the attacker's guess if it comes to that (the defender says 110), who has the land, what the defender gets.
+    // Whether attacker and defender know the answer, the attacker's guess if both do (the defender guesses 110), the owner afterwards,
+    // and the defender's bonus.
     [InlineData(true, false, 0, 1, 0)]
     [InlineData(false, true, 0, 2, 100)]
     [InlineData(false, false, 0, 2, 0)]
@@ -83,7 +87,7 @@ public class WarTests
         house.RunUntil(2001, picture => picture["phase"]!.ToString() is "TURNCHANGE" or "ROUNDCHANGE");
         Assert.DoesNotContain(loser.Seat[1..], guests[0].Game["order"]!.ToString()[turn..]);
 
-        // He may go now, and his place and his result stand.
+        // A defeated player can leave, and keeps his position and his result.
         loser.Do("leave");
         Assert.Equal((3, -1, false), (house.Results[loser.Id].Place, house.Results[loser.Id].DailyScore, house.Results[loser.Id].EarlyLeave));
         Assert.Equal("END", loser.State);
@@ -104,7 +108,7 @@ public class WarTests
     }
 
     [Theory]
-    // In coop both must be right, to win as well as to hold.
+    // In an alliance match both partners must know the answer, to conquer an area as well as to keep one.
     [InlineData(1, true, true, true), InlineData(1, true, false, false)]
     [InlineData(3, true, true, false), InlineData(3, false, true, true)]
     public void Partners_fight_together(int attacker, bool firstKnows, bool secondKnows, bool isWon)
@@ -131,7 +135,7 @@ public class WarTests
         var guests = house.Open(42, "DRAW");
         house.RunUntil(2001, "GQANSWER", "DRAW");
         guests[0].Do("guess", 90);
-        // Clients tell by it who takes part, so it stays true; a second guess counts nothing.
+        // "action" stays true after a guess, because clients use it to see who takes part. A second guess doesn't count.
         house.Host.Connect(2001);
         Assert.True(guests[0].IsAwaited);
         guests[0].Do("guess", 100);

@@ -2,7 +2,7 @@ using static Vexillora.Client.Net.ConnectionManager;
 
 namespace Vexillora.Net.Tests;
 
-/// <summary>The texts that commands become, without their number.</summary>
+/// <summary>Tests the JSON text of the client's commands, without their message numbers.</summary>
 public class CommandTests
 {
     static readonly (Action Send, string Text)[] table =

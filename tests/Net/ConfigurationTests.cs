@@ -52,7 +52,7 @@ public sealed class ConfigurationTests : IDisposable
         player.Step(11);
         Assert.Empty(player.Events);
 
-        // One that was dropped on purpose is not missed.
+        // A download that was cancelled on purpose isn't reported as failed.
         GetUrl(address, Keep);
         Answer(host.GetContext(), 200, "{}");
         player.Until(() => connectionConfigJson["maintenance"] == null);
@@ -78,7 +78,7 @@ public sealed class ConfigurationTests : IDisposable
         }
         catch (HttpListenerException)
         {
-            // nobody listens any more
+            // the client has already closed this connection
         }
         player.Until(() => came.Count > 0);
         player.Step();
@@ -96,7 +96,7 @@ public sealed class ConfigurationTests : IDisposable
 
         ShowNetworkTresholdAlert();
         player.Step(1.5);
-        ShowNetworkTresholdAlert(); // a second move: its own time counts
+        ShowNetworkTresholdAlert(); // a second move restarts the waiting time
         player.Step(1.5);
         Assert.False(notice.Active);
         player.Step(0.6);

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Vexillora.Net.Tests;
 
-/// <summary>The whole client, only its window is missing, on a line that breaks all the time.</summary>
+/// <summary>Runs the whole client without a window, on a connection that breaks all the time.</summary>
 public sealed class CutTests : IDisposable
 {
     const int Cuts = 1000;
@@ -33,7 +33,7 @@ public sealed class CutTests : IDisposable
         foreach (var key in new[] { "tos", "loginAuth" }) Storage.Settings.Delete(key);
     }
 
-    /// <summary>Anywhere: in the configuration, before the handshake, within it, within a frame, while the game is being played.</summary>
+    /// <summary>The connection breaks anywhere: in the configuration, before or within the handshake, within a WebSocket frame, and during the game.</summary>
     [Fact]
     public void A_thousand_cuts_never_leave_the_player_stuck()
     {
@@ -55,7 +55,7 @@ public sealed class CutTests : IDisposable
         var (isHome, seen) = (false, 0);
         while (!(isHome && lines > Cuts))
         {
-            if (seen != lines) // a busy machine is slow, not stuck
+            if (seen != lines) // each new connection restarts the time limit, because a busy machine is only slow
             {
                 seen = lines;
                 patience.Restart();

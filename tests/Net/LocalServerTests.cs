@@ -4,7 +4,7 @@ using static Vexillora.Client.Net.ConnectionManager;
 
 namespace Vexillora.Net.Tests;
 
-/// <summary>Client and server are written from one protocol and share no code: here they have to understand each other.</summary>
+/// <summary>Tests the client together with the real server. They implement the protocol separately and share no code.</summary>
 public sealed class LocalServerTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-server").FullName;
@@ -37,7 +37,7 @@ public sealed class LocalServerTests : IDisposable
         ConnectionManager.Close();
         Assert.Equal(me["userid"], Answer("mydata")["userid"]);
 
-        // The next message of a kind; what came before it is passed over.
+        // Returns the next message of this type, and drops all messages before it.
         JsonValue Answer(string type, string? command = null)
         {
             var at = -1;

@@ -5,10 +5,7 @@ using System.Text;
 
 namespace Vexillora.Net.Tests;
 
-/// <summary>
-/// The client's end of the line, without screens: it does with the tasks what the game does with them, and its time is the
-/// test's own.
-/// </summary>
+/// <summary>Runs the client's network code without screens, on a simulated clock. Reconnects as the game does, and records messages and events.</summary>
 sealed class Player : IDisposable
 {
     readonly World world = new();
@@ -29,7 +26,7 @@ sealed class Player : IDisposable
         EncryptionManager.pubKey = Peer.PublicKey;
     }
 
-    /// <summary>All messages and events that reached the game, in order.</summary>
+    /// <summary>All messages from the server that reached the game, in order.</summary>
     public List<string> Messages { get; } = [];
     public List<string> Events { get; } = [];
 
@@ -45,7 +42,7 @@ sealed class Player : IDisposable
         Log.Sink = null;
     }
 
-    /// <summary>One frame of the game.</summary>
+    /// <summary>Advances the game by one frame.</summary>
     public void Step(double seconds = 0)
     {
         world.Step(seconds);
@@ -67,7 +64,7 @@ sealed class Player : IDisposable
         }
     }
 
-    /// <summary>Plays on until it has come so far. Waits pass at once; only the network itself takes its time.</summary>
+    /// <summary>Advances the game until a condition is true. Waiting times pass at once, and only the network needs real time.</summary>
     public void Until(Func<bool> done)
     {
         var patience = Stopwatch.StartNew();

@@ -34,7 +34,7 @@ public class AdvisorTests : Play
 
     int Sent(string word) => Trace.Count(line => line.Contains("Send") && line.Contains($"\"{word}\""));
 
-    /// <summary>A veil that nobody can close would be the end of the game.</summary>
+    /// <summary>Checks that no part of the adviser's page still covers the screen, which would block the game.</summary>
     void AssertNothingIsLeft()
     {
         Assert.Equal(0, PopUps);
@@ -74,7 +74,7 @@ public class AdvisorTests : Play
         TutorialV2.Hide(false);
         Wait(.03);
         Assert.True(TutorialV2.messageBubble.Opacity <= seen, "nothing flashes up while it goes");
-        TutorialV2.Hide(false); // impatient
+        TutorialV2.Hide(false); // an impatient second call
         Wait(.8);
         AssertNothingIsLeft();
         TutorialV2.Hide(false);
@@ -156,7 +156,7 @@ public class AdvisorTests : Play
     {
         Main.rewardData = JsonValue.Parse("""{"id":7,"description":"gold:100,boosters:half:1"}""");
         TutorialV2.Show(Data(), true);
-        var newer = Main.rewardData = JsonValue.Parse("""{"id":8}"""); // comes while the player reads
+        var newer = Main.rewardData = JsonValue.Parse("""{"id":8}"""); // arrives while the player reads
         TutorialV2.SendReward();
         TutorialV2.SendReward();
         Assert.Equal(1, Sent("reward"));
@@ -164,7 +164,7 @@ public class AdvisorTests : Play
         Assert.Same(newer, Main.rewardData);
 
         TutorialV2.Show(Data(), true);
-        Main.rewardData = JsonValue.Parse("""{"id":8}"""); // the same once more, after a short loss of the connection
+        Main.rewardData = JsonValue.Parse("""{"id":8}"""); // the same reward again, after a reconnect
         TutorialV2.SendReward();
         Assert.Equal((2, false), (Sent("reward"), Main.rewardData.Exists));
     }
@@ -254,7 +254,7 @@ public class AdvisorTests : Play
             Assert.Equal(["phase" + step], TutorialV2.dynamicContent!.Below().Where(node => node.Name.StartsWith("phase") && node.Active).Select(node => node.Name));
             Photo($"advisor-{page}-{step}");
             Click("OkButton");
-            ClickAgain(); // a double click turns one page
+            ClickAgain(); // a double click must only turn one page
         }
         Wait(1);
         Assert.Equal("AccountManagement", Screen);

@@ -20,7 +20,7 @@ public class CardTests : Play
 
     static List<Card> Dealt(AllCardsLayout table) => [.. table.Node.GetAll<Card>().Where(card => card.Node.Active)];
 
-    /// <summary>Which face each card shows, and its tier: "gold>" while it turns.</summary>
+    /// <summary>Returns what each card shows: the colour of its front, "back", or "turning".</summary>
     static string Faces(AllCardsLayout table) => string.Join(' ', Dealt(table).Select(card => (card.front.ScaleX, card.back.ScaleX) switch
     {
         (1, 0) => card.frontBg.Tint,
@@ -95,7 +95,7 @@ public class CardTests : Play
             Ui.Handle(new InputFrame());
             Wait(1);
         }
-        Assert.Empty(World.All<Particles>()); // the magic leaves nothing behind
+        Assert.Empty(World.All<Particles>()); // the particles of the effect are removed
     }
 
     [Fact]
@@ -156,7 +156,7 @@ public class CardTests : Play
         card.turnable = true;
         card.TurnAround();
         Wait(.25);
-        card.TurnAround(); // impatient: the turn goes on from where it is
+        card.TurnAround(); // an impatient second click: the turn continues
         Wait(.6);
         Assert.Equal("back", card.state);
         card.TurnAround();

@@ -26,7 +26,7 @@ public class FriendTests : Play
     }
 
     [Theory]
-    //           friend with: -, pending, foes  foe    unread invite pending
+    // id; whether he is a friend, also with pending ones, also with foes; is a foe; has sent unread messages; codes of his and my invitation
     [InlineData(1, false, false, false, false, false, "A1", "")]
     [InlineData(2, true, true, true, false, true, "", "")]
     [InlineData(3, true, true, true, true, false, "", "")]
@@ -39,7 +39,7 @@ public class FriendTests : Play
         Assert.Equal((friend, orPending, orFoe), (FriendManager.IsMyFriend(id, false, false), FriendManager.IsMyFriend(id, true, false), FriendManager.IsMyFriend(id, false, true)));
         Assert.Equal((foe, unread, invite, pending), (FriendManager.IsMyFoe(id), FriendManager.HasUnreadMsgFrom(id), FriendManager.GetInviteCode(id), FriendManager.GetPendingCode(id)));
 
-        Main.friendlistData = JsonValue.Missing; // before the first list
+        Main.friendlistData = JsonValue.Missing; // before the first friend list has arrived
         Assert.False(FriendManager.IsMyFriend(id, true, true) || FriendManager.IsMyFoe(id) || FriendManager.HasUnreadMsgFrom(id));
         Assert.Equal("", FriendManager.GetInviteCode(id) + FriendManager.GetPendingCode(id) + Names(FriendManager.GetFriendList(true, true, true)));
     }

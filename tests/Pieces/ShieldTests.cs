@@ -13,7 +13,7 @@ public class ShieldTests : Play
 
     [Theory]
     [InlineData("0102010000100", "base#CC0000 pattern-1#0066CC - -")]
-    [InlineData("102010000100", "base#CC0000 pattern-1#0066CC - -")] // came as a number
+    [InlineData("102010000100", "base#CC0000 pattern-1#0066CC - -")] // the code came as a number
     [InlineData("CLANSHIELD_03_04_02_012_04_05", "base#00A308 pattern-2#000000 icon-12#FFCC00 frame-5")]
     [InlineData("0503000230300", "base#8100B4 - icon-23#BED0DB -")]
     [InlineData("", "base#CC0000 pattern-1#0066CC - -")]
@@ -43,7 +43,7 @@ public class ShieldTests : Play
         Assert.Equal(("frame-5", "0102010000100"), (shield.fid, shield.id));
         Assert.Equal("base#CC0000 pattern-1#0066CC - frame-5", Look(shield));
 
-        // Rows of lists are used again for others.
+        // Lists use their rows again for other clans.
         shield.DrawOfClan("0102010000100", 850000);
         Assert.Equal("base#CC0000 pattern-1#0066CC - frame-4", Look(shield));
         shield.DrawOfClan("", 0);

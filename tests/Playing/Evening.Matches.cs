@@ -1,13 +1,13 @@
 namespace Vexillora.Playing;
 
-/// <summary>Plays a match: looks at its state and makes a move each time one is awaited.</summary>
+/// <summary>Plays matches for a test: makes a move whenever the match waits for the player.</summary>
 public partial class Evening
 {
     string lastMove = "";
 
     public static GameState Game => GameEngineV2Main.gameData!;
 
-    /// <summary>Plays on until something is so, looking at the screen after each step.</summary>
+    /// <summary>Plays the match until a condition is true. Calls "look" after each step.</summary>
     public void Play(Func<bool> until, Action? look = null)
     {
         for (var passed = 0.0; !until(); passed += FramesBetweenNews * Frame)

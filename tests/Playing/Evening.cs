@@ -5,9 +5,8 @@ using JsonValue = Vexillora.Engine.JsonValue;
 namespace Vexillora.Playing;
 
 /// <summary>
-/// The real client at the real server, both in this program. A guest plays, and one clock for both sides runs as fast as they
-/// can follow. Whoever wants to see how people come in begins as a stranger, before the first question of the game; then the
-/// server has the world's own time.
+/// Runs the real client and the real server in one process, on a simulated clock that runs as fast as both can follow. A guest is logged
+/// in at the start. With "isStranger" nobody is logged in, and both run in real time.
 /// </summary>
 public partial class Evening : Person
 {
@@ -42,13 +41,13 @@ public partial class Evening : Person
     public void OpenServer()
     {
         Server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(folder, "server"), Time = isStranger ? TimeProvider.System : Clock }).GetAwaiter().GetResult();
-        // No merchant steps in front of a test because it happens to be Easter.
+        // turns off seasonal events, whose windows would open over the screens under test
         Server.Direct(new() { ["do"] = "feast", ["name"] = "" });
     }
 
     public void CloseServer() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
-    /// <summary>Starts the program; what it remembers is on the disk.</summary>
+    /// <summary>Starts the client with the login and settings from its data folder. "device" is the computer's language.</summary>
     public void Begin(string device = "en")
     {
         Lang.DeviceLanguage = device;
@@ -68,10 +67,10 @@ public partial class Evening : Person
         World.KeepForever(ringer);
     }
 
-    /// <summary>Closes the program.</summary>
+    /// <summary>Closes the client.</summary>
     public void End()
     {
-        World.Load("WaitingScene"); // a match ends with its screen
+        World.Load("WaitingScene"); // closes the match screen, which also ends the match in the client
         World.Step(0);
         ConnV2.Close();
         ConnV2.ResetWebsocket();
@@ -89,16 +88,19 @@ public partial class Evening : Person
                 Directory.Delete(folder, recursive: true);
                 return;
             }
-            catch (IOException) when (tries < 50) // a shape that was just finished is still being kept
+            catch (IOException) when (tries < 50) // a background task may still write a generated 3D model into the cache
             {
                 Thread.Sleep(100);
             }
     }
 
-    /// <summary>Makes the server do something; see its director.</summary>
+    /// <summary>
+    /// Sends a command to the server that makes something happen there (see src/Server/Direction/SCRIPTS.md), and returns its answer.
+    /// "$me" stands for the player's id.
+    /// </summary>
     public JsonObject Order(string order) => Server.Direct(JsonNode.Parse(order.Replace("$me", Me.ToString()))!.AsObject());
 
-    /// <summary>The latest code that was sent to an address.</summary>
+    /// <summary>Returns the latest confirmation code that the server mailed to an address.</summary>
     public string CodeFor(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
 
     protected override void Step()
@@ -106,34 +108,34 @@ public partial class Evening : Person
         if (isStranger)
         {
             Thread.Yield();
-            Log.Tracing = true; // also what is only traced for testers must hold no secret
+            Log.Tracing = true; // writes the most detailed log too, because it must hold no secret either
         }
         base.Step();
-        Ui.Handle(new InputFrame { Pointer = Ui.Pointer }); // arranges what is new
+        Ui.Handle(new InputFrame { Pointer = Ui.Pointer }); // updates the layout of new elements
         if (!isStranger && ++sinceNews >= FramesBetweenNews) Listen();
     }
 
-    /// <summary>The screen answers the last press before the next one comes.</summary>
+    /// <summary>Clicks an element, one frame after the previous click, so that the screen can react to that one first.</summary>
     public override void Click(Func<Element, bool> isIt, string name)
     {
         Step();
         base.Click(isIt, name);
     }
 
-    /// <summary>Lets time pass on both sides. Whatever the server has said by then, the client has heard.</summary>
+    /// <summary>Advances the time of client and server, then waits until the client has received all messages that the server has sent.</summary>
     public override void Wait(double seconds)
     {
         base.Wait(seconds);
         if (!isStranger) Listen();
     }
 
-    /// <summary>Asks for something small: its answer comes behind everything that was said before.</summary>
+    /// <summary>Waits until the client has received all earlier messages: requests the friend list, whose reply arrives after them.</summary>
     void Listen()
     {
         sinceNews = 0;
         if (!ConnV2.connected || !Main.myData.Exists || Main.clientState is not ("LOGIN_READY" or "CLIENT_READY"))
         {
-            // A connection on its way takes real time. While only the server can go on, no match runs away from the player.
+            // Connecting takes real time. The game's clock stands still meanwhile, so that no match continues without the player.
             for (var end = DateTime.UtcNow.AddSeconds(1); ; World.Step(0))
             {
                 Thread.Sleep(3);
@@ -146,7 +148,7 @@ public partial class Evening : Person
         StandStill("an answer", () => bell.Rings != before || !ConnV2.connected);
     }
 
-    /// <summary>Waits for the network, which lives in real time, while no time passes in the game.</summary>
+    /// <summary>Waits in real time for the network, while the game's clock stands still.</summary>
     void StandStill(string what, Func<bool> until)
     {
         for (var end = DateTime.UtcNow + Patience; !until();)
@@ -157,7 +159,7 @@ public partial class Evening : Person
         }
     }
 
-    /// <summary>The cable is pulled and put back.</summary>
+    /// <summary>Cuts the player's connection and waits until the client has reconnected.</summary>
     public void LoseConnection()
     {
         Order("""{"do":"disconnect","userid":$me}""");

@@ -6,14 +6,14 @@ using SkiaSharp;
 namespace Vexillora.Playing;
 
 /// <summary>
-/// Somebody at the game, in a program without a window: reads, points, types, and lets time pass. A fault inside the client
-/// ends the test where it happens.
+/// Base class for tests that use the client as a person does: they read the screen, click, type and let time pass, without a window.
+/// Exceptions inside the client fail the test.
 /// </summary>
 public abstract class Person : IDisposable
 {
     protected const double Frame = 1.0 / GameWindow.LogicRate;
 
-    /// <summary>How long a button may take to come within reach, in the game's time.</summary>
+    /// <summary>Seconds of game time after which an element must be clickable.</summary>
     const double UntilReached = 5;
 
     static readonly string Home = AppContext.BaseDirectory;
@@ -26,7 +26,7 @@ public abstract class Person : IDisposable
 
     protected Person()
     {
-        foreach (var owner in Enum.GetValues<Of>()) Belongings.Forget(owner); // nobody inherits what another test has left
+        foreach (var owner in Enum.GetValues<Of>()) Belongings.Forget(owner); // resets the client's static fields, which an earlier test may have changed
         World.Fault += Note;
     }
 
@@ -34,7 +34,7 @@ public abstract class Person : IDisposable
     public Interface Ui { get; protected set; } = null!;
     public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 12, 25, 12, 0, 0, TimeSpan.Zero));
 
-    /// <summary>For tests that provoke faults inside the client.</summary>
+    /// <summary>Whether exceptions inside the client are ignored, for tests that provoke them.</summary>
     protected bool ForgivesFaults { get; set; }
 
     void Note(string where, Exception fault) => faults.Add($"{where}: {fault}");
@@ -50,7 +50,7 @@ public abstract class Person : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>One frame of the game.</summary>
+    /// <summary>Advances the game by one frame.</summary>
     protected virtual void Step()
     {
         Clock.Advance(TimeSpan.FromSeconds(Frame));
@@ -63,15 +63,15 @@ public abstract class Person : IDisposable
         CheckFaults();
     }
 
-    /// <summary>Plays on until it has come so far.</summary>
+    /// <summary>Advances the game until a condition is true. Fails the test if that takes both a minute of game time and 30 seconds of real time.</summary>
     public void Until(Func<bool> isSo, [CallerArgumentExpression(nameof(isSo))] string what = "")
     {
-        // Servers and other threads need real time.
+        // Real time counts too, because servers and background threads need it.
         var (passed, patience) = (0.0, Stopwatch.StartNew());
         do
         {
             if (passed > 60 && patience.Elapsed > Patience) Assert.Fail($"Waited in vain for {what}. On {Screen} one reads: {string.Join(" | ", Texts)}");
-            Step(); // what was done last shows in the next frame
+            Step(); // the last action takes effect in the next frame
             CheckFaults();
             passed += Frame;
         }
@@ -84,22 +84,22 @@ public abstract class Person : IDisposable
 
     public string Screen => World.ActiveScene.Name;
 
-    /// <summary>All texts that can be read now.</summary>
+    /// <summary>Contents of all visible text elements.</summary>
     public IEnumerable<string> Texts => World.All<Text>().Where(text => text.Active && text.Value != "").Select(text => text.Value);
 
-    /// <summary>Whether a text can be read, up to the first thing that the game fills in.</summary>
+    /// <summary>Whether the text with this key is visible. Only its part before the first placeholder is compared.</summary>
     public bool Reads(string key) => Texts.Any(text => text.Contains(Lang.Get(key).Split('#', '$', '%')[0]));
 
     public bool Shows(string name) => World.IsOpen(name);
 
-    /// <summary>An element or a component that can be seen, by its name or path.</summary>
+    /// <summary>Returns a visible element, or its component of type T, by the element's name or path.</summary>
     public T Shown<T>(string name) where T : class =>
         Seen(element => Fits(element, name)).Select(element => element as T ?? element.Get<T>()).FirstOrDefault(found => found is not null)
         ?? throw new KeyNotFoundException($"There is no '{name}' to be seen on {Screen}. One reads: {string.Join(" | ", Texts)}");
 
     IEnumerable<Element> Seen(Func<Element, bool> isIt) => World.All<Element>().Where(element => element.Active && isIt(element));
 
-    /// <summary>"header/name" is a "name" somewhere below a "header".</summary>
+    /// <summary>Whether an element has this name or path. The path "header/name" matches an element "name" anywhere below an element "header".</summary>
     static bool Fits(Node element, string path)
     {
         var names = path.Split('/');
@@ -112,12 +112,12 @@ public abstract class Person : IDisposable
 
     public void Click(string name) => Click(element => Fits(element, name), name);
 
-    /// <summary>Presses as soon as it can be reached: nobody presses through a curtain or a message.</summary>
+    /// <summary>Clicks an element as soon as nothing covers it. Fails the test if that takes too long.</summary>
     public virtual void Click(Func<Element, bool> isIt, string name)
     {
         for (var (waited, patience) = (0.0, Stopwatch.StartNew()); ; waited += Frame)
         {
-            Handle(new InputFrame { Pointer = pointer }); // arranges what is new
+            Handle(new InputFrame { Pointer = pointer }); // updates the layout of new elements
             var found = Seen(isIt).ToList();
             if (found.Find(IsReached) is { } element)
             {
@@ -132,7 +132,7 @@ public abstract class Person : IDisposable
         ClickAgain();
     }
 
-    /// <summary>Presses where the pointer is, whatever lies there now: impatient people do.</summary>
+    /// <summary>Clicks at the pointer's current position, whatever is there now.</summary>
     public void ClickAgain()
     {
         Handle(new InputFrame { Pointer = pointer });
@@ -149,7 +149,7 @@ public abstract class Person : IDisposable
 
     void Handle(InputFrame input) => Ui.Handle(input);
 
-    /// <summary>Whoever answers has read what he is asked.</summary>
+    /// <summary>Presses a key as soon as the client accepts input. It ignores input for a moment after a message appears.</summary>
     public void Press(Key key)
     {
         while (!Ui.HearsPresses) Step();
@@ -158,7 +158,7 @@ public abstract class Person : IDisposable
 
     public void Type(string text) => Handle(new InputFrame { Pointer = pointer, Typed = text });
 
-    /// <summary>Puts a text in the place of what the field holds.</summary>
+    /// <summary>Replaces the content of a text field.</summary>
     public void Type(string field, string text)
     {
         Click(field);
@@ -167,14 +167,14 @@ public abstract class Person : IDisposable
         Type(text);
     }
 
-    /// <summary>Answers the message box that shows a text.</summary>
+    /// <summary>Waits for the message box with this text, and clicks one of its buttons.</summary>
     public void Answer(string key, string button = "OK_BTN")
     {
         Until(() => Shows("AlertDialog") && Reads(key), $"the message '{key}'");
         Click(button);
     }
 
-    /// <summary>Leaves a picture of the screen when a folder for them is named.</summary>
+    /// <summary>Saves a screenshot if the environment variable VEXILLORA_PICTURES names a folder.</summary>
     public void Photo(string name, int width = 1280, int height = 720)
     {
         if (Environment.GetEnvironmentVariable("VEXILLORA_PICTURES") is not { Length: > 0 } folder) return;

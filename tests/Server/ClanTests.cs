@@ -22,7 +22,7 @@ public sealed class ClanTests
         return (int)reply["clanid"]!;
     }
 
-    /// <summary>The clan as it is now: older news are read and forgotten first.</summary>
+    /// <summary>Returns the clan's current data. Drops all messages that were received before.</summary>
     static async Task<JsonNode> Clan(Peer peer, int id)
     {
         await peer.Try("chat_exit");
@@ -31,7 +31,7 @@ public sealed class ClanTests
         return await peer.Next("clandata");
     }
 
-    /// <summary>Reads on until a message says so.</summary>
+    /// <summary>Waits for a message of this type that fulfils the condition.</summary>
     static async Task<JsonNode> Until(Peer peer, string type, Func<JsonNode, bool> isSo)
     {
         while (true)
@@ -117,7 +117,7 @@ public sealed class ClanTests
         Assert.Equal("", await third.Try("clan_join", ("clanid", clan)));
         Assert.Equal([(leader.UserId, 3), (second.UserId, 0), (third.UserId, 0)], Ranks(await Clan(leader, clan)));
 
-        // The leader deletes his account, and the clan lives on.
+        // When the leader deletes his account, the next member becomes the leader.
         Assert.Equal("", await leader.Try("acc_delete_request", ("password", leader.Secret)));
         Assert.Equal("", await leader.Try("acc_delete_verify", ("code", house.Code(leader.Ident))));
         Assert.Equal([(second.UserId, 3), (third.UserId, 0)], Ranks(await Clan(second, clan)));
@@ -147,7 +147,8 @@ public sealed class ClanTests
         Assert.Equal("", await leader.Try("clan_modify", Wishes(("join_mode", 0))));
         Assert.Empty((await Clan(leader, clan))["requests"]!.AsArray());
         Assert.Equal("", await leader.Try("clan_invite_send", ("userid", first.UserId)));
-        Assert.Equal("no_such_user_or_request", await first.Try("clan_invite_reject", ("userid", clan + 1))); // the letter on his screen was an older one
+        // an older invitation from another clan, which the client may still show
+        Assert.Equal("no_such_user_or_request", await first.Try("clan_invite_reject", ("userid", clan + 1)));
         Assert.Equal([first.UserId], (await Clan(leader, clan))["invites"]!.AsArray().Select(id => (int)id!));
         Assert.Equal("", await first.Try("clan_invite_reject", ("userid", clan)));
         Assert.Equal("no_such_user_or_request", await leader.Try("clan_request_accept", ("userid", second.UserId)));
@@ -227,7 +228,7 @@ public sealed class ClanTests
         Assert.Equal(("CLANSTARS", "4", "emerald:4,sapphire:2,ruby:1"), await Reward(leader));
         Assert.DoesNotContain(idle.TakeUnread(), message => (string?)message["type"] == "reward" && ((string)message["reward"]!).StartsWith("CLAN"));
 
-        // So many are richer, and a week ends in which only the leader has played.
+        // Lets some clans win more gold this week. All of this clan's own gold was won by its leader.
         void Fortune(int richer, int gold)
         {
             for (var id = 1; id <= richer; id++) Order(house, $$$"""{"do":"clan","clan":{{{id}}},"set":{"Gold":5000000}}""");
@@ -236,7 +237,7 @@ public sealed class ClanTests
                 """);
         }
 
-        // They fill the screen, so they wait for the next login.
+        // Logs in again and returns the clan's reward. Rewards that fill the screen are only sent after a login.
         async Task<(string?, string?, string?)> Reward(Peer peer)
         {
             await using var again = await Peer.Connect(house.Server);

@@ -52,7 +52,7 @@ public sealed class ClockTests
         time.SetUtcNow(DateTimeOffset.Parse(next + "Z", CultureInfo.InvariantCulture));
         Assert.Equal(over != "", calendar.Turn(player));
         Assert.Equal(over, told);
-        Assert.Equal(over == "Season" ? "sapphire:5" : "sapphire:5,seasonbonus:50", player.Rewards[0].Goods); // that was for the matches of its season
+        Assert.Equal(over == "Season" ? "sapphire:5" : "sapphire:5,seasonbonus:50", player.Rewards[0].Goods); // season points as a reward only count in their own season
     }
 
     [Fact]

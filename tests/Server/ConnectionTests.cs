@@ -10,7 +10,7 @@ public class ConnectionTests
     [Fact]
     public void Cipher_starts_after_768_bytes_and_runs_on()
     {
-        // The published keystream of RC4 for this key, from its byte 768.
+        // The RC4 keystream for this key from byte 768 on, as published in RFC 6229.
         var expected = Convert.FromHexString("EB62638D4F0BA1FE9FCA20E05BF8FF2B");
         var cipher = new StreamCipher([1, 2, 3, 4, 5]);
         var stream = new byte[16];
@@ -99,7 +99,7 @@ public class ConnectionTests
     {
         await using var house = await House.Open();
         await using var peer = await Peer.Guest(house.Server);
-        // Some are longer than what leaves together, also when they are deflated.
+        // Some replies are longer than what the server sends in one batch, even when they are compressed.
         var words = Enumerable.Range(0, 400).Select(n => $"{n}_{RandomNumberGenerator.GetHexString(n % 90 == 5 ? 50_000 : n)}").ToArray();
         foreach (var word in words) await peer.Send("command", ("command", word));
         await peer.StopTalking();
@@ -141,7 +141,7 @@ public class ConnectionTests
         })));
         Assert.Equal(200, peers.Select(peer => peer.UserId).Distinct().Count());
 
-        // The server has kept them apart on disk too.
+        // The players are also stored separately: after a restart each finds his own account.
         await house.Restart();
         await using var again = await Peer.Connect(house.Server);
         var login = await again.Ask("acc_guid_login", ("ident", peers[77].Ident), ("secret", peers[77].Secret), ("langid", 1));
@@ -153,11 +153,11 @@ public class ConnectionTests
     {
         var time = new FakeTimeProvider();
         var (greedy, quick) = (new Share(time), new Share(time));
-        // Ten commands a second, and a word every two seconds.
+        // Ten commands a second, and a chat message every two seconds.
         for (var n = 0; n < 600; n++)
         {
             quick.MustWait = true;
-            quick.Use(TimeSpan.FromMilliseconds(n % 50 == 0 ? 500 : 2)); // the machine may be busy now and then
+            quick.Use(TimeSpan.FromMilliseconds(n % 50 == 0 ? 500 : 2)); // now and then a busy machine takes much longer
             if (n % 20 == 0) quick.Speak();
             Assert.Equal(TimeSpan.Zero, quick.Rest);
             time.Advance(TimeSpan.FromMilliseconds(100));

@@ -2,7 +2,7 @@ using Microsoft.Extensions.Time.Testing;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>A server of a test's own, with a clock that only the test moves.</summary>
+/// <summary>Runs a real server for one test, on a simulated clock.</summary>
 public sealed class House : IAsyncDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
@@ -13,7 +13,7 @@ public sealed class House : IAsyncDisposable
 
     House(string address) => (this.address, wall) = (address, new Wall(Time));
 
-    /// <summary>How wrong the clock on the wall is. Time itself goes on as ever.</summary>
+    /// <summary>Error of the server's date and time, as if the computer's clock were wrong. Timers aren't affected.</summary>
     public TimeSpan ClockIsOff { set => wall.Off = value; }
 
     public static readonly DateTimeOffset Start = new(2026, 6, 10, 12, 0, 0, TimeSpan.Zero);
@@ -23,7 +23,7 @@ public sealed class House : IAsyncDisposable
     public GameServer Server { get; private set; } = null!;
     public string Folder => folder;
 
-    /// <summary>At an address, others may join: what comes to that one counts as another computer's.</summary>
+    /// <summary>Starts a server. With "address" it also accepts other computers, and connections to that address count as such.</summary>
     public static async Task<House> Open(string address = "")
     {
         var house = new House(address);
@@ -46,7 +46,7 @@ public sealed class House : IAsyncDisposable
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) => time.CreateTimer(callback, state, dueTime, period);
     }
 
-    /// <summary>The last code that was mailed to an address.</summary>
+    /// <summary>Returns the latest confirmation code that was mailed to an address.</summary>
     public string Code(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
 
     public async ValueTask DisposeAsync()

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>The rules of a run over the islands, as its player meets them.</summary>
+/// <summary>Tests the islands run, a quiz for one player against time.</summary>
 public class IslandsTests
 {
     const int Steps = 10;
@@ -22,7 +22,7 @@ public class IslandsTests
 
     static Task Act(Peer runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
 
-    /// <summary>Tries answers until one is right or all time is gone: a run that is broken is saved.</summary>
+    /// <summary>Answers questions until an answer is wrong, and returns the server's message about it.</summary>
     static async Task<JsonNode> Wrong(Peer runner, JsonNode asked)
     {
         while (true)
@@ -43,7 +43,7 @@ public class IslandsTests
         var asked = await runner.Next("islands");
         Assert.Equal(("ANSWER", 1, 15000, 0, 0), ((string)asked["state"]!, (int)asked["step"]!, (int)asked["duration"]!, (int)asked["question"]!["good"]!, (int)asked["boosters"]!["half"]!));
 
-        // Silence is a mistake, too.
+        // No answer counts as a mistake too.
         house.Time.Advance(TimeSpan.FromSeconds(15));
         var broken = await runner.Next("islands");
         Assert.Equal(("BROKEN", 0, 75000), ((string)broken["state"]!, (int)broken["question"]!["answer"]!, (int)broken["gametime"]!));

@@ -5,12 +5,12 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>Players write the game's questions, and others judge them.</summary>
+/// <summary>Tests the question library, where players write questions and review those of others.</summary>
 public sealed class LibraryTests
 {
     const string Question = "Which animal sleeps upside down in the tower of our castle?";
 
-    /// <summary>Somebody whom the library lets in, with his data read.</summary>
+    /// <summary>Registers a player who has access to the library.</summary>
     static async Task<Peer> Reader(House house, string name, int language = 1)
     {
         var peer = await Peer.Registered(house, name, language: language);
@@ -32,10 +32,10 @@ public sealed class LibraryTests
         .. (answers.Length > 0 ? answers : ["The bat", "The owl", "The cat", "The king"]).Select((answer, place) => ($"a{place + 1}", (JsonNode?)answer)),
     ];
 
-    /// <summary>The task of that kind that lies before somebody now.</summary>
+    /// <summary>Returns the id of the question that waits for the player's review in this kind of task.</summary>
     static async Task<int> Waiting(Peer peer, string kind)
     {
-        Assert.Equal("", await peer.Try("library")); // all that was told before is heard
+        Assert.Equal("", await peer.Try("library")); // its reply arrives after all earlier messages
         peer.Forget();
         Assert.Equal("", await peer.Try("setflag", ("flag", "parchment_map"), ("state", true)));
         return (int)(await peer.Next("mydata"))["question_" + kind]!;
@@ -62,7 +62,7 @@ public sealed class LibraryTests
         Assert.Equal((10, 1 << 2), ((int)card["send_points"]!, (int)card["send_daily"]!));
         Assert.Equal("duplicate_question", await writer.Try("qsend_save", Choice(Question.ToUpperInvariant(), topic: 4)));
 
-        await house.Restart(); // the game still has it
+        await house.Restart(); // the question stays in the game after a restart
         await using var other = await Reader(house, "Gwendolyn");
         Assert.Equal("duplicate_question", await other.Try("qsend_save", Choice(Question)));
     }
@@ -78,7 +78,7 @@ public sealed class LibraryTests
         Assert.Equal(question, (string)Assert.Single((await Card(writer))["history"]!.AsArray())!["question"]!);
     }
 
-    /// <summary>Residents only step in when nobody is there who wants to, or he takes too long.</summary>
+    /// <summary>Computer players only improve a question if no other player is online to do it, or if that player takes too long.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -88,14 +88,14 @@ public sealed class LibraryTests
         await using var writer = await Reader(house, "Marianne");
         await using var other = await Reader(house, "Gwendolyn");
         Assert.Equal("", await writer.Try("qsend_save", Choice("which animal guards the gate of our castle")));
-        await Pass(22); // looked at, tried out, and found wanting
+        await Pass(22); // until the question was reviewed and needs an improvement
         if (isQuick)
         {
             Assert.Equal("", await other.Try("qmark_skip", ("qid", await NextToImprove())));
             var task = await NextToImprove();
             Assert.Equal("", await other.Try("qmark_load", ("qid", task)));
             Assert.Equal("which animal guards the gate of our castle", (string)(await other.Next("qmark"))["old"]!["question"]!);
-            await Pass(30); // he takes his time
+            await Pass(30); // the player takes his time
             Assert.Equal("", await other.Try("qmark_save", [.. Choice("Which animal guards the gate of our castle?"), ("qid", task), ("reason", "newgood"), ("comment", "Better")]));
         }
         await Pass(30);
@@ -107,7 +107,7 @@ public sealed class LibraryTests
         async Task Pass(int minutes)
         {
             for (var passed = 0; passed < minutes * 60; passed += 20) house.Time.Advance(TimeSpan.FromSeconds(20));
-            Assert.Equal("", await other.Try("library")); // he has heard everything by now
+            Assert.Equal("", await other.Try("library")); // its reply arrives after all earlier messages
         }
     }
 
@@ -141,7 +141,7 @@ public sealed class LibraryTests
         Assert.Equal("", await writer.Try("qsend_save", Choice("Which animal guards the gate of our castle?")));
     }
 
-    /// <summary>The client chooses its next task from these data as soon as it has read the reply.</summary>
+    /// <summary>The player's new data must arrive before the reply, because the client uses them to choose the next question to review.</summary>
     [Fact]
     public async Task A_verdict_counts_once_and_the_next_task_is_known_before_the_reply()
     {
@@ -189,7 +189,7 @@ public sealed class LibraryTests
         Assert.Equal(("mark", 1, 5), ((string)judged["action"]!, (int)judged["result"]!, (int)judged["points"]!));
     }
 
-    /// <summary>Whatever somebody else leaves undone is judged all the same.</summary>
+    /// <summary>If a player skips a review, somebody else must do it, so that the question's writer gets a result.</summary>
     [Theory]
     [InlineData("voting", "qvote", "mark")]
     [InlineData("dupling", "qdupl", "send")]
@@ -212,7 +212,7 @@ public sealed class LibraryTests
         Assert.Equal((praised, 1, work), ((string)judged["action"]!, (int)judged["result"]!, (string)judged["question"]!));
     }
 
-    /// <summary>The one who began has gone to bed long before the last verdict.</summary>
+    /// <summary>Computer players are only online at some hours, so the one who begins a review may be gone before it ends.</summary>
     [Fact]
     public async Task No_hour_of_the_day_is_too_late_for_a_verdict()
     {
@@ -227,7 +227,7 @@ public sealed class LibraryTests
         }
     }
 
-    /// <summary>Whoever mends a fault may write the rest more beautifully, but not instead.</summary>
+    /// <summary>A player who corrects a mistake may also improve the wording. An improvement that only changes the wording is refused.</summary>
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 5)]
@@ -240,7 +240,10 @@ public sealed class LibraryTests
         Assert.Equal(("mark", result), ((string)(await Card(reader))["history"]![0]!["action"]!, (int)(await Card(reader))["history"]![0]!["result"]!));
     }
 
-    /// <summary>Corrects a question whose second answer is the right one.</summary>
+    /// <summary>
+    /// Sends an improvement for a question whose second answer is the right one. "choose" gets the number 2 and returns the answer to
+    /// send as the right one; "polish" is put before the question.
+    /// </summary>
     static async Task<string> Improve(House house, Peer reader, Func<int, int> choose, string polish = "")
     {
         JsonNode old;
@@ -252,7 +255,7 @@ public sealed class LibraryTests
             Assert.Equal("", await reader.Try("qmark_load", ("qid", task)));
             old = (await reader.Next("qmark"))["old"]!;
         }
-        while (((string)old["question"]!).Length > 100); // polish needs room
+        while (((string)old["question"]!).Length > 100); // leaves room for the added words
         var right = choose(2);
         return await reader.Try("qmark_save",
             ("qid", task), ("reason", "newgood"), ("comment", "The second one is right."), ("theme", (int)old["theme"]!), ("question", polish + (string)old["question"]!),
@@ -326,7 +329,8 @@ public sealed class LibraryTests
     {
         await using var house = await House.Open();
         await using var writer = await Reader(house, "Marianne");
-        Assert.Equal("", await writer.Try("qpriv_save", [.. Choice("What is cat number 1 called?"), ("qid", 0)])); // the answer gets lost, so he sends it once more
+        // the reply gets lost, so the client sends the question again
+        Assert.Equal("", await writer.Try("qpriv_save", [.. Choice("What is cat number 1 called?"), ("qid", 0)]));
         for (var number = 1; number <= 100; number++) Assert.Equal("", await writer.Try("qpriv_save", [.. Choice($"What is cat number {number} called?"), ("active", number > 1), ("qid", 0)]));
         Assert.Equal("private_question_limit_reached", await writer.Try("qpriv_save", [.. Choice("What is the last cat called?"), ("qid", 0)]));
 
@@ -340,7 +344,8 @@ public sealed class LibraryTests
         Assert.Equal("", await writer.Try("qpriv_delete", ("qid", last)));
         Assert.Equal("invalid_qid", await writer.Try("qpriv_delete", ("qid", last)));
         Direct(house, writer, """{"do":"player","set":{"Library":{"Bans":3}}}""");
-        Assert.Equal("", await writer.Try("qpriv_save", [.. Choice("What is cat number 1 called?"), ("active", true), ("qid", first)])); // who is banned keeps it
+        // a banned player can still change his own questions
+        Assert.Equal("", await writer.Try("qpriv_save", [.. Choice("What is cat number 1 called?"), ("active", true), ("qid", first)]));
         Assert.Equal("library_banned_or_daily_limit_reached", await writer.Try("qsend_save", Choice(Question)));
         Assert.Equal("", await writer.Try("qpriv_count"));
         Assert.Equal(99, (int)(await writer.Next("qpriv_count"))["active_mcq"]!);
@@ -353,7 +358,7 @@ public sealed class LibraryTests
         await using var reader = await Reader(house, "Marianne");
         Direct(house, reader, """{"do":"player","set":{"Library":{"WeekPoints":30}}}""");
         house.Server.Direct(JsonNode.Parse("""{"do":"clock","at":"2026-06-15T08:00:00Z"}""")!.AsObject());
-        // What fills the screen comes with a login, a few at a time.
+        // Rewards that fill the screen are only sent after a login, a few at a time.
         JsonNode? reward = null;
         for (var visit = 0; visit < 5 && reward is null; visit++)
         {
@@ -366,7 +371,7 @@ public sealed class LibraryTests
         Assert.Equal(("gold:3000", "30"), ((string)reward["description"]!, (string)reward["info"]!));
     }
 
-    /// <summary>Who writes in one language may be read in all of them.</summary>
+    /// <summary>Questions that are interesting everywhere are translated into English by players.</summary>
     [Fact]
     public async Task A_translation_that_reads_well_enters_the_English_pool()
     {
@@ -407,7 +412,7 @@ public sealed class LibraryTests
         Assert.Equal(0, back.BanCount(now));
     }
 
-    /// <summary>Whoever plays often should see new questions soon, but not his own.</summary>
+    /// <summary>Players who play often should soon see new questions, but not their own.</summary>
     [Fact]
     public void A_fresh_question_comes_next()
     {

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>Who may open a mass duel, and what others get to see of it.</summary>
+/// <summary>Tests who can create a mass duel (a match between two large teams), and what others see of it.</summary>
 public class MassGameTests
 {
     static Task<string> Create(Peer peer, params (string, JsonNode?)[] more) => peer.Try("massgame_create",

@@ -4,7 +4,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>Whole matches over the line, with a client that knows nothing but the messages.</summary>
+/// <summary>Plays whole matches on a real server, with a test client that knows only the protocol.</summary>
 public class MatchTests
 {
     static readonly TimeSpan Step = TimeSpan.FromSeconds(1), Longest = TimeSpan.FromMinutes(20);
@@ -19,7 +19,7 @@ public class MatchTests
         Assert.Equal("", await player.Try("startgame", ("gametype", gameType)));
         if (gameType == 31)
         {
-            // Alone on the server there is nobody to wait for.
+            // If no other player is online, the match can start at once against computer players.
             Assert.True((bool)(await player.Next("info"))["robot"]!);
             Assert.Equal("", await player.Try("startrobot"));
         }
@@ -135,7 +135,7 @@ public class MatchTests
         }
     }
 
-    /// <summary>While a task waits, clients hide the report button: so nothing waits during a match.</summary>
+    /// <summary>Clients hide the button that reports a question while the player has a library task. So the server hides these tasks during a match.</summary>
     [Fact]
     public async Task What_somebody_reports_in_a_match_is_his_next_task_in_the_library()
     {
@@ -148,7 +148,7 @@ public class MatchTests
         Assert.Equal(question, await NextToImprove(player));
     }
 
-    /// <summary>The library lets no guests in, but it hears them.</summary>
+    /// <summary>Guests can't enter the library, but they can report questions during a match.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -167,7 +167,7 @@ public class MatchTests
 
     static void MakeReader(House house, Peer player) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
 
-    /// <summary>Plays until the first answer is known, then reports the question.</summary>
+    /// <summary>Plays until a question with choices was answered, reports it, and returns its text.</summary>
     static async Task<string> Report(House house, Peer player)
     {
         player.Forget();
@@ -224,7 +224,7 @@ public class MatchTests
             Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
             for (var asked = 0; asked < 5; asked++)
             {
-                await back.Try("cancelwait"); // whatever was said before has come now
+                await back.Try("cancelwait"); // its reply arrives after all earlier messages
                 foreach (var reward in back.TakeUnread().Where(message => (string?)message["type"] == "reward"))
                 {
                     if ((string)reward["reward"]! == "MESSAGE") told.Add(reward);
@@ -259,7 +259,7 @@ public class MatchTests
         return (picture, states);
     }
 
-    /// <summary>Lets a second pass between two commands: their answers come behind everything that went before them.</summary>
+    /// <summary>Advances the server's clock by a second. Waits before and after until all messages of the server have arrived.</summary>
     static async Task Pass(House house, Peer player)
     {
         await player.Try("setflag", ("flag", "parchment_map"), ("state", true));

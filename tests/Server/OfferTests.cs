@@ -5,7 +5,7 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>What is offered and given on the home screen: nobody pays for nothing, and nobody is paid twice.</summary>
+/// <summary>Tests offers and gifts on the home screen, which must neither get lost nor be paid out twice.</summary>
 public sealed class OfferTests : IAsyncLifetime
 {
     House house = null!;
@@ -30,10 +30,10 @@ public sealed class OfferTests : IAsyncLifetime
         house.Server.Direct(members);
     }
 
-    /// <summary>The player's data after an order.</summary>
+    /// <summary>Sends the server a command about the player (see src/Server/Direction/SCRIPTS.md), and returns the player's data afterwards.</summary>
     async Task<JsonNode> After(string order)
     {
-        Assert.Equal("", await player.Try("friend_list")); // behind everything that still came
+        Assert.Equal("", await player.Try("friend_list")); // its reply arrives after all earlier messages
         player.Forget();
         Order(order);
         return await player.Next("mydata");
@@ -62,7 +62,7 @@ public sealed class OfferTests : IAsyncLifetime
 
         var data = await After("""{"do":"player","set":{"Boosters":{"half":5,"answ":1,"aver":1,"rang":1,"build":0,"wings":1,"save1":9} } }""");
         Assert.Equal(("barter", "half:3|build:3", "="), (Offer(data, "type"), Offer(data, "cards"), Offer(data, "separator")));
-        // Once seen it stays, whatever he has by now; without the cards it is away.
+        // An offer that was shown once stays the same, whatever cards the player has later. It is hidden while he lacks the cards for it.
         var changed = await After("""{"do":"player","set":{"Boosters":{"half":3,"wings":8} } }""");
         Assert.Equal("half:3|build:3", Offer(changed, "cards"));
         Assert.Equal("", Offer(await After("""{"do":"player","set":{"Boosters":{"half":2,"wings":8} } }"""), "description"));
@@ -91,7 +91,7 @@ public sealed class OfferTests : IAsyncLifetime
     public async Task A_feast_brings_its_sale_a_poster_and_half_the_price()
     {
         await After("""{"do":"player","set":{"Soldier":5,"Gold":100} }""");
-        Assert.Equal("false", Offer(await After("""{"do":"feast","name":"EASTER"}"""), "popup")); // he can't pay
+        Assert.Equal("false", Offer(await After("""{"do":"feast","name":"EASTER"}"""), "popup")); // he can't pay, so the offer doesn't open automatically
         var feast = await After("""{"do":"player","set":{"Gold":50000} }""");
         Assert.Equal("EASTER", (string?)feast["market"]!["salesoffer"]!["name"]);
         Assert.Equal((int.Parse(Offer(feast, "listprice")) / 2, "true"), (int.Parse(Offer(feast, "price")), Offer(feast, "popup")));
@@ -112,9 +112,9 @@ public sealed class OfferTests : IAsyncLifetime
     }
 
     [Theory]
-    [InlineData("2026-12-26", false, false)] // a feast without a sale ends
+    [InlineData("2026-12-26", false, false)] // a seasonal event without a sale ends
     [InlineData("2026-12-27", true, true)]
-    [InlineData("2026-12-29", false, true)] // a season has begun
+    [InlineData("2026-12-29", false, true)] // a new season has begun
     [InlineData("2027-01-02", false, false)]
     [InlineData("2027-01-06", true, false)]
     public async Task Poster_and_merchant_come_forward_on_a_sales_first_and_last_day_only(string day, bool isEventful, bool hasNews)
@@ -148,7 +148,7 @@ public sealed class OfferTests : IAsyncLifetime
             soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
             return DailyStars.Earned(soldier) is { } reward ? $"{reward.Info} {reward.Goods} {reward.Message}" : "";
         }
-        Assert.Equal("3 gold:3000 ", Paid(3)); // told at length, with the gold of the first star
+        Assert.Equal("3 gold:3000 ", Paid(3)); // the first time the adviser explains it at length; includes the gold for the first star
         Assert.Equal("", Paid(2));
         Assert.Equal("", Paid(3));
         Assert.Equal("5 gold:3000 ", Paid(5));
@@ -169,7 +169,7 @@ public sealed class OfferTests : IAsyncLifetime
                 soldier.Rewards.Add(new Reward("DAILYGOLD", "gold:1000"));
                 opinions.Book(soldier, new Matches.MatchResult(41, 1, Place: 1, SeasonPoints: 500, DailyScore: score, EarlyLeave: false, [], Gift: false));
                 opinions.Follow(soldier);
-                Assert.Empty(soldier.Heard); // he is busy
+                Assert.Empty(soldier.Heard); // another reward is waiting
                 soldier.Rewards.Clear();
                 opinions.Follow(soldier);
                 return soldier.Heard.Contains("RATING");
@@ -206,7 +206,7 @@ public sealed class OfferTests : IAsyncLifetime
     {
         await using var friend = await Peer.Guest(house.Server);
         Assert.Equal("", await player.Try("friend_invite", ("friendid", friend.UserId)));
-        Assert.Equal("", await friend.Try("friend_list")); // behind the list of his login
+        Assert.Equal("", await friend.Try("friend_list")); // its reply arrives after the friend list that follows a login
         friend.Forget();
         Assert.Equal("", await friend.Try("friend_list"));
         var code = (await friend.Next("friend_list")).ToJsonString().Split("\"code\":\"")[1].Split('"')[0];

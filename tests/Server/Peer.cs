@@ -6,13 +6,13 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>How a message came: in the clear, enciphered, or deflated and enciphered.</summary>
+/// <summary>How the server sent a message: as plain text, encrypted, or compressed and encrypted.</summary>
 public enum Form { Plain, Enciphered, Deflated }
 
-/// <summary>A small client of its own, written from the protocol: it shares nothing with the server it talks to.</summary>
+/// <summary>Test client that implements the protocol independently of the server's code.</summary>
 public sealed class Peer : IAsyncDisposable
 {
-    /// <summary>Only a guard against a server that never answers; no test waits for it to pass.</summary>
+    /// <summary>Time limit for each network operation. It only matters if a server never answers.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     readonly ClientWebSocket socket = new();
@@ -30,6 +30,7 @@ public sealed class Peer : IAsyncDisposable
         return peer;
     }
 
+    /// <summary>Opens a connection without the handshake that exchanges the keys.</summary>
     public static async Task<Peer> Socket(GameServer server)
     {
         var peer = new Peer();
@@ -37,7 +38,7 @@ public sealed class Peer : IAsyncDisposable
         return peer;
     }
 
-    /// <summary>A new guest who is in and has read his data.</summary>
+    /// <summary>Creates a guest account and logs in with it.</summary>
     public static async Task<Peer> Guest(GameServer server, int language = 1, int sex = 1)
     {
         var peer = await Connect(server);
@@ -47,7 +48,7 @@ public sealed class Peer : IAsyncDisposable
         return peer;
     }
 
-    /// <summary>A registered player with a name and a password of his own.</summary>
+    /// <summary>Creates a registered player with a name and a password, and logs in as him.</summary>
     public static async Task<Peer> Registered(House house, string name, string password = "Secret123", int language = 1)
     {
         var peer = await Guest(house.Server, language);
@@ -61,7 +62,7 @@ public sealed class Peer : IAsyncDisposable
         return peer;
     }
 
-    /// <summary>Logs in and reads the player's data; returns the error word.</summary>
+    /// <summary>Logs in and reads the player's data. Returns the error code, which is empty if it worked.</summary>
     public async Task<string> Enter(string command, string ident, string secret, int language = 1)
     {
         var entered = await Ask(command, ("ident", ident), ("secret", secret), ("langid", language), ("email", ident), ("code", secret));
@@ -71,10 +72,10 @@ public sealed class Peer : IAsyncDisposable
         return "";
     }
 
-    /// <summary>Drops what came and was not asked for, so that the next message is a new one.</summary>
+    /// <summary>Drops all unread messages, so that the next one is new.</summary>
     public void Forget() => unread.Clear();
 
-    /// <summary>Everything that came and was not asked for, in its order.</summary>
+    /// <summary>Returns all unread messages in their order, and marks them as read.</summary>
     public JsonNode[] TakeUnread()
     {
         JsonNode[] all = [.. unread];
@@ -87,7 +88,7 @@ public sealed class Peer : IAsyncDisposable
     public int UserId { get; private set; }
     public JsonNode MyData { get; private set; } = new JsonObject();
 
-    /// <summary>Comes to the address for other computers.</summary>
+    /// <summary>Connects to the server's address for other computers, and so counts as one of them.</summary>
     public static async Task<Peer> Stranger(GameServer server)
     {
         var peer = new Peer();
@@ -124,7 +125,7 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
-    /// <summary>The error word of the reply; empty when the server agreed.</summary>
+    /// <summary>Sends a command and returns the error code of its reply, which is empty if it worked.</summary>
     public async Task<string> Try(string command, params (string Name, JsonNode? Value)[] members) =>
         (string)(await Ask(command, members))["error"]!;
 
@@ -154,7 +155,7 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
-    /// <summary>The next message of a type. Others that come before it stay for later questions, in their order.</summary>
+    /// <summary>Returns the next message of this type. Other messages that arrive before it stay unread, in their order.</summary>
     public async Task<JsonNode> Next(string type)
     {
         for (var place = 0; ; place++)
@@ -168,7 +169,7 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
-    /// <summary>The very next message, whatever it is.</summary>
+    /// <summary>Returns the next message from the network, whatever its type is.</summary>
     public async Task<JsonNode> Receive()
     {
         var (frame, type) = await ReceiveRaw();
@@ -199,17 +200,17 @@ public sealed class Peer : IAsyncDisposable
         }
     }
 
-    /// <summary>Has said everything, and only listens to the answers.</summary>
+    /// <summary>Sends a close frame. Messages can still be received afterwards.</summary>
     public Task StopTalking() => socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, Limit());
 
-    /// <summary>Closes the line as one should; returns what the server said to that.</summary>
+    /// <summary>Closes the connection and returns the status of the server's close frame.</summary>
     public async Task<WebSocketCloseStatus?> SayGoodbye()
     {
         await socket.CloseAsync(WebSocketCloseStatus.NormalClosure, null, Limit());
         return socket.CloseStatus;
     }
 
-    /// <summary>Reads to the end, which must come. Null when the server broke off without a goodbye.</summary>
+    /// <summary>Reads until the server closes the connection, and returns the status of its close frame. Null if there was none.</summary>
     public async Task<WebSocketCloseStatus?> UntilClosed()
     {
         try
@@ -231,7 +232,7 @@ public sealed class Peer : IAsyncDisposable
         return ValueTask.CompletedTask;
     }
 
-    /// <summary>RC4 without its first 768 bytes.</summary>
+    /// <summary>RC4 cipher that skips the first 768 bytes of its keystream.</summary>
     sealed class Keystream
     {
         readonly int[] s = [.. Enumerable.Range(0, 256)];

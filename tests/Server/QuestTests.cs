@@ -5,7 +5,7 @@ using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>Quests, their rows, and what ends with a week or a season. The clock stands in the second week of a season.</summary>
+/// <summary>Tests quests, quest groups, and what happens at the end of a week or a season. The server's clock starts in the second week of a season.</summary>
 public class QuestTests
 {
     static void Set(House house, Peer player, JsonObject set) =>
@@ -17,7 +17,7 @@ public class QuestTests
     static void Quest(House house, Peer player, int quest, int value) =>
         house.Server.Direct(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
 
-    /// <summary>Somebody of the league who has heard all that belongs to his way there.</summary>
+    /// <summary>Creates a player in the league (levels 10 to 13), with this many season points.</summary>
     static async Task<Peer> InLeague(House house, int points)
     {
         var player = await Peer.Guest(house.Server);
@@ -29,12 +29,12 @@ public class QuestTests
         return player;
     }
 
-    /// <summary>What a player has heard last of each kind.</summary>
+    /// <summary>Keeps the last message of each type that a player has received.</summary>
     sealed class Diary(Peer player)
     {
         readonly Dictionary<string, JsonNode> last = [];
 
-        /// <summary>Everything that was said up to now.</summary>
+        /// <summary>Reads all messages that have arrived.</summary>
         public async Task<Diary> Read()
         {
             await player.Try("friend_list");
@@ -46,7 +46,7 @@ public class QuestTests
         public JsonNode Offer => last["optional_quests"];
         public Dictionary<int, JsonNode> Quests => last["quests"]["items"]!.AsArray().ToDictionary(quest => (int)quest!["id"]!, quest => quest!);
 
-        /// <summary>Takes all rewards that come, one after the other.</summary>
+        /// <summary>Collects all waiting rewards one after the other, and returns them.</summary>
         public async Task<List<JsonNode>> TakeAll()
         {
             List<JsonNode> taken = [];
@@ -92,10 +92,10 @@ public class QuestTests
         await using var player = await InLeague(house, 140_000);
         var diary = new Diary(player);
         await diary.TakeAll();
-        Assert.Equal("", await player.Try("legendbonus")); // one of two cards: the other one will be forgotten
+        Assert.Equal("", await player.Try("legendbonus")); // collects one of two bonus cards; the other one stays unclaimed
         await diary.TakeAll();
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
-        Assert.Empty(await diary.TakeAll()); // he may be writing a letter
+        Assert.Empty(await diary.TakeAll()); // a reward that fills the screen doesn't interrupt the player
 
         await using var again = await Peer.Connect(house.Server);
         Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
@@ -157,11 +157,14 @@ public class QuestTests
         Assert.Equal("", await player.Try("reset_optional_quests"));
         Assert.Equal("", await Choose(Choice(id, pay)));
         Quest(house, player, 5, 2 * first);
-        Assert.Equal("ruby:2", (string)Assert.Single(await diary.TakeAll())["description"]!); // the first level has paid already
+        Assert.Equal("ruby:2", (string)Assert.Single(await diary.TakeAll())["description"]!); // the first level was already paid
         Assert.Equal((3, 0), ((int)diary.MyData["ruby"]!, (int)diary.MyData["boosters"]!["save1"]!));
     }
 
-    /// <summary>He has played a lot today and won his last long war; his last alliance was lost.</summary>
+    /// <summary>
+    /// "counts" lists the quests for which a won match counts, and how much. The player has played more than seven matches today, has won
+    /// his last long match, and has lost his last alliance match.
+    /// </summary>
     [Theory]
     [InlineData(31, "comp_defender:3 fairplayer:1 sportstars:1 short_peaceful:1 comp_winningstreak:1 daily_ruby:1 afterburner:1")]
     [InlineData(12, "coop_latewin:1 sportstars:1 friendlies_only:1 daily_ruby:1")]
@@ -225,7 +228,7 @@ public class QuestTests
         var diary = await new Diary(player).Read();
         Assert.Equal(0, (int)diary.Quests[151]["value"]!);
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
-        Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id / 10 == 15); // nobody was better: the whole series is done
+        Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id / 10 == 15); // nobody was better, which completes the whole series of quests
     }
 
     [Fact]
@@ -245,7 +248,7 @@ public class QuestTests
                 house.Time.Advance(TimeSpan.FromSeconds(15));
                 Assert.Equal("", await player.Try("videoad"));
             }
-            Assert.Equal("no_video", await player.Try("videoad")); // and doesn't count
+            Assert.Equal("no_video", await player.Try("videoad")); // a sixth video isn't available and doesn't count
             told.AddRange(await diary.TakeAll());
             if (day > 0) break;
             Assert.Equal((10, 5), ((int)diary.Quests[121]["target"]!, (int)diary.Quests[121]["value"]!));

@@ -2,7 +2,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>The question files as a quiz master would check them before the evening starts.</summary>
+/// <summary>Checks the files with the game's questions for missing, faulty and repeated ones.</summary>
 public class QuestionFilesTests
 {
     const int LongestQuestion = 140;
@@ -47,7 +47,7 @@ public class QuestionFilesTests
         Assert.Empty(twice);
     }
 
-    /// <summary>Residents read them out as translations, so each number must name one question in each language.</summary>
+    /// <summary>Computer players translate questions with Translations.txt, so each of its lines must identify exactly one question in each language.</summary>
     [Fact]
     public void Every_translation_names_one_question()
     {
@@ -57,7 +57,7 @@ public class QuestionFilesTests
         Assert.All(lines.SelectMany(words => words.Skip(2).Append("us"), (words, language) => $"{language} {words[0]} {words[1]}"), place => Assert.Single(questions[place]));
     }
 
-    /// <summary>Each with as many questions as a long war has at most.</summary>
+    /// <summary>Each match in this test asks 50 questions, as many as the longest kind of match.</summary>
     [Fact]
     public void Two_matches_in_a_row_ask_nothing_twice_and_nothing_in_another_language()
     {

@@ -4,7 +4,7 @@ namespace Vexillora.Server.Tests;
 
 public sealed class RanklistTests
 {
-    /// <summary>Gems are paid by these lists, so nobody's next day may change them.</summary>
+    /// <summary>Players get gems for their positions in the ranklist of a day, so points of the next day must not change it.</summary>
     [Fact]
     public async Task Lists_stand_as_they_ended_whoever_has_played_on_since()
     {
@@ -23,7 +23,7 @@ public sealed class RanklistTests
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
         Assert.Equal(late.UserId, (await Top(late, "rl_duel_prev"))[0]);
 
-        // Another season: the league starts anew, and the old one keeps its order.
+        // In a new season the ranklist starts empty, and the last season's list keeps its order.
         foreach (var peer in (Peer[])[early, late]) house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = peer.UserId, ["set"] = new JsonObject { ["Soldier"] = 14 } });
         house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 28 * 24 * 3600 });
         Assert.DoesNotContain(late.UserId, await Top(early, "rl_season"));
@@ -37,7 +37,7 @@ public sealed class RanklistTests
         List<(Peer Player, int Language, string Prize)> day = [];
         for (var place = 1; place <= 21; place++)
             day.Add((await Beginner(1, 99_000 - place), 1, place switch { 1 => "gold:2000", 2 => "gold:1500", 3 => "gold:1000", <= 20 => "gold:500", _ => "" }));
-        day.Add((await Beginner(2, 90_000), 2, "gold:2000")); // behind all the others, but the first of his language
+        day.Add((await Beginner(2, 90_000), 2, "gold:2000")); // has fewer points than the others, but is the first in his language
         day.Add((await Beginner(1, 0), 1, ""));
         var master = await Beginner(1, 99_500);
         house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = master.UserId, ["set"] = new JsonObject { ["Soldier"] = 12 } });
@@ -76,7 +76,10 @@ public sealed class RanklistTests
         }
     }
 
-    /// <summary>On Sundays the week's list pays besides, on the season's last one that of the season. Equal points have equal places.</summary>
+    /// <summary>
+    /// On Sundays the positions of the week are rewarded too, and on a season's last Sunday those of the season. Players with equal
+    /// points share a position.
+    /// </summary>
     [Theory]
     [InlineData("2026-06-10", "")]
     [InlineData("2026-06-14", "SEASONCHANGE")]
@@ -114,7 +117,7 @@ public sealed class RanklistTests
     }
 
     [Theory]
-    [InlineData(2, "emerald:20,gold:10000")] // he was a member when he reached them
+    [InlineData(2, "emerald:20,gold:10000")] // he was still a member when he reached these points
     [InlineData(-2, "emerald:10,gold:5000")]
     public async Task Cards_of_the_Dragon_Order_outlive_it_at_a_seasons_end(int daysLeft, string cards)
     {
@@ -138,13 +141,13 @@ public sealed class RanklistTests
         Assert.Equal(cards, string.Join(',', ((string)missed["description"]!).Split(',').Order()));
     }
 
-    /// <summary>Takes all rewards that wait for a player, one after the other.</summary>
+    /// <summary>Collects all waiting rewards one after the other, and returns them.</summary>
     static async Task<List<JsonNode>> TakeAll(Peer player)
     {
         List<JsonNode> taken = [];
         while (true)
         {
-            await player.Try("friend_list"); // behind everything that still came
+            await player.Try("friend_list"); // its reply arrives after all earlier messages
             if (player.TakeUnread().LastOrDefault(message => (string)message["type"]! == "reward") is not { } reward) return taken;
             taken.Add(reward);
             Assert.Equal("", await player.Try("reward", ("id", (int)reward["id"]!)));

@@ -115,7 +115,7 @@ public sealed class ResidentTests
         foreach (var player in all) Assert.NotEqual("", Sentences.In(player, "play"));
         var last = new int[all.Length];
         var season = calendar.SeasonNumber;
-        // Four weeks and a bit, at odd hours.
+        // A little more than four weeks, at changing times of the day.
         for (var step = 0; step < 120; step++, time.Advance(TimeSpan.FromHours(5.9)))
         {
             foreach (var language in all.GroupBy(player => player.Language))
@@ -131,7 +131,10 @@ public sealed class ResidentTests
         }
     }
 
-    /// <summary>A day's list is worth climbing: its best have played as well as a good player does. A beginner's list is led by whoever plays some five matches.</summary>
+    /// <summary>
+    /// The best computer players of a day must have as many points as a good player can reach. Those with low levels must have so few
+    /// that about five matches are enough to beat them.
+    /// </summary>
     [Fact]
     public void A_full_day_brings_residents_as_much_as_people()
     {

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>What people lose when a room treats them badly: their seat, their match, their company.</summary>
+/// <summary>Tests rooms, in which friends gather for a match.</summary>
 public class RoomTests
 {
     const int Short = 32, Duel = 42, RankedDuel = 41, AllTopics = 1023;
@@ -17,21 +17,21 @@ public class RoomTests
         return (string)(await peer.Next("room"))["code"]!;
     }
 
-    /// <summary>What others have caused has arrived and is forgotten.</summary>
+    /// <summary>Drops all messages that the player has received so far.</summary>
     static async Task Quiet(Peer peer)
     {
         Assert.Equal("", await peer.Try("friend_list"));
         peer.Forget();
     }
 
-    /// <summary>The newest word about the room.</summary>
+    /// <summary>Returns the last message about the player's room.</summary>
     static async Task<JsonNode> Room(Peer peer)
     {
         Assert.Equal("", await peer.Try("friend_list"));
         return peer.TakeUnread().Last(message => (string?)message["type"] == "room");
     }
 
-    /// <summary>What somebody hears who has no room any more.</summary>
+    /// <summary>Returns the game type and the error code of a message about a room. The game type is 0 if the player has left the room.</summary>
     static (int, string) Left(JsonNode room) => ((int)room["gametype"]!, (string)room["error"]!);
 
     static int[] Ids(JsonNode room) => [.. room["users"]!.AsArray().Select(user => (int)user!["id"]!)];
@@ -116,7 +116,7 @@ public class RoomTests
         Assert.Equal(code, (string)(await friend.Next("room"))["code"]!);
         Assert.True((bool)(await Room(host))["users"]![1]!["online"]!);
 
-        // The room's own match ends at the same table.
+        // After the room's own match both players are in the room again.
         Assert.Equal("", await friend.Try("room_start"));
         foreach (var player in (Peer[])[host, friend])
         {
@@ -258,7 +258,7 @@ public class RoomTests
         Assert.Equal("", await reader.Try("room_public_send", ("generation", 0)));
         var generation = (int)(await reader.Next("public_rooms"))["generation"]!;
 
-        // What is said in a private room changes nothing for others.
+        // A message in a private room doesn't change the list of public rooms.
         Assert.Equal("", await host.Try("room_message", ("message", "Anybody here?")));
         Assert.Equal("", await reader.Try("room_public_send", ("generation", generation)));
         Assert.Equal("", await reader.Try("friend_list"));

@@ -41,14 +41,15 @@ public class WebTests
     public async Task A_folder_has_one_server_and_tells_where_it_is()
     {
         await using var house = await House.Open();
-        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(house.Folder, "gone"), "/nowhere/gone"); // the server's own files come and go, too
+        // a broken link stands for the server's temporary files, which may disappear at any moment
+        if (!OperatingSystem.IsWindows()) File.CreateSymbolicLink(Path.Combine(house.Folder, "gone"), "/nowhere/gone");
         Assert.Equal((house.Server.ConfigurationAddress, house.Server.PublicKeyFile), GameServer.Running(house.Folder));
         var error = await Assert.ThrowsAsync<IOException>(() => GameServer.StartAsync(new GameServerOptions { DataFolder = house.Folder }));
         Assert.Contains(house.Folder, error.Message);
         await house.Server.DisposeAsync();
         Assert.Null(GameServer.Running(house.Folder));
 
-        // Games that were cut off look for it where it was; a port that is taken is no reason not to start.
+        // Clients reconnect at the old address, so a restarted server uses the same port. If that is taken, it uses another one.
         var before = house.Server.Address;
         await house.Restart();
         Assert.Equal(before, house.Server.Address);
@@ -84,7 +85,7 @@ public class WebTests
         await house.Server.DisposeAsync();
         var file = Path.Combine(house.Folder, "server.db");
         var data = File.ReadAllBytes(file);
-        // Damage in the middle: the file opens as if nothing were wrong.
+        // The damage is in the middle, so that the database still opens.
         Array.Fill(data, (byte)'?', data.Length / 3, data.Length / 3);
         File.WriteAllBytes(file, data);
         File.WriteAllText(Path.Combine(house.Folder, "server-private-key.pem"), "torn");

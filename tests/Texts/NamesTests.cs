@@ -6,9 +6,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Texts.Tests;
 
-/// <summary>
-/// Names that stand in texts between quotes, where no compiler sees a slip: each must mean something.
-/// </summary>
+/// <summary>Checks names within strings and layouts, where the compiler finds no typing errors: scenes, broadcasts and text keys.</summary>
 public sealed partial class NamesTests
 {
     static readonly string Source = typeof(NamesTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(data => data.Key == "Source").Value!;

@@ -67,7 +67,7 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.Empty(wrong);
     }
 
-    /// <summary>What slips in from other languages: their signs and their forms, and blanks at which a line may break before a sign or within a number.</summary>
+    /// <summary>Finds quotation marks and words from other languages, and spaces at which a line could break before a punctuation mark or within a number.</summary>
     [Theory]
     [InlineData("fr", "[“”„]| [!?;:»]|« ")]
     [InlineData("de cz bg", "[«»”]")]
@@ -87,7 +87,7 @@ public sealed partial class TextFilesTests : IDisposable
                      select $"{language}: {text.Key}: {text.Value}");
     }
 
-    /// <summary>Areas are set apart by notes: who adds a text finds its place in each file.</summary>
+    /// <summary>Comments divide the text files into sections. Each text must be in the same section in all languages, so that translators find it.</summary>
     [Fact]
     public void Every_language_has_its_texts_in_the_sections_of_the_English_ones()
     {
@@ -103,7 +103,7 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.Empty(misplaced);
     }
 
-    /// <summary>Each key with the number of its section, counted from the end: the notes at the top differ.</summary>
+    /// <summary>Returns the number of the section for each text key. Sections are counted from the end, because the comments at the top differ.</summary>
     static Dictionary<string, int> Sections(string file)
     {
         var (sections, section, wasNote) = (new Dictionary<string, int>(), 0, false);
@@ -118,7 +118,7 @@ public sealed partial class TextFilesTests : IDisposable
 
     static IEnumerable<string> Filled(JsonElement text) => Placeholder().Matches(text.GetString()!).Select(match => match.Value).Distinct().Order();
 
-    /// <summary>#NAME, $num and %name; a percentage like "50 %" is none.</summary>
+    /// <summary>Matches placeholders such as #NAME, $num and %name, but no percentages such as "50 %".</summary>
     [GeneratedRegex(@"[#$%][A-Za-z]\w*")]
     private static partial Regex Placeholder();
 

@@ -7,7 +7,7 @@ public sealed class WordFormsTests : IDisposable
 {
     public void Dispose() => (Lang.langId, Main.myData) = ("", JsonValue.Missing);
 
-    /// <summary>Each number with the form that a native speaker puts after it.</summary>
+    /// <summary>Tests the form of a word after each number, as native speakers use it.</summary>
     [Theory]
     [InlineData("xe", "point|points", "0 points, 1 point, 2 points, 21 points, 1 000 points")]
     [InlineData("fr", "point|points", "0 point, 1 point, 2 points, 101 points")]
@@ -41,7 +41,7 @@ public sealed class WordFormsTests : IDisposable
         Assert.Equal("no questions", "#m {m: question|questions}".With("#m", "no"));
     }
 
-    /// <summary>Without the unseen sign the whole sentence would run from right to left.</summary>
+    /// <summary>Without the invisible character U+200E at its beginning, the whole sentence would be shown from right to left.</summary>
     [Fact]
     public void A_sentence_keeps_its_direction_behind_an_Arabic_name()
     {

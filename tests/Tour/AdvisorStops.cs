@@ -6,7 +6,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Everything that the advisor has to say, step by step.</summary>
+/// <summary>Takes screenshots of the adviser, the character who explains the game and hands over rewards.</summary>
 static class AdvisorStops
 {
     static readonly string[] Illustrations = ["castle", "guess", "land", "choice", "attack", "defend", "boosters", "lord"];
@@ -29,7 +29,7 @@ static class AdvisorStops
             TutorialV2.Show(new TutorialV2DefaultData { message = Lang.Get("wolforder_alert_2"), character = "ADVISOR_TALK_2", picId = picture, duration = 12_000 }, false);
             guide.Photograph("Advisor-match-" + picture, 1);
         }
-        // With no page there are only the figures.
+        // An empty id shows only the character.
         var poses = TutorialV2.actCharacter!.Elements.Select(pose => pose.Name).ToList();
         foreach (var pose in poses.Take(guide.IsShort ? 0 : poses.Count))
         {
@@ -40,7 +40,7 @@ static class AdvisorStops
         TutorialV2.Hide(true);
     }
 
-    /// <summary>Every page with which he and his friends hand something over or ask for an answer.</summary>
+    /// <summary>Opens every page of the adviser from the developer screen "AdvisorSheet", and takes screenshots of its steps.</summary>
     public static void Pages(Guide guide)
     {
         guide.Become("""{"Trials":[],"Soldier":11,"Gold":900000,"Streak":{"Days":1,"Offer":12,"LastDay":99999}}""");
@@ -55,7 +55,7 @@ static class AdvisorStops
             {
                 guide.Photograph($"Page-{page}-{step}", 2.2);
                 if (guide.IsShort || guide.Game.World.ActiveScene.Name != "AdvisorSheet" || TutorialV2.actData.id is "market_daily_offer" or "join_clan" or "savepoints_success" || page.StartsWith("clan_merge") && step == 2) break;
-                if (!guide.Game.World.All<Element>().Any(IsOk)) break; // it goes by itself
+                if (!guide.Game.World.All<Element>().Any(IsOk)) break; // the page closes automatically
                 guide.Click(IsOk, "OK");
                 guide.Wait(1.5);
             }
@@ -67,7 +67,7 @@ static class AdvisorStops
 
     static bool IsOk(Element element) => element is { Active: true, Name: "OkButton" or "okButton" };
 
-    /// <summary>A newcomer's first match: the advisor stands between its phases, and goes when he is answered.</summary>
+    /// <summary>Takes screenshots of a new player's first match, in which the adviser appears between the phases until he is clicked away.</summary>
     public static void Tutorial(Guide guide)
     {
         guide.ComeHome();

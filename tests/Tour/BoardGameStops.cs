@@ -4,7 +4,7 @@ using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
 
-/// <summary>What stands beside the board on the table, and the makers' own picture.</summary>
+/// <summary>Takes screenshots of the screen that accompanies the printed board game, and of the promotion image.</summary>
 static class BoardGameStops
 {
     public static void BoardGame(Guide guide)
@@ -29,7 +29,7 @@ static class BoardGameStops
     public static void Promotion(Guide guide)
     {
         guide.ComeHome();
-        // On most days there is nothing new that it could point to.
+        // The server usually configures no promotion image, so this sets one.
         var configuration = ConnectionManager.connectionConfigJson;
         configuration["promo_img_" + Lang.langId] = new Uri(new Uri(configuration["promo_url_" + Lang.langId].Text), "/pictures/promotion.jpg").ToString();
         guide.Game.World.All<SelfPromoHelper>().Single().StartLoading();

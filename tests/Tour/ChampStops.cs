@@ -4,7 +4,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Ranklists and championships.</summary>
+/// <summary>Takes screenshots of ranklists and tournaments.</summary>
 static class ChampStops
 {
     public static void Ranklists(Guide guide)
@@ -69,7 +69,7 @@ static class ChampStops
         guide.Click("CHAT_BTN");
         guide.Photograph("Championships-chat", 3);
 
-        // The own match is over, the others go on.
+        // the player's match is over while another one continues
         guide.Say(Running(2, 1));
         guide.Wait(.3);
         guide.Say(Running(3, 0));
@@ -85,7 +85,7 @@ static class ChampStops
         guide.Photograph("Championships-gathering", 1.5);
     }
 
-    /// <summary>The player is the fifth of so many; with each round the others change their places.</summary>
+    /// <summary>Returns the server's message about a running tournament in which the player is fifth. The order of the others changes with each round.</summary>
     internal static string Running(int round, int towers, int players = 14)
     {
         var users = string.Join(",", Enumerable.Range(0, players).Select(place => place == 4 ? User(place, Guide.Me, "Rowena") : User(place, 200 + (place + round) % players, $"Player {(place + round) % players}")));
@@ -95,7 +95,10 @@ static class ChampStops
     static string User(int place, int id, string name) =>
         $$"""{"id":{{id}},"name":"{{name}}","points":{{Math.Max(0, 9 - place / 2)}},"score":{{Math.Max(-7, 5 - place)}},"joined":{{(place == 7 ? "false" : "true")}},"vip_expire":{{(place == 2 ? 4102444800 : 0)}},"lang":{{1 + place % 16}},"games":[3]}""";
 
-    /// <summary>The timetable repeats itself each half hour. Shortly after the full one an ordinary tournament is open, and all other kinds are waiting.</summary>
+    /// <summary>
+    /// Sets the server's clock to one minute past a full half hour. The tournament schedule repeats every half hour; at this time an
+    /// ordinary tournament is open, and all other kinds are announced.
+    /// </summary>
     static void SetClock(Guide guide)
     {
         const int Round = 1800, IntoIt = 60, Pace = 300, Shown = 6;

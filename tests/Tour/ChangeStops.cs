@@ -5,7 +5,8 @@ using Vexillora.Client.Social;
 namespace Vexillora.Tour;
 
 /// <summary>
-/// Screens that somebody has looked at for a while when something changes there. With "--rested At-rest" that while is a minute.
+/// Checks that a screen which has been open for a while is redrawn when its data change. With the option "--rested At-rest" it stays open
+/// for a minute before.
 /// </summary>
 static class ChangeStops
 {
@@ -32,7 +33,7 @@ static class ChangeStops
         guide.ComeHome();
         Main.myData["scores"]["season_best"] = 60000;
         if (!guide.Open("CommunityScene")) return;
-        ConnectionManager.loginAuth = "EMAIL"; // as if he had registered
+        ConnectionManager.loginAuth = "EMAIL"; // as if the player had registered
         ChatHub.instance!.ReDrawRoom(ChatHub.instance.actRoom);
         Talk(guide, 1);
         guide.Photograph("At-rest-chat", 2);

@@ -4,10 +4,10 @@ using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
 
-/// <summary>Clans, from the list to the leaders' chest.</summary>
+/// <summary>Takes screenshots of all clan screens.</summary>
 static class ClanStops
 {
-    /// <summary>No finished quest and no promotion comes between.</summary>
+    /// <summary>Data of a player without rewards to collect, so that no window about quests or promotions covers the clan screens.</summary>
     static readonly string Knight = $$"""
         {"Soldier":12,"Trials":[],"Season":{"Points":61000,"Best":88000},"Rewards":[],"Quests":{"HasFinishedSeries":true},"QuestsDone":[{{string.Join(',', Enumerable.Range(1, 500))}}]}
         """;
@@ -21,7 +21,7 @@ static class ClanStops
         guide.Wait(1);
     }
 
-    /// <summary>Somebody without a clan looks around.</summary>
+    /// <summary>Takes screenshots of the clan lists as a player without a clan sees them.</summary>
     public static void ClanLists(Guide guide)
     {
         guide.Become(Knight);
@@ -37,7 +37,7 @@ static class ClanStops
         guide.Photograph("Clans-search-request", 1);
     }
 
-    /// <summary>The gates of three clans: open, by request, by invitation.</summary>
+    /// <summary>Takes screenshots of three clans' public pages: one that is open to everybody, one that accepts requests, and one that invites its members.</summary>
     public static void ClanGates(Guide guide)
     {
         guide.Become(Knight);
@@ -79,7 +79,7 @@ static class ClanStops
         guide.Photograph("Clans-leave-last", 1);
     }
 
-    /// <summary>A leader goes through all that his clan has.</summary>
+    /// <summary>Takes screenshots of everything that the leader of a clan can open.</summary>
     public static void ClanOwn(Guide guide)
     {
         guide.Become(Knight);
@@ -118,7 +118,7 @@ static class ClanStops
         guide.Photograph("Clans-search-partner", 1);
     }
 
-    /// <summary>The end of a membership is told, wherever it finds the player.</summary>
+    /// <summary>Takes a screenshot of the notice that the player was removed from his clan.</summary>
     public static void ClanLeft(Guide guide)
     {
         guide.Become(Knight);

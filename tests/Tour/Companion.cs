@@ -4,8 +4,8 @@ using System.IO.Pipes;
 namespace Vexillora.Tour;
 
 /// <summary>
-/// The other one of two wild guests, in a process of his own. Their clocks go together: when they meet, each waits until the other
-/// has come as far, and they tell each other a line of words.
+/// Connects two simulated players that play together, each in a process of its own. At each meeting they exchange a line of text, and the
+/// faster one waits, which keeps their clocks together.
 /// </summary>
 sealed class Companion : IDisposable
 {
@@ -15,10 +15,10 @@ sealed class Companion : IDisposable
     readonly StreamWriter mine;
     Process? process;
 
-    /// <summary>For the one who calls a friend.</summary>
+    /// <summary>Creates the first player's end of the connection.</summary>
     public Companion() : this(null) { }
 
-    /// <summary>For the friend, who was told the name.</summary>
+    /// <summary>Creates the friend's end of the connection. "called" is the name of the first player's pipe.</summary>
     public Companion(string? called)
     {
         pipe = called is null ? new NamedPipeServerStream(name, PipeDirection.InOut) : new NamedPipeClientStream(".", called, PipeDirection.InOut);
@@ -34,7 +34,7 @@ sealed class Companion : IDisposable
         ((NamedPipeServerStream)pipe).WaitForConnection();
     }
 
-    /// <summary>Throws an IOException when he is gone.</summary>
+    /// <summary>Sends a line of text to the other process and returns the line that it sent. Throws an IOException if that process has ended.</summary>
     public string[] Meet(params string[] words)
     {
         mine.WriteLine(string.Join('\t', words));

@@ -4,7 +4,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>The pages on which the makers look at their things.</summary>
+/// <summary>Takes screenshots of the developer screens.</summary>
 static class DevToolsStops
 {
     public static void Gallery(Guide guide)
@@ -17,7 +17,7 @@ static class DevToolsStops
         }
     }
 
-    /// <summary>The panel that leads to screens without a route.</summary>
+    /// <summary>Takes screenshots of the developer panel, and of screens that only this panel opens.</summary>
     public static void Developer(Guide guide)
     {
         guide.Become("""{"Flags":8}""");
@@ -37,7 +37,7 @@ static class DevToolsStops
         guide.Until("the gallery", () => guide.IsOpen("tabControls"));
     }
 
-    /// <summary>The panel is longer than the window.</summary>
+    /// <summary>Scrolls the developer panel to a button and clicks it.</summary>
     static void Press(Guide guide, string button)
     {
         var scene = guide.Game.World.ActiveScene.Root;
@@ -49,7 +49,7 @@ static class DevToolsStops
     public static void Frames(Guide guide)
     {
         if (!guide.Open("FrameSheet")) return;
-        guide.Wait(1); // the curtain rises
+        guide.Wait(1); // until the scene transition has ended
         guide.Click("wait");
         guide.Photograph("Frames", 2);
         guide.Click("open");

@@ -7,12 +7,12 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>The market, the barracks, the save points and the videos.</summary>
+/// <summary>Takes screenshots of the market, the barracks, the level track, the offer to save season points, and rewarded videos.</summary>
 static class EconomyStops
 {
     const string Rich = """{"Trials":[],"Soldier":11,"Gold":812480,"Emerald":38,"Sapphire":12,"Ruby":0,"Streak":{"Days":20,"LastDay":0},"Boosters":{"half":12,"answ":3,"aver":0,"rang":7,"build":1,"save1":4,"save2":1}""";
 
-    /// <summary>Such a leap earns rewards.</summary>
+    /// <summary>Changes the player on the server, and collects the rewards that he gets for it.</summary>
     static void Become(Guide guide, string player)
     {
         guide.Become(player);
@@ -71,7 +71,7 @@ static class EconomyStops
         guide.Photograph("Barracks-castle-later", 2);
         guide.Order("""{"do":"player","like":"castle builder","set":{"Name":"Rowena"}}""");
         guide.Until("the builder", () => Main.myData["name"] == "Rowena");
-        ConnectionManager.loginAuth = "EMAIL"; // a guest is sent to the account page instead
+        ConnectionManager.loginAuth = "EMAIL"; // guests can't enter the castle builder
         guide.Open("BarrackV2_castle");
         guide.Until("the castle on offer", () => guide.Game.World.All<Castle>().All(castle => castle.Built || !castle.Active));
         guide.Photograph("Barracks-castle", 2);
@@ -129,7 +129,7 @@ static class EconomyStops
         guide.Photograph("SavePoints-friendly", 1.5);
     }
 
-    /// <summary>Who lacks the gold is told where there is more of it.</summary>
+    /// <summary>Takes screenshots of what a player sees who can't afford something.</summary>
     public static void LightPurse(Guide guide)
     {
         Become(guide, """{"Trials":[],"Soldier":11,"Gold":900}""");
@@ -145,7 +145,7 @@ static class EconomyStops
         guide.Photograph("LightPurse-merchant", 1.5);
     }
 
-    /// <summary>The tile may lie below the others.</summary>
+    /// <summary>Scrolls the home screen to the tile that offers a video.</summary>
     static void ShowStage(Guide guide)
     {
         ((Element)guide.Game.World.All<VideoAd>().First().Node).Reveal();
@@ -167,7 +167,7 @@ static class EconomyStops
         guide.Photograph("Videos-on", .6);
         guide.Click("VideoAd");
         guide.Until("the video", () => guide.IsOpen("AdTheatre"));
-        // The server pays only for a video that has taken its time.
+        // the server only pays for a video that was watched long enough
         guide.Until("the puppets' words", () => guide.Game.World.Find("Speech") is { ActiveSelf: true });
         guide.Photograph("Videos-playing");
         guide.Until("its gift", () => guide.IsOpen("VideoAdContent"), TimeSpan.FromMinutes(1));
@@ -175,7 +175,7 @@ static class EconomyStops
         guide.Photograph("Videos-camp-fire", 3);
     }
 
-    /// <summary>What nothing in the game leads to.</summary>
+    /// <summary>Takes screenshots of screens that only the developer panel opens.</summary>
     public static void FromThePanel(Guide guide)
     {
         Become(guide, Rich + "}");

@@ -4,12 +4,15 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Tour;
 
-/// <summary>Looks at a screen as a careful player would, and says what is wrong with it.</summary>
+/// <summary>Finds faults on a screen: missing or cut-off texts, buttons without a function, overlaps, and areas that weren't redrawn.</summary>
 public sealed class Inspector(Interface ui)
 {
     const float TooMuchOverlap = .12f;
 
-    /// <summary>Tiles in which two pictures are compared, and what all their points together may differ by: edges are rounded a little differently where only a part was drawn.</summary>
+    /// <summary>
+    /// Size in pixels of the tiles in which two screenshots are compared, and the total colour difference that is allowed in a tile.
+    /// Edges differ slightly where only a part of the window was redrawn.
+    /// </summary>
     const int Tile = 16, Rounding = 1200;
 
     public List<string> Look(SKBitmap picture)
@@ -25,8 +28,8 @@ public sealed class Inspector(Interface ui)
         return faults;
     }
 
-    /// <summary>Where the window shows something else than what is drawn anew: there something was forgotten, unless it just moves.</summary>
-    /// <param name="before">What the window showed a moment earlier.</param>
+    /// <summary>Finds areas where the window differs from a full redraw, because a redraw was missed. Areas that are just moving don't count.</summary>
+    /// <param name="before">Screenshot from a moment earlier.</param>
     public List<string> Compare(SKBitmap before, SKBitmap shown, SKBitmap fresh)
     {
         var places = new Areas();
@@ -63,10 +66,10 @@ public sealed class Inspector(Interface ui)
         return at.X >= 0 && at.Y >= 0 && at.X < ui.Units.Width * ui.Scale && at.Y < ui.Units.Height * ui.Scale;
     }
 
-    /// <summary>A menu that opens over other things may cover them.</summary>
+    /// <summary>Returns the drawing layer of an element or its container. Menus are in a higher layer and may cover other elements.</summary>
     static int LayerOf(Element e) => e.Layer != 0 || e.Parent is not Element above ? e.Layer : LayerOf(above);
 
-    /// <summary>What a list cuts off at its edge lies on nothing.</summary>
+    /// <summary>Returns the visible area of an element, without what its containers cut off.</summary>
     static SKRect Seen(Element e)
     {
         var seen = e.InWindow;
@@ -77,8 +80,8 @@ public sealed class Inspector(Interface ui)
 
     IEnumerable<string> Overlaps(List<Element> buttons)
     {
-        // What lies behind a dialog isn't in anybody's way: only those count whose middle can be pressed.
-        // A veil over the whole window closes what lies before it.
+        // Only buttons whose middle can be clicked are compared, so that those behind a dialog don't count. A button as large as the
+        // window is the background that closes a dialog, and doesn't count either.
         var reachable = buttons.Where(b => b.InWindow.Width < ui.Units.Width * ui.Scale - 1 || b.InWindow.Height < ui.Units.Height * ui.Scale - 1).Where(b => ui.Hit(b.Middle) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
@@ -98,7 +101,7 @@ public sealed class Inspector(Interface ui)
         return false;
     }
 
-    /// <summary>One colour from edge to edge.</summary>
+    /// <summary>Whether the whole screenshot has a single colour.</summary>
     static bool IsEmpty(SKBitmap picture)
     {
         var first = picture.GetPixel(0, 0);

@@ -4,7 +4,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Tries every language in the place of the one that is shown, without a picture: does each text still fit?</summary>
+/// <summary>Finds texts on the current screen that don't fit in other languages, without taking screenshots.</summary>
 public sealed class Languages(Interface ui)
 {
     static readonly string[] all = [.. Lang.langIds.Skip(1).Where(language => language != "us")];
@@ -12,7 +12,10 @@ public sealed class Languages(Interface ui)
     readonly HashSet<string> told = [];
     readonly Wording wording = new(new TextFiles(Path.Combine("src", "Client", "Assets", "Texts")).In(TextFiles.Base).Keys);
 
-    /// <summary>What doesn't fit beyond what is known, each with its key and its languages, once. Afterwards everything stands there as before.</summary>
+    /// <summary>
+    /// Returns the texts that don't fit, each once with its key and languages. Texts that don't fit in the current language are left out.
+    /// Restores the screen afterwards.
+    /// </summary>
     public IEnumerable<string> Look()
     {
         var (shownIn, known) = (Lang.langId, ui.Painter.Type.Misfits.ToHashSet());
@@ -20,10 +23,10 @@ public sealed class Languages(Interface ui)
             .Select(text => (Text: text, Before: text.Value, IsOwn: text.Key != "", Words: text.Key != "" ? new(text.Key, () => Lang.Get(text.Key)) : wording.Find(text.Value)!))
             .Where(text => text.Words is not null).ToList();
         var found = new List<(string Place, string Misfit, string Language)>();
-        // What is shown comes last: rows are measured anew only when a text in them has changed.
+        // The current language comes last: rows are only measured again when one of their texts changes.
         foreach (var language in all.Where(language => language != shownIn).Append(shownIn))
         {
-            Lang.langId = language; // texts that know their key follow by themselves
+            Lang.langId = language; // texts with a key update themselves
             foreach (var text in texts.Where(text => !text.IsOwn)) text.Text.Value = language == shownIn ? text.Before : text.Words.Say();
             var keys = texts.ToLookup(text => text.Text.Value, text => text.Words.Keys);
             found.AddRange(from misfit in Misfits()
@@ -31,14 +34,14 @@ public sealed class Languages(Interface ui)
                            let key = keys.Where(text => misfit.Contains(text.Key)).MaxBy(text => text.Key.Length)
                            select (key is null ? misfit.Split(" holds ")[0] : string.Join(", ", key.Distinct()), misfit, language));
         }
-        // What lists have made meanwhile speaks another language.
+        // Lists may have created rows in another language meanwhile.
         foreach (var list in ui.World.All<RowList>()) list.Refresh();
         ui.RedrawAll();
         return found.GroupBy(misfit => misfit.Place).Where(same => told.Add(same.Key)).Select(same =>
             $"{(same.Count() == all.Length ? "all languages" : string.Join(' ', same.Select(misfit => misfit.Language).Distinct()))}: {(same.First().Misfit.Contains(same.Key) ? "" : same.Key + ": ")}{same.MaxBy(misfit => misfit.Misfit.Length).Misfit}");
     }
 
-    /// <summary>Arranges and sets everything as for a picture.</summary>
+    /// <summary>Lays out and draws the screen without output, and returns the texts that didn't fit.</summary>
     List<string> Misfits()
     {
         using var nowhere = new SKNoDrawCanvas((int)(ui.Units.Width * ui.Scale), (int)(ui.Units.Height * ui.Scale));

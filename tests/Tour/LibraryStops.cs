@@ -5,13 +5,13 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>The question library: every page with its states, and the longest texts that it takes.</summary>
+/// <summary>Takes screenshots of the question library, where players write and review questions.</summary>
 static class LibraryStops
 {
     const string Desk = "Library_question_mark_vote";
     const int Soldier = 11;
 
-    /// <summary>Lets the guest into the library, with a card that says this about him and nothing else.</summary>
+    /// <summary>Gives the player access to the library and resets his library record. "card" contains JSON members of the record to set.</summary>
     static void Enter(Guide guide, string card = "")
     {
         if (Main.myData["soldier"] != Soldier)
@@ -20,12 +20,12 @@ static class LibraryStops
             guide.Order("""{"do":"account","set":{"IsGuest":false}}""");
             guide.Order("""{"do":"player","like":"reader","set":{"Name":"Rowena","Trials":[]}}""");
             guide.Until("the way into the library", () => Main.myData["soldier"] == Soldier);
-            guide.TakeRewards(); // such a leap earns something
+            guide.TakeRewards(); // the new level earns a reward
         }
         guide.Order($$"""{"do":"player","like":"reader","set":{"Library":{ {{card}} "Today":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86400}} } } }""");
     }
 
-    /// <summary>Puts a certain task before the player and opens it.</summary>
+    /// <summary>Assigns a library task of this kind to the player, and opens it.</summary>
     static void Task(Guide guide, string kind, int type, string fault, string reason = "")
     {
         var number = (int)guide.Order($$"""{"do":"task","kind":"{{kind}}","qtype":{{type}},"fault":"{{fault}}","reason":"{{reason}}"}""")["qid"]!;
@@ -68,7 +68,7 @@ static class LibraryStops
         guide.Photograph("Library-reading");
     }
 
-    /// <summary>The desk while a task is on its way, and when all is done for today.</summary>
+    /// <summary>Takes screenshots of the review page while a task is loading, and when none is left for today.</summary>
     public static void LibraryIdle(Guide guide)
     {
         Enter(guide);
@@ -83,7 +83,7 @@ static class LibraryStops
         guide.Photograph("Library-nothing", 1.2);
     }
 
-    /// <summary>The book in home's footer and the tiles lead there; guests would come to their account.</summary>
+    /// <summary>Opens the library from the home screen, and each page from there. Only registered players can enter.</summary>
     public static void LibraryDoor(Guide guide)
     {
         Enter(guide);
@@ -154,7 +154,7 @@ static class LibraryStops
         guide.Write(text);
     }
 
-    /// <summary>Only the developer panel leads there.</summary>
+    /// <summary>Takes a screenshot of a library window that only the developer panel opens.</summary>
     public static void LibraryErrorType(Guide guide)
     {
         if (!guide.Open("StartScene")) return;

@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Tour;
 
-/// <summary>The map in the course of a match: places for castles, free land, attacks, boosters, a fallen castle.</summary>
+/// <summary>Takes screenshots of the map in several phases of a match.</summary>
 static class MapStops
 {
     public static void MatchMap(Guide guide)
@@ -31,7 +31,10 @@ static class MapStops
         guide.Open("HomeScene");
     }
 
-    /// <summary>Partners against the dark lord, and the world, whose northern castle is the highest of all. Everybody wears a skin of his own.</summary>
+    /// <summary>
+    /// Takes screenshots of an alliance match on the world map, whose northern castle is the highest of all maps. In an alliance match
+    /// two players fight against a computer player.
+    /// </summary>
     public static void MatchPartners(Guide guide)
     {
         guide.ComeHome();

@@ -4,12 +4,12 @@ using Vexillora.Client.Net;
 
 namespace Vexillora.Tour;
 
-/// <summary>Matches as somebody plays them who looks around a lot.</summary>
+/// <summary>Plays matches and takes screenshots of their phases and results.</summary>
 static class MatchStops
 {
     static GameState? Game => GameEngineV2Main.gameData;
 
-    /// <summary>Alone on the server: the wait, robots, and the first land.</summary>
+    /// <summary>Takes screenshots of the wait for opponents, of a match's phases, and of its results.</summary>
     public static void Match(Guide guide)
     {
         guide.ComeHome();
@@ -34,7 +34,7 @@ static class MatchStops
         Leave(guide);
     }
 
-    /// <summary>Each kind of match as it ends, with every result.</summary>
+    /// <summary>Takes screenshots of the results of every kind of match, for different places.</summary>
     public static void MatchEnd(Guide guide)
     {
         guide.ComeHome();
@@ -107,7 +107,7 @@ static class MatchStops
         Leave(guide);
     }
 
-    /// <summary>Plays on and photographs these moments as they come.</summary>
+    /// <summary>Plays the match, and takes a screenshot when it reaches each of the given states, such as "WAR/SELECTION".</summary>
     static void Play(Guide guide, string name, params List<string> moments)
     {
         guide.Until("all of " + string.Join(", ", moments), () =>
@@ -132,7 +132,7 @@ static class MatchStops
     {
         if (Game is { gamerule: "duel_massgame" }) ConnectionManager.SendMassGameKill();
         ConnectionManager.SendVXLeaveCommand();
-        // What the server still says about this match must not open it again.
+        // late messages about this match must not open it again
         if (Game is { gamerule: not "duel_massgame" }) guide.Until("the way out", () => Game is null or { result.early_leave: true });
         guide.Order("""{"do":"send","message":{"type":"info","info":"gameclosed"} }""");
         guide.Until("the end of the match", () => guide.Game.World.ActiveScene.Name != Main.MatchScene);

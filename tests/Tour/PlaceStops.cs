@@ -3,12 +3,12 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Tour;
 
-/// <summary>The places that stand behind the pages.</summary>
+/// <summary>Takes screenshots of the 3D scenes that are used as backgrounds.</summary>
 static class PlaceStops
 {
     public static IEnumerable<(string, Action<Guide>)> Looks => Place.Names.Select(place => ("Place-" + place, (Action<Guide>)(guide => Visit(guide, place))));
 
-    /// <summary>Every view of a place: alone, behind panels, as it looks with a graphics card, and with people.</summary>
+    /// <summary>Takes screenshots of a 3D scene from each of its cameras: alone, in high quality, behind a panel, and with characters.</summary>
     static void Visit(Guide guide, string place)
     {
         if (!guide.Open("PlaceSheets") || guide.Game.World.All<PlaceSheets>().FirstOrDefault() is not { } sheets) return;

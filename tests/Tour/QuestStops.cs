@@ -5,7 +5,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Quests, rewards and the tracks of the season.</summary>
+/// <summary>Takes screenshots of quests, rewards and the season's reward tracks.</summary>
 static class QuestStops
 {
     const string Steps = """[{"id":21,"name":"havefriends1","target":1,"value":1,"state":2,"reward":"gold:2000"},{"id":22,"name":"sendmessage","target":1,"state":1,"reward":"gold:1000"},{"id":23,"name":"play10","target":10,"value":6,"state":1,"reward":"half:1"},{"id":24,"name":"get7stars","target":7,"value":5,"state":1,"reward":"save1:1"},{"id":25,"name":"logindays5","target":5,"value":4,"state":1,"reward":"gold:3000"},{"id":26,"name":"questionboost","target":5,"value":2,"state":1,"reward":"answ:2"},{"id":17,"name":"wolforder","target":1,"state":1,"reward":"gold:5000"}]""";
@@ -80,7 +80,7 @@ static class QuestStops
         }
     }
 
-    /// <summary>Every kind once, each with all its pages.</summary>
+    /// <summary>Takes screenshots of every kind of reward, with all its pages.</summary>
     public static void Rewards(Guide guide)
     {
         guide.ComeHome();
@@ -129,7 +129,7 @@ static class QuestStops
         guide.Click("closeBtn");
     }
 
-    /// <summary>Screens that only developers open.</summary>
+    /// <summary>Takes screenshots of the quest screens that only developers open.</summary>
     public static void QuestLists(Guide guide)
     {
         guide.ComeHome();
@@ -147,7 +147,7 @@ static class QuestStops
 
     const string Own = """[{"id":201,"group":5,"name":"comp_defender_1","target":40,"value":28,"state":1,"level":2,"levels":[{"level":1,"target":20,"reward":"gold:2000"},{"level":2,"target":40,"reward":"gold:4000"},{"level":3,"target":60,"reward":"gold:6000"}]}]""";
 
-    /// <summary>What the server offers a member of the league today.</summary>
+    /// <summary>Takes screenshots of how an experienced player chooses his optional quest.</summary>
     public static void OwnQuest(Guide guide)
     {
         guide.Become($$$"""{"Soldier":13,"Trials":[],"Rewards":[],"Season":{"Points":72000,"Best":72000},"Quests":{"Row":4,"Marks":[41],"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}""");
@@ -168,7 +168,7 @@ static class QuestStops
         guide.Open("HomeScene");
     }
 
-    /// <summary>What the server would say of such a player, without all that he would have earned on his way.</summary>
+    /// <summary>Makes the client believe that the player has these season points and quests. The server isn't involved, because it would add rewards.</summary>
     static void Tell(Guide guide, int points, params string[] quests)
     {
         var me = JsonValue.Parse(Main.myData.ToString());

@@ -5,7 +5,7 @@ using Vexillora.Client.Match;
 
 namespace Vexillora.Tour;
 
-/// <summary>What becomes of questions when boosters are used, when others fight, and when partners or teams answer.</summary>
+/// <summary>Takes screenshots of questions: with boosters, which help the player; as a spectator; and in a match in which two partners answer together.</summary>
 static class QuestionStops
 {
     internal const string Choice = """
@@ -51,7 +51,7 @@ static class QuestionStops
         guide.Open("HomeScene");
     }
 
-    /// <summary>The landscape has to be there before a picture is taken.</summary>
+    /// <summary>Waits until the 3D scene behind the question is ready.</summary>
     internal static void AwaitBattleground(Guide guide)
     {
         var place = GameEngineV2Main.gameData!.phase.StartsWith("MCQ") ? Area3D.instance?.mcqArea : Area3D.instance?.gqArea;

@@ -1,18 +1,20 @@
 namespace Vexillora.Tour;
 
-/// <summary>Whom a wild guest has with him.</summary>
+/// <summary>Second player who takes part in the random test, if any: on the first player's server, or on one of his own.</summary>
 enum Friend { None, SameServer, OtherComputer }
 
-/// <summary>Who a wild guest is: orders make him so, others happen to him now and then, and some screens draw him.</summary>
+/// <summary>Kind of player in the random test, such as a clan's leader. "Becomes" contains the server commands that turn a new player into one.</summary>
 sealed record Role(string Name, string[] Becomes)
 {
     const string Rich = """{"do":"player","set":{"Trials":[],"Soldier":12,"Gold":900000,"Emerald":2500,"Sapphire":1200,"Ruby":600}}""";
 
+    /// <summary>Server commands that are sent now and then while he plays.</summary>
     public string[] Happens { get; private init; } = [];
+    /// <summary>Screens that he opens more often than others.</summary>
     public string[] Haunts { get; private init; } = [];
     public Friend Friend { get; private init; }
 
-    /// <summary>Has an account with a password: guests are led to it wherever they want more than to play.</summary>
+    /// <summary>Whether he has an account with a password. Guests are sent to the account page by many buttons.</summary>
     public bool IsRegistered { get; private init; }
 
     static readonly string[] tables = ["FriendlyGameMainScene", "FriendlyGameCreateScene", "CommunityScene", "StartSelectGameScene"];
@@ -30,7 +32,7 @@ sealed record Role(string Name, string[] Becomes)
         IsRegistered = true,
     };
 
-    /// <summary>The seed chooses.</summary>
+    /// <summary>All kinds of players. The random test's seed selects one.</summary>
     public static readonly Role[] All =
     [
         new("a newcomer", []),
@@ -71,7 +73,7 @@ sealed record Role(string Name, string[] Becomes)
         },
         new("a guest of feasts", [Rich, """{"do":"feast"}"""])
         {
-            // The last seconds before each sale, and of some.
+            // Four seconds before midnight, when a seasonal sale begins or ends.
             Happens =
             [
                 .. from day in new[] { "01-06", "02-09", "02-16", "04-10", "04-14", "05-31", "06-07", "11-27", "12-26" } select $$"""{"do":"clock","at":"2031-{{day}}T23:59:56Z"}""",
@@ -83,7 +85,7 @@ sealed record Role(string Name, string[] Becomes)
 
     public static readonly Role HisFriend = new("his friend", [Rich]) { Haunts = tables };
 
-    /// <summary>What seldom happens, to whomever.</summary>
+    /// <summary>Server commands that are sent now and then for any kind of player.</summary>
     public static readonly string[] Surprises =
     [
         """{"do":"disconnect"}""",

@@ -5,26 +5,26 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Where players meet: the common room and everybody's pages.</summary>
+/// <summary>Takes screenshots of the chat and of player profiles.</summary>
 static class SocialStops
 {
     public static void Community(Guide guide)
     {
         guide.ComeHome();
-        Main.myData["scores"]["season_best"] = 60000; // the server would reward such a leap
+        Main.myData["scores"]["season_best"] = 60000; // changed only in the client, because the server would give rewards for so many points
         if (!guide.Open("CommunityScene")) return;
         guide.Photograph("Community-guest", 2);
         guide.Click("FRIENDS");
         guide.Photograph("Community-alone");
         guide.Click("MESSAGES");
-        ConnectionManager.loginAuth = "EMAIL"; // as if he had registered
+        ConnectionManager.loginAuth = "EMAIL"; // as if the player had registered
         Meet(guide);
         ChatHub.instance!.ReDrawRoom(ChatHub.instance.actRoom);
         Talk(guide);
         guide.Photograph("Community", 1.5);
         guide.Click(IsQuestion, "a message");
         guide.Photograph("Community-menu");
-        guide.Click("roomTitle"); // beside the menu, which goes
+        guide.Click("roomTitle"); // a click beside the menu closes it
         guide.Click("INVITES");
         guide.Photograph("Community-invites");
         guide.Click("FRIENDS");
@@ -37,7 +37,7 @@ static class SocialStops
         ConnectionManager.loginAuth = "GUID";
     }
 
-    /// <summary>Somebody else's page opens on top of the room where his name stands.</summary>
+    /// <summary>Takes screenshots of other players' profiles, which open over the current screen.</summary>
     public static void Player(Guide guide)
     {
         guide.ComeHome();
@@ -89,7 +89,7 @@ static class SocialStops
         ConnectionManager.loginAuth = "GUID";
     }
 
-    /// <summary>A good week of somebody on the way up, and a legend's.</summary>
+    /// <summary>Takes screenshots of the season's progress, for an advancing player and for one in the highest league.</summary>
     public static void Season(Guide guide)
     {
         guide.ComeHome();

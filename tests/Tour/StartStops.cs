@@ -4,7 +4,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>What the game shows while it starts, and what may come in its way at any time.</summary>
+/// <summary>Takes screenshots of what the game shows while it starts, and of messages that may appear at any time.</summary>
 static class StartStops
 {
     public static void WaitingScene(Guide guide) => guide.Photograph("WaitingScene", 1.5);
@@ -17,7 +17,7 @@ static class StartStops
         Main.AlertOnNo("");
     }
 
-    /// <summary>The longest things that a stubborn server makes the game say.</summary>
+    /// <summary>Takes screenshots of the longest error messages about servers.</summary>
     public static void Refusals(Guide guide)
     {
         guide.AwaitStart();
@@ -37,7 +37,7 @@ static class StartStops
         Main.AlertOnNo("");
     }
 
-    /// <summary>A reward of a kind that has no screen of its own.</summary>
+    /// <summary>Takes a screenshot of a reward of an unknown kind, which has no screen of its own.</summary>
     public static void RewardPage(Guide guide)
     {
         guide.ComeHome();

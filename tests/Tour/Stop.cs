@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Vexillora.Tour;
 
 /// <summary>
-/// An area of the game on the tour: a static class whose name ends with "Stops". Its public methods are its looks, visited in
-/// the order in which they are written, all in one game; where their number isn't fixed, a property "Looks" lists them.
+/// Area of the game that the tour visits. Each static class whose name ends with "Stops" defines one. Its public methods take the
+/// screenshots and are called in their written order; a property "Looks" may list more.
 /// </summary>
 public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide> Visit)> Looks)
 {
@@ -21,7 +21,7 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
            select new Stop(type.Name[..^"Stops".Length], [.. written, .. listed]),
     ];
 
-    /// <summary>What somebody wants to see: an area by its name, or only some of its looks.</summary>
+    /// <summary>Returns the areas whose name contains this text. Of other areas, returns only the methods whose name contains it.</summary>
     public static IEnumerable<Stop> Find(string name)
     {
         foreach (var stop in All)
@@ -31,7 +31,7 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
         bool Fits(string text) => text.Contains(name, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>Each look begins with somebody new, and one that goes wrong doesn't end the others.</summary>
+    /// <summary>Calls the area's methods. Each starts without a player who is logged in, and an exception in one doesn't end the others.</summary>
     public void Visit(Guide guide)
     {
         foreach (var (name, visit) in Looks)

@@ -5,7 +5,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Everything that can stand at the sides of the home screen.</summary>
+/// <summary>Takes screenshots of the tiles at the sides of the home screen.</summary>
 static class TileStops
 {
     public static void Tiles(Guide guide)
@@ -29,7 +29,7 @@ static class TileStops
         guide.Photograph("Tiles-many");
     }
 
-    /// <summary>The older poster, which only the developer panel opens.</summary>
+    /// <summary>Takes screenshots of the older campaign poster, which only the developer panel opens.</summary>
     public static void Poster(Guide guide)
     {
         guide.ComeHome();

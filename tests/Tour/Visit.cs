@@ -4,15 +4,15 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>One stop of the tour in one language and size of window.</summary>
+/// <summary>Visit to one area of the game, in one language and window size.</summary>
 sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool SpeaksAll, string Rested, string Folder, string Shapes)
 {
-    /// <summary>What the process that makes the visit is told.</summary>
+    /// <summary>Command-line arguments for the process that makes the visit.</summary>
     public string[] Words => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), SpeaksAll.ToString(), Rested, Folder, Shapes];
 
     public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8], words[9]);
 
-    /// <summary>Plays the game there and writes down every fault in a line of its own.</summary>
+    /// <summary>Runs the game, takes the area's screenshots, and prints each fault on a line of its own.</summary>
     public int Make()
     {
         var data = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
@@ -20,7 +20,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         Lang.DeviceLanguage = Language switch { "xe" or "us" => "en", "cz" => "cs", "rs" => "sr", "si" => "sl", "br" => "pt", "xs" or "ar" => "es", _ => Language };
         using (var game = new Game(new Options { Data = data, Size = Options.ParseSize(Size), Mute = true }))
         {
-            // The same pictures on every day of the year.
+            // turns off seasonal events, so that the screenshots are the same on every day of the year
             game.Server?.Direct(new() { ["do"] = "feast", ["name"] = "" });
             var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort, SpeaksAll = SpeaksAll, Rested = Rested };
             World.Fault += (where, e) => guide.Fault($"{where}: {e}");
@@ -33,7 +33,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         }
         catch (IOException)
         {
-            // Shapes that were still being kept for the next start; the system clears its temporary folder.
+            // Background tasks may still write generated 3D models. The system clears its temporary folder later.
         }
         return 0;
     }
@@ -46,7 +46,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Windows doesn't let everybody; then each game makes its own.
+            // Windows requires a permission for links. Without a link this game generates its own 3D models.
         }
     }
 }

@@ -10,7 +10,7 @@ using Vexillora.Server.Matches;
 
 namespace Vexillora.Tour;
 
-/// <summary>What the guest notices.</summary>
+/// <summary>Finds faults while the random test plays.</summary>
 sealed partial class Wild
 {
     static readonly string[] goods = ["gold", "emerald", "sapphire", "ruby"];
@@ -22,10 +22,10 @@ sealed partial class Wild
     (long, string, int, int, string) stage;
     (double, double) stageBegan;
 
-    /// <summary>What the open message box says.</summary>
+    /// <summary>Text of the open message box. Empty if there is none.</summary>
     static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { Gone: false } asks ? asks.msgField.Value : "";
 
-    /// <summary>Whatever fails in the game ends there; any thread may write it.</summary>
+    /// <summary>Writes a line into the game's log, and reports it as a fault if it is an error. Any thread may call this.</summary>
     void HearLog(string line)
     {
         log(line);
@@ -53,7 +53,7 @@ sealed partial class Wild
         picture.Encode(file, SKEncodedImageFormat.Png, 90);
     }
 
-    /// <summary>Draws the window, and reads what stands there.</summary>
+    /// <summary>Draws the window, and reports faults that it shows.</summary>
     void Look()
     {
         var before = game.World.Time;
@@ -66,12 +66,12 @@ sealed partial class Wild
         foreach (var twins in game.World.Scenes.SelectMany(scene => scene.Root.Children).Where(node => node.Active && node.Name != "").GroupBy(node => node.Name).Where(same => same.Count() > 1))
             Tell($"there are {twins.Count()} of {twins.Key}");
         if (Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not "", p1.userid: 0 } match) Tell($"nobody plays this match: {match.gametype} {match.state}/{match.phase}");
-        if (seen != (seen = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight())) || unseen == "") return; // a window that has just got another size has no picture to read yet
+        if (seen != (seen = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight())) || unseen == "") return; // a resized window can only be captured after its next frame
         Photograph(unseen);
         unseen = "";
     }
 
-    /// <summary>Whatever the game lets him do, it knows the server's reasons to refuse it.</summary>
+    /// <summary>Reads a new message box. Reports a fault if the server has refused a command for a reason that the client doesn't know.</summary>
     void Read()
     {
         if (read == (read = Message) || read == "") return;
@@ -79,11 +79,12 @@ sealed partial class Wild
         if (read == Lang.Get("refused_unknown")) Tell("the server refuses something for an unknown reason");
     }
 
-    /// <summary>What he has is what the server knows of him, without being asked.</summary>
+    /// <summary>Reports a fault if the client shows other amounts of gold, gems or boosters than the server has stored.</summary>
     void CountGoods()
     {
-        Listen(); // the last press may have paid for something
-        if (game.Server is null || !isHeard || Main.clientState != "CLIENT_READY" || Scene == Main.MatchScene) return; // a match tells of its cards itself
+        Listen(); // the last click may have bought something
+        // during a match, used boosters are reported by the match itself
+        if (game.Server is null || !isHeard || Main.clientState != "CLIENT_READY" || Scene == Main.MatchScene) return;
         var (me, known) = (Me, Goods());
         Order("""{"do":"player"}""");
         Listen();
@@ -92,7 +93,7 @@ sealed partial class Wild
         static string Goods() => string.Join(", ", goods.Select(good => $"{Main.myData[good].Long} {good}")) + " " + Main.myData["boosters"];
     }
 
-    /// <summary>What fails in the server stands there at once.</summary>
+    /// <summary>Reports new exceptions in the server's log as faults.</summary>
     void ReadServerLog()
     {
         while (serverLog.ReadLine() is { } line)
@@ -101,25 +102,26 @@ sealed partial class Wild
 
     Node? ButtonThere => game.Interface.Hit(pointer)?.Above<Button>()?.Node;
 
-    /// <summary>After a way out something else is there, once the server has had its say. Who sees nothing happen presses again.</summary>
+    /// <summary>Clicks a button that should leave the screen, up to three times. Reports a fault if nothing changes.</summary>
     void GoOutBy(Node way)
     {
         var page = Page();
         for (var times = 0; times < 3; times++)
         {
             Click(Frame);
-            Pass(5); // longer than the slowest line takes
+            Pass(5); // longer than the slowest simulated connection takes
             if (!ConnV2.connected || !isHeard || ButtonThere != way || Page() != page) return;
         }
         Tell($"'{way.Path}' leads nowhere on {Scene}");
 
-        string Page() => Digits().Replace(string.Join('|', game.World.All<Text>().Where(text => text.Active).Select(text => text.Value)), "#"); // a countdown is no answer
+        // digits are ignored, because a countdown changes without a click
+        string Page() => Digits().Replace(string.Join('|', game.World.All<Text>().Where(text => text.Active).Select(text => text.Value)), "#");
     }
 
-    /// <summary>A match that runs: nobody may leave it before its end.</summary>
+    /// <summary>The match that is running, or null. Players can't leave it before its end.</summary>
     GameState? Fight => Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not ("" or "END") } match ? match : null;
 
-    /// <summary>For who has just heard all that the server has said: whatever players do, each phase ends by itself.</summary>
+    /// <summary>Reports a match that stands still. Call it only after all messages of the server were received; each phase has a time limit.</summary>
     void WatchMatch()
     {
         if (Fight is not { } match) return;
@@ -131,7 +133,7 @@ sealed partial class Wild
     [GeneratedRegex(@"\d+")]
     private static partial Regex Digits();
 
-    /// <summary>A word of the program in place of a text.</summary>
+    /// <summary>Matches texts that players must not see, such as keys, placeholders and type names.</summary>
     [GeneratedRegex(@"missing: |\b[A-Z]{3,}_[A-Z_]+\b|\{\d\}|\bNaN\b|System\.")]
     private static partial Regex OddText();
 }

@@ -3,7 +3,7 @@ using Vexillora.Client.Core;
 
 namespace Vexillora.Tour;
 
-/// <summary>Finds out by which keys the game has made what it shows, so that the same can be said in another language.</summary>
+/// <summary>Finds the text keys from which a shown text was made, so that it can be shown in another language.</summary>
 public sealed partial class Wording
 {
     const int Shortest = 4;
@@ -13,10 +13,10 @@ public sealed partial class Wording
     readonly List<(string Key, string[] Places, Regex Pattern)> filled = [];
     readonly Regex pieces;
 
-    /// <summary>What is shown, by its keys, and how the current language says it.</summary>
+    /// <summary>Keys of a shown text, and a function that returns it in the current language.</summary>
     public sealed record Found(string Keys, Func<string> Say);
 
-    /// <summary>Learns the texts of the language that the game is played in.</summary>
+    /// <summary>Indexes the texts with these keys in the current language.</summary>
     public Wording(IEnumerable<string> all)
     {
         foreach (var key in all)
@@ -30,10 +30,10 @@ public sealed partial class Wording
         pieces = new($@"(?<!\w)({string.Join('|', keys.Keys.Where(text => text.Length >= Shortest).OrderByDescending(text => text.Length).Select(Regex.Escape))})(?!\w)");
     }
 
-    /// <summary>Null when none of the game's texts is in it.</summary>
+    /// <summary>Returns the keys of a shown text, or null if it contains none of the game's texts.</summary>
     public Found? Find(string shown)
     {
-        // The game hands on the very text that it has looked up: of two keys with equal texts it is the right one.
+        // Compares references first: if two keys have equal texts, the string itself tells which key was used.
         if (own.TryGetValue(shown, out var key) || keys.TryGetValue(shown, out key)) return new(key, () => Lang.Get(key));
         if (flat.TryGetValue(shown, out key)) return new(key, () => Lang.Get(key).Replace('\n', ' '));
         foreach (var (filledKey, places, pattern) in filled)

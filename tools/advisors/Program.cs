@@ -4,10 +4,11 @@ using Vexillora.Advisors;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine;
 
-// Advisors FOLDER [NAME...]: takes the picture of each pose with the soldiers' kit, on nothing, from the knees up.
-// Advisors --soldiers FOLDER: takes the picture of the soldier of each level, from head to foot.
+// Advisors FOLDER [NAME...]: renders the images of the adviser and the other characters that speak to the player (see advisors.json),
+// or only those named, from the knees up on a transparent background.
+// Advisors --soldiers FOLDER: renders the soldier of each level, from head to foot.
 var scrap = Directory.CreateTempSubdirectory("vexillora-advisors").FullName;
-Storage.Open(scrap); // kept shapes know nothing of the parts below
+Storage.Open(scrap); // an empty folder, because 3D models that the game has cached lack the parts of Props.cs
 if (args[0] == "--soldiers") TakeSoldiers(args[1]);
 else TakeAdvisors(args[0], args[1..]);
 Directory.Delete(scrap, true);

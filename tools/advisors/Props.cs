@@ -6,8 +6,8 @@ using static Vexillora.Engine.Modelling.Clay;
 namespace Vexillora.Advisors;
 
 /// <summary>
-/// What people wear and carry who are no soldiers. As in the soldiers' kit, parts are shaped on a figure that stands straight:
-/// its hands hang at x .24, y .61 with the thumbs ahead, so that a thing along +z points where the thumb does.
+/// Clothes and things for characters who aren't soldiers. They are modelled on a figure that stands upright. Its hands are at x = 0.24
+/// and y = 0.61 metres with the thumbs forward, so a thing along +z points in the thumb's direction.
 /// </summary>
 static class Props
 {
@@ -37,7 +37,7 @@ static class Props
             .And(Limb(V(.112f, 1.484f, .178f), V(.176f, 1.488f, .100f), .0055f, .0055f).And(Limb(V(.176f, 1.488f, .100f), V(.196f, 1.492f, .010f), .0055f, .0055f)).BothSides()), .0070f, Bone.Head);
     }
 
-    /// <summary>The flat, square cap of learned people, with its tassel.</summary>
+    /// <summary>Scholar's square cap with a tassel.</summary>
     static void ScholarCap(Part p)
     {
         p.Add(0, Ring(V(0, 1.655f, -.016f), .197f, .205f, .013f, .050f).And(Egg(V(0, 1.665f, -.016f), V(.200f, .080f, .208f)), .01f), .0125f, Bone.Head);
@@ -53,7 +53,7 @@ static class Props
             .Carve(q => .007f * MathF.Abs(MathF.Sin(q.Y * 85 + q.Z * 60)) - .003f, .008f), .0115f, Bone.Head);
     }
 
-    /// <summary>Cloth wound around the head, with a jewel before it.</summary>
+    /// <summary>Turban with a jewel at the front.</summary>
     static void Turban(Part p)
     {
         Clay Wound(float y, float grow, float tilt) => Ring(V(0, 0, 0), .205f + grow, .214f + grow, .036f, .046f).Place(V(0, y, -.020f), 0, 0, tilt);
@@ -63,10 +63,10 @@ static class Props
             .And(Rope(.01f, (V(0, 1.70f, .232f), .010f), (V(0, 1.80f, .225f), .026f), (V(.012f, 1.905f, .175f), .016f), (V(.020f, 1.935f, .120f), .005f)), .01f), .0095f, Bone.Head);
     }
 
-    /// <summary>A wide brim, folded up on three sides.</summary>
+    /// <summary>Hat with a wide brim that is folded up on three sides.</summary>
     static void Tricorn(Part p)
     {
-        static float Fold(float x, float z) => .5f - .5f * MathF.Cos(3 * MathF.Atan2(x, z)); // 0 at the corners, one of them ahead
+        static float Fold(float x, float z) => .5f - .5f * MathF.Cos(3 * MathF.Atan2(x, z)); // 0 at the three corners of the hat, one of which points forward
         p.Add(0, new Clay(q =>
         {
             float x = q.X, z = q.Z + .02f, r = MathF.Sqrt(x * x + z * z), fold = Fold(x, z), end = .375f - .105f * fold;
@@ -83,7 +83,7 @@ static class Props
         }, new(V(-.42f, 1.58f, -.44f), V(.42f, 1.90f, .40f))), .0115f, Bone.Head);
     }
 
-    /// <summary>Over one shoulder, with a bag at the hip.</summary>
+    /// <summary>Strap over one shoulder, with a bag at the hip.</summary>
     static void Strap(Part p)
     {
         var band = Ring(V(0, 0, 0), .222f, .168f, .012f, .024f).Place(V(.010f, .985f, .004f), 0, 0, -47, 1.04f);
@@ -95,7 +95,7 @@ static class Props
     /// <summary>A young dragon that sits on the left shoulder and looks where its master looks.</summary>
     static void Dragonling(Part p)
     {
-        // Shaped small, then grown where it sits.
+        // Modelled at a smaller size, then enlarged at its position.
         static Clay Grown(Clay dragon) => dragon.Place(V(.255f, 1.165f, -.02f) * (1 - 1.5f), 0, 0, 0, 1.5f);
         var body = Rope(.045f, (V(.250f, 1.215f, -.075f), .050f), (V(.275f, 1.270f, -.010f), .062f), (V(.305f, 1.375f, .035f), .038f), (V(.315f, 1.450f, .055f), .034f));
         var head = Press(.03f, Egg(V(.318f, 1.490f, .075f), V(.052f, .046f, .056f)), Egg(V(.318f, 1.472f, .135f), V(.034f, .028f, .040f)));
@@ -116,7 +116,7 @@ static class Props
         p.RightOnly(1, Ring(V(0, 0, 0), .031f, .031f, .007f, .012f).Place(Grip + V(0, 0, .075f), 90).And(Egg(Grip + V(-.036f, 0, .075f), V(.012f, .018f, .018f))), .0090f, Bone.FistL);
     }
 
-    /// <summary>Pressed to the breast by the left hand, its cover ahead.</summary>
+    /// <summary>Book that the left hand holds against the chest.</summary>
     static void Book(Part p)
     {
         Clay Held(Clay book) => book.Place(Grip + V(-.060f, -.020f, .020f), 0, 90);
@@ -126,7 +126,7 @@ static class Props
         p.Add(2, Held(Press(0, [.. studs.Select(at => Ball(at, .021f)), Plate(.006f, .004f, new(-.045f, 0), new(0, .060f), new(.045f, 0), new(0, -.060f)).Place(V(.085f, .02f, .044f))])), .0095f, Bone.FistL);
     }
 
-    /// <summary>Hangs from the left fist when its thumb is up.</summary>
+    /// <summary>Purse that hangs from the left fist, whose thumb must point up.</summary>
     static void Purse(Part p)
     {
         p.Add(0, Egg(Grip + V(0, 0, -.175f), V(.075f, .075f, .082f)).And(Limb(Grip + V(0, 0, -.10f), Grip + V(0, 0, -.045f), .030f, .046f), .03f)
@@ -134,7 +134,7 @@ static class Props
         p.Add(1, Ring(V(0, 0, 0), .034f, .034f, .008f, .008f).Place(Grip + V(0, 0, -.092f), 90).And(Plate(.006f, .004f, [.. Enumerable.Range(0, 16).Select(i => new Vector2(.030f * MathF.Sin(i * MathF.Tau / 16), .030f * MathF.Cos(i * MathF.Tau / 16)))]).Place(Grip + V(-.072f, 0, -.180f), 0, 90)), .0090f, Bone.FistL);
     }
 
-    /// <summary>Held up between finger and thumb of the right hand.</summary>
+    /// <summary>Coin between finger and thumb of the right hand.</summary>
     static void Coin(Part p)
     {
         static Clay Disc(float r, float half) => Turned(.003f, new(0, -half), new(r, -half), new(r, half), new(0, half));
@@ -143,7 +143,7 @@ static class Props
         p.RightOnly(0, Disc(.026f, .013f).Place(at, 0, 0, 45), .0080f, Bone.FistL);
     }
 
-    /// <summary>Makes a right fist say: well done.</summary>
+    /// <summary>Raised thumb for a right fist.</summary>
     static void ThumbUp(Part p) => p.RightOnly(0, Rope(.006f, (V(.236f, .640f, .040f), .020f), (V(.236f, .640f, .085f), .0185f), (V(.240f, .646f, .120f), .0165f)), .0085f, Bone.FistL);
 
     static void Sceptre(Part p)

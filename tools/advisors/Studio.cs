@@ -4,7 +4,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Advisors;
 
-/// <summary>Takes pictures of figures on nothing, large, and makes them small.</summary>
+/// <summary>Renders figures on a transparent background, larger than needed, and scales the images down.</summary>
 sealed class Studio : IDisposable
 {
     readonly World world = new();
@@ -14,9 +14,9 @@ sealed class Studio : IDisposable
     readonly Node root;
     readonly SKSizeI size;
 
-    /// <param name="size">Of the pictures, in pixels.</param>
-    /// <param name="low">Height of their lower edge, in metres.</param>
-    /// <param name="high">How much they show upwards.</param>
+    /// <param name="size">Size of the images, in pixels.</param>
+    /// <param name="low">Height of the images' lower edge above the ground, in metres.</param>
+    /// <param name="high">Height that the images show from there, in metres.</param>
     public Studio(SKSizeI size, float low, float high)
     {
         this.size = size;
@@ -30,7 +30,7 @@ sealed class Studio : IDisposable
         root = world.Lasting.Root.Add(new Node("studio"));
         root.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["studio"] });
         const float away = 9;
-        // a camera keeps the width of a 16:9 window, so what it shows upwards goes by the picture's width
+        // a camera's angle is meant for a window of 16:9, so it has to be converted to the image's proportions
         var angle = 2 * MathF.Atan(high / 2 / away * size.Width / size.Height * 9 / 16) * 180 / MathF.PI;
         camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), Angle = angle, Page = world.Lasting.Root.Add(new Element("page")), PictureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
         camera.LookAt(new(0, low + high / 2, 0));

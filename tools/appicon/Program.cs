@@ -3,7 +3,7 @@ using System.Text;
 using SkiaSharp;
 using Vexillora.Engine;
 
-// Packs the icon "app" the way Windows and macOS want it: dotnet run --project tools/appicon
+// Writes the program's icon files for Windows, macOS and Linux from the icon "app": dotnet run --project tools/appicon
 var icons = new IconSet("src/Client/Assets/Icons");
 if (!icons.Has("app"))
 {
@@ -22,14 +22,14 @@ byte[] Png(int size)
     return data.ToArray();
 }
 
-// A table of the pictures, then the pictures.
+// The ICO format: a list of the images, then the images.
 byte[] Windows(int[] sizes)
 {
     var pictures = sizes.Select(Png).ToList();
     using var file = new MemoryStream();
     using var to = new BinaryWriter(file);
     to.Write((short)0);
-    to.Write((short)1); // an icon, not a pointer
+    to.Write((short)1); // an icon, not a cursor
     to.Write((short)sizes.Length);
     var at = 6 + 16 * sizes.Length;
     foreach (var (size, picture) in sizes.Zip(pictures))
@@ -38,7 +38,7 @@ byte[] Windows(int[] sizes)
         to.Write((byte)size);
         to.Write((short)0);
         to.Write((short)1);
-        to.Write((short)32); // bits a pixel
+        to.Write((short)32); // bits per pixel
         to.Write(picture.Length);
         to.Write(at);
         at += picture.Length;
@@ -47,7 +47,7 @@ byte[] Windows(int[] sizes)
     return file.ToArray();
 }
 
-// Blocks, each with its kind and its whole length, inside one block.
+// The ICNS format: one block that contains a block for each image, each with its type and length.
 byte[] Mac((string Kind, int Size)[] pictures) => Block("icns", [.. pictures.SelectMany(picture => Block(picture.Kind, Png(picture.Size)))]);
 
 byte[] Block(string kind, byte[] content)

@@ -1,6 +1,6 @@
 namespace Vexillora.Areas.Tests.Social;
 
-/// <summary>A friendship, lived through from the home screen.</summary>
+/// <summary>Tests the friendship with a computer player, with the real client and server.</summary>
 public sealed class FriendTests
 {
     [Fact]
@@ -15,7 +15,7 @@ public sealed class FriendTests
         evening.Order("""{"do":"company"}""");
         evening.Until(() => evening.Texts.Any(text => text.Contains("made of tin")));
         evening.Wait(1);
-        evening.Until(() => FriendManager.GetUnreadMsgCount() == 0); // or the next letter would be taken for read with this one
+        evening.Until(() => FriendManager.GetUnreadMsgCount() == 0); // otherwise the next message would be marked as read too
 
         evening.Click("homeBtn");
         evening.Until("HomeScene");
@@ -35,7 +35,7 @@ public sealed class FriendTests
         void Open() => OpenTalk(evening, friend);
     }
 
-    /// <summary>Somebody with one friend sees him in the common room.</summary>
+    /// <summary>Gives the player a friend, and opens the list of friends in the chat. Returns the friend.</summary>
     static JsonValue Meet(Evening evening)
     {
         evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
@@ -57,7 +57,7 @@ public sealed class FriendTests
         var friend = Meet(evening);
         OpenTalk(evening, friend);
         evening.Wait(.5);
-        evening.Order("""{"do":"answer","command":"friend_message"}"""); // it never arrives
+        evening.Order("""{"do":"answer","command":"friend_message"}"""); // the message never reaches the server
         evening.Type("inputBox", "Are you there?");
         evening.Press(Key.Enter);
         evening.Wait(.5);

@@ -1,6 +1,6 @@
 namespace Vexillora.Areas.Tests.Social;
 
-/// <summary>Profiles: what can be done about somebody fits what he is to the player, and gold goes only where it was asked.</summary>
+/// <summary>Tests profiles. The menu for another player depends on his relation to the player, and gold is only spent after a confirmation.</summary>
 public sealed class ProfileTests : Play
 {
     void Look(string profile, string me = "{}", string friends = """{"type":"friend_list"}""", string opened = "")
@@ -79,7 +79,7 @@ public sealed class ProfileTests : Play
         Click("PROMOTE");
         Say("""{"type":"command","command":"clan_promote","error":""}""");
         Wait(.1);
-        Click("PROMOTE"); // the new profile was asked for before this press
+        Click("PROMOTE"); // the profile below was requested before this click
         Say("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":1,"sex":1}]}""");
         Wait(.1);
         Sent();
@@ -143,7 +143,7 @@ public sealed class ProfileTests : Play
         Click("EXCLUSION_TIME/2");
         Say(Somebody().ToString());
         Wait(.3);
-        Log.Tracing = true; // the test reads along, although only testers may
+        Log.Tracing = true; // the sent commands are read from the detailed log, which new data turn off for most players
         Click("OK_BTN");
         Assert.Equal(["exchange theme_exclusion 4 7"], Sent());
     }
@@ -198,6 +198,6 @@ public sealed class ProfileTests : Play
         Assert.Equal("AccountManagement", Screen);
         Main.HistoryBack();
         Wait(2);
-        Assert.Equal("ProfileV2_my", Screen); // and there he stays
+        Assert.Equal("ProfileV2_my", Screen); // the second time he isn't led away again
     }
 }

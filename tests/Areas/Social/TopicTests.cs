@@ -1,6 +1,6 @@
 namespace Vexillora.Areas.Tests.Social;
 
-/// <summary>Gold for peace from a topic.</summary>
+/// <summary>Tests that a player can pay with gold to get no questions on a topic.</summary>
 public sealed class TopicTests
 {
     [Fact]

@@ -43,7 +43,10 @@ public sealed class AnimatorTests : IDisposable
         for (var left = seconds; left > 1e-6; left -= .1) world.Step(.1);
     }
 
-    /// <summary>Each new pose costs a picture, and without a graphics card that costs much.</summary>
+    /// <summary>
+    /// Each new pose of a character costs a frame, which is slow without a graphics card. So idle animations first run with fewer poses,
+    /// and then stop.
+    /// </summary>
     [Fact]
     public void What_only_breathes_rests_where_the_processor_draws()
     {
@@ -57,9 +60,9 @@ public sealed class AnimatorTests : IDisposable
             Assert.InRange(Poses(10), 57, 61);
             Poses(25);
             Assert.Equal(0, Poses(5));
-            animator.Play("wave"); // whoever does something is seen at it
+            animator.Play("wave"); // other animations always run
             Assert.InRange(Poses(1), 29, 31);
-            animator.Play("rest"); // and takes his stance again before he rests
+            animator.Play("rest"); // returns to the idle pose, then stops again
             Assert.Equal(1, Poses(5));
             Quality.Current = Quality.High;
             Assert.InRange(Poses(1), 29, 31);
@@ -88,7 +91,7 @@ public sealed class AnimatorTests : IDisposable
         Run(2);
         Assert.Equal(["ping"], told);
         told.Clear();
-        node.SetActive(false);                     // hidden ones stand still
+        node.SetActive(false); // hidden animations stand still
         Run(4);
         Assert.Empty(told);
     }
@@ -104,7 +107,7 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal((1.2f + 4) / 2, animator.Pose[0].Y, .01f);
         Run(.5);
         Assert.Equal(new Vector3(0, 4, 0), animator.Pose[0]);
-        animator.Play("rise");                     // plays already: goes on
+        animator.Play("rise"); // is playing already, so it continues
         Assert.Equal(1, animator.Time, .01f);
     }
 

@@ -11,14 +11,14 @@ public sealed class GpuTextureTests(TestWindow window)
     public unsafe void Smaller_copies_are_those_that_the_driver_would_make(TextureKind kind, int width, int height, int layers) => window.Run(() =>
     {
         var points = new byte[width * height * Math.Max(1, layers) * (kind == TextureKind.Grey ? 1 : 4)];
-        new Random(1).NextBytes(points); // also colours that are brighter than their opacity, as tables of numbers have them
+        new Random(1).NextBytes(points); // also colours that are brighter than their opacity, as in textures that store numbers
         using var texture = GpuTexture.From<byte>(points, width, height, kind, TextureUse.Smooth | TextureUse.Mipmaps, layers);
         for (var level = 1; Math.Max(width, height) >> level > 0; level++)
         {
             var ours = Read(level);
             Gl.GenerateMipmap(texture.Target);
             var drivers = Read(level);
-            Assert.All(ours.Zip(drivers), pair => Assert.InRange(pair.First - pair.Second, -3, 3)); // drivers round on their way
+            Assert.All(ours.Zip(drivers), pair => Assert.InRange(pair.First - pair.Second, -3, 3)); // drivers round in different ways
             texture.Fill<byte>(points);
         }
 

@@ -74,7 +74,7 @@ public sealed class SkiaContextTests(TestWindow window)
         Raylib.UnloadImage(shot);
     });
 
-    /// <summary>Uses as much of Skia's bag of tricks as a page does: blur, gradient, clipping, opacity, paths, text.</summary>
+    /// <summary>Draws with many of Skia's features: blur, gradient, clipping, opacity, paths and text.</summary>
     static void Paint(SKCanvas canvas, int frame)
     {
         canvas.Save();
@@ -93,7 +93,7 @@ public sealed class SkiaContextTests(TestWindow window)
         canvas.Restore();
     }
 
-    /// <summary>A small scene that shows any leftover setting: textures that repeat and are filtered, depth, back sides, mixing.</summary>
+    /// <summary>Small 3D scene that looks different if Skia has left any OpenGL state changed: texture filters, depth test, culling or blending.</summary>
     sealed unsafe class Scene : IDisposable
     {
         readonly ShaderProgram shader = new(File("test.vert"), File("test.frag"));

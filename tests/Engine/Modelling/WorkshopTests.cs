@@ -22,7 +22,7 @@ public sealed class WorkshopTests : IDisposable
         return [new([new(Vector3.Zero), new(Vector3.UnitX), new(Vector3.UnitY)], [0, 1, 2])];
     }
 
-    // Nothing may have been kept yet.
+    // The folder may not exist before the first mesh is stored.
     string[] Kept => [.. Directory.CreateDirectory(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!).GetFiles(name + "*").Select(file => file.FullName)];
 
     [Fact]
@@ -32,7 +32,7 @@ public sealed class WorkshopTests : IDisposable
         Assert.Equal(right, Points("a"));
         Assert.Equal(right, Points("a"));
         Assert.Equal(1, made);
-        Assert.Equal(right, Points("b"));                                  // the file of the old recipe is gone
+        Assert.Equal(right, Points("b")); // the new recipe's file has replaced the old one
         Assert.Equal(2, made);
         var whole = File.ReadAllBytes(Kept.Single());
         foreach (var damaged in new[] { whole[..(whole.Length / 2)], [], [.. whole.Select(b => (byte)~b)] })

@@ -1,13 +1,13 @@
 namespace Vexillora.Engine.Tests;
 
-/// <summary>Loudspeakers that write down what they are given.</summary>
+/// <summary>Sound device for tests that records which sounds are played.</summary>
 public sealed class HeardDevice : ISoundDevice
 {
     public readonly List<Run> Started = [];
 
     public float Volume { get; set; } = 1;
 
-    /// <summary>What can be heard now, as "name volume".</summary>
+    /// <summary>Sounds that can be heard now, with their volume, such as "a 1, b 0.5".</summary>
     public string Heard => string.Join(", ", Started.Where(r => r.Playing && r.Volume > 0).Select(r => FormattableString.Invariant($"{r.Clip.Name} {r.Volume:0.##}")));
 
     public void Prepare(IEnumerable<SoundClip> clips) { }

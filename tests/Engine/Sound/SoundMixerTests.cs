@@ -14,7 +14,7 @@ public class SoundMixerTests
     {
         var channel = mixer["effects"];
         channel.Play(A);
-        channel.Play(A); // goes on, isn't started again
+        channel.Play(A); // continues and isn't started again
         channel.PlayOnce(Quiet);
         channel.PlayOnce(Quiet);
         Assert.Equal("a 1, quiet 0.5, quiet 0.5", device.Heard);
@@ -37,14 +37,14 @@ public class SoundMixerTests
         music.Current.Play(A);
         Step(1, "a 1");
         music.To(A);
-        Step(0, "a 1"); // it plays already
+        Step(0, "a 1"); // is playing already
         music.To(B);
         Step(.25, "a 0.75, b 0.25");
         Step(.25, "a 0.5, b 0.5");
-        music.To(C); // the channel of A is needed at once, B leaves from where it was
+        music.To(C); // A's channel is needed at once; B fades from its current volume
         Step(.25, "b 0.25, c 0.25");
         Step(1, "c 1");
-        music.To(B); // played on silently and comes back without a new start
+        music.To(B); // B has continued silently, so it isn't started again
         Step(1, "b 1");
         Assert.Equal(3, device.Started.Count);
         music.On = false;

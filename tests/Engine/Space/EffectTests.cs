@@ -39,7 +39,7 @@ public sealed class EffectTests
         Assert.Null(world.Find("effect"));
     }
 
-    /// <summary>The place of a fight is hidden after each question and shown again for the next.</summary>
+    /// <summary>The 3D scene behind a question is hidden afterwards and shown again for the next question. Old effects must not appear again.</summary>
     [Theory]
     [InlineData(true, 7)]
     [InlineData(false, 0)]

@@ -9,7 +9,7 @@ public sealed class TouchTests() : Stage("Touch")
 
     readonly List<string> heard = [];
 
-    /// <summary>Looks straight down: a metre is 100 units of the window, its middle at 640, 360.</summary>
+    /// <summary>Adds a camera that looks straight down. A metre is 100 pixels of the window, whose middle is at 640, 360.</summary>
     Camera3D LookDown(uint sees = Layers.Default)
     {
         var camera = new Camera3D { Position = new(0, 20, 0), HalfHeight = 3.6f, Sees = sees };
@@ -52,7 +52,7 @@ public sealed class TouchTests() : Stage("Touch")
         Assert.Equal(["left pressed", "left released", "left tapped"], Heard());
         Tap(-.24f, 1.9f);
         Assert.Equal(["right pressed", "right released", "right tapped"], Heard());
-        Tap(1.9f, 0, release: (-1.9f, 0));           // slid off: the pressed one still hears the release
+        Tap(1.9f, 0, release: (-1.9f, 0)); // released elsewhere: the pressed zone still gets the release
         Assert.Equal(["right pressed", "right released"], Heard());
         Tap(-1.2f, 0);                               // a lake in the middle
         Tap(3, 0);
@@ -107,7 +107,7 @@ public sealed class TouchTests() : Stage("Touch")
         cover.SetActive(false);
         PointAt(new(900, 600));
         cover.SetActive(true);
-        Tap(); // who has gone there means it
+        Tap(); // the pointer has moved there, so the click is meant for the button
         Assert.Equal(2, pressed);
     }
 }

@@ -82,7 +82,7 @@ public class JsonTests
             Assert.ThrowsAny<JsonException>(() => JsonValue.Parse(text));
         }
 
-        // Half an emoji, escaped or as stray bytes, costs that one character only.
+        // Half an emoji, escaped or as single bytes, damages only that character.
         Assert.Equal("a\ud83d!", JsonValue.Parse("""["a\ud83d!"]""")[0].Text);
         Assert.Equal("a\ufffd!", JsonValue.Parse([.. "[\"a"u8, 0xF0, .. "!\"]"u8])[0].Text);
 
