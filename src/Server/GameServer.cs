@@ -202,8 +202,8 @@ public sealed class GameServer : IAsyncDisposable
         realm.Address = HouseAddress;
         commands.ServePicturesFrom(new Uri(HouseAddress, WebPages.Maps));
         claim.Publish(Address);
-        options.Log($"The game server listens at {Address}" + (HouseAddress == Address ? "" : $", for other computers at {HouseAddress}"));
-        options.Log($"It sends no real mail: its letters, with the codes in them, are read at {LettersAddress}");
+        options.Log($"The game server is running at {Address}" + (HouseAddress == Address ? "" : $", for other computers at {HouseAddress}"));
+        options.Log($"It sends no real e-mail. You can read its letters, and the codes in them, at {LettersAddress}");
     }
 
     /// <summary>Whether a request comes from the computer on which the server runs. From others, nobody can read e-mails or send orders for tests.</summary>

@@ -195,7 +195,7 @@ sealed class Database : IDisposable
     IOException Unusable(SqliteException error)
     {
         Release();
-        return new IOException($"The server can't use its players in {file}: {error.Message}", error);
+        return new IOException($"The server can't read its player data in {file}: {error.Message}", error);
     }
 
     /// <summary>Opens a table of documents. The columns are members of the documents by which they can be searched.</summary>

@@ -13,7 +13,7 @@ static class HouseAddress
     {
         if (Named(text).FirstOrDefault(IsOurs) is { } found) return found;
         var ours = string.Join(", ", Ours());
-        throw new IOException($"Other computers can't find this one at \"{text}\". " + (ours == "" ? "It is in no network just now." : $"Here --address takes {ours}."));
+        throw new IOException($"Other computers can't find this one at \"{text}\". " + (ours == "" ? "It isn't connected to a network right now." : $"On this computer, use --address with one of these: {ours}."));
     }
 
     /// <summary>
