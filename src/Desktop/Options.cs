@@ -9,7 +9,7 @@ public sealed record Options
     public const string Help = """
         Vexillora [options] [invitation link]
 
-          --config URL         address of the remote configuration; without it a local server starts and serves it
+          --config URL         address of another server's configuration; without it the game starts its own server
           --server-key FILE    public key of the server (PEM); without it the local server's own, or the one given after "#" in the URL
           --address ADDRESS    lets friends on other computers join: this computer's address in your home network, or its name
           --data FOLDER        where settings, caches and logs live
@@ -51,7 +51,7 @@ public sealed record Options
             {
                 "--config" => o with { Config = WebAddress(Value("an address")) },
                 "--server-key" => o with { ServerKey = KeyFile(Value("a file")) },
-                "--address" => o with { Address = Value("an address of this computer") },
+                "--address" => o with { Address = Value("this computer's address") },
                 "--data" => o with { Data = Value("a folder") is { Length: > 0 } folder ? Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) : throw new FormatException("--data needs a folder.") },
                 "--size" => o with { Size = ParseSize(Value("a size such as 1280x720")) },
                 "--mute" => o with { Mute = true },

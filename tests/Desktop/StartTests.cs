@@ -6,13 +6,13 @@ public class StartTests
 {
     [Theory]
     [InlineData("--size", "--size needs a size such as 1280x720.")]
-    [InlineData("--size 12", "'12' is no size such as 1280x720 (at least 640x480).")]
+    [InlineData("--size 12", "'12' isn't a valid size. Use one such as 1280x720 (at least 640x480).")]
     [InlineData("--quality 1", "--quality takes 0, 2 or 3.")]
-    [InlineData("--config ftp://x --server-key a", "--config: 'ftp://x' is no http or https address.")]
+    [InlineData("--config ftp://x --server-key a", "--config: 'ftp://x' isn't an http or https address.")]
     [InlineData("--server-key nowhere.pem", "--server-key: there is no file 'nowhere.pem'.")]
     [InlineData("--server-key Vexillora.dll", "--server-key: no key can be read from 'Vexillora.dll'.")]
-    [InlineData("--fast", "There is no option --fast.")]
-    [InlineData("link1 link2", "One invitation link is enough; 'link2' is too much.")]
+    [InlineData("--fast", "Unknown option: --fast")]
+    [InlineData("link1 link2", "Only one invitation link can be used; 'link2' is one too many.")]
     public void Wrong_options_are_explained(string line, string message) =>
         Assert.Equal(message, Assert.Throws<FormatException>(() => Options.Parse(line.Split(' '))).Message);
 
