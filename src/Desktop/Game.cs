@@ -37,10 +37,10 @@ public sealed class Game : IDisposable
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         World = new World();
         var (width, height) = options.Size ?? (1280, 720);
-        Window = new GameWindow("Vexillora", width, height, w => Interface = new Interface(w, painter), World);
-        Window.ShowSign("app");
+        Window = new GameWindow("Vexillora", width, height, w => UserInterface = new UserInterface(w, painter), World);
+        Window.SetIcon("app");
         if (options.Size is null) Window.FitScreen();
-        GameClient.Start(World, Interface, new ClientOptions
+        GameClient.Start(World, UserInterface, new ClientOptions
         {
             Clock = Server?.Time ?? clock ?? TimeProvider.System,
             DataFolder = keepsData ? options.Data : "",
@@ -56,17 +56,17 @@ public sealed class Game : IDisposable
             Quality = options.Quality,
         });
         if (options.Scene is { } scene) OpenAfterStart(scene);
-        Window.MayTidy = () => World.ActiveScene.Name != Main.MatchScene;
-        Window.Away += GameClient.Away;
-        Window.Always += GameClient.Always;
-        Window.Backdrop = new Stage3D(World, options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine());
+        Window.MayCleanMemory = () => World.ActiveScene.Name != Main.MatchScene;
+        Window.MinimisedChanged += GameClient.Away;
+        Window.Tick += GameClient.Always;
+        Window.Backdrop = new WorldRenderer(World, options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine());
     }
 
     /// <summary>The local server; null if the game uses another one.</summary>
     public GameServer? Server { get; }
 
     public World World { get; }
-    public Interface Interface { get; private set; } = null!;
+    public UserInterface UserInterface { get; private set; } = null!;
     public GameWindow Window { get; }
 
     /// <summary>Opens the given screen at the start, instead of the first one that follows the waiting screen.</summary>
@@ -83,10 +83,10 @@ public sealed class Game : IDisposable
     }
 
     /// <summary>Follows an invitation link and brings the window to the front. Called when the player starts the game a second time, from any thread.</summary>
-    public void TakeLink(string link)
+    public void OpenLink(string link)
     {
         if (link != "") GameClient.TakeLink(link);
-        Window.ComeForward();
+        Window.BringToFront();
     }
 
     public void Run() => Window.Run();

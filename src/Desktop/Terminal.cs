@@ -7,10 +7,10 @@ namespace Vexillora.Desktop;
 /// </summary>
 static class Terminal
 {
-    const int Input = 0, Output = -11, TheCallers = -1, ErrorSign = 0x10, InfoSign = 0x40;
+    const int Input = 0, STD_OUTPUT_HANDLE = -11, ATTACH_PARENT_PROCESS = -1, MB_ICONERROR = 0x10, MB_ICONINFORMATION = 0x40;
 
     /// <summary>Whether there is a console to write to.</summary>
-    public static bool IsThere { get; private set; } = true;
+    public static bool HasConsole { get; private set; } = true;
 
     /// <summary>Whether the program can read keys from the console. The system would stop a background process that tries.</summary>
     public static bool HasKeys => !Console.IsInputRedirected && (OperatingSystem.IsWindows() || tcgetpgrp(Input) == getpgrp());
@@ -19,20 +19,20 @@ static class Terminal
     /// <param name="own">Whether to open a new console, as for a server, instead of using the one that the program was started from.</param>
     public static void Open(bool own)
     {
-        if (!OperatingSystem.IsWindows() || GetFileType(GetStdHandle(Output)) != 0) return;
-        IsThere = own ? AllocConsole() : AttachConsole(TheCallers);
+        if (!OperatingSystem.IsWindows() || GetFileType(GetStdHandle(STD_OUTPUT_HANDLE)) != 0) return;
+        HasConsole = own ? AllocConsole() : AttachConsole(ATTACH_PARENT_PROCESS);
     }
 
-    public static void Say(string text)
+    public static void ShowMessage(string text)
     {
-        if (IsThere) Console.WriteLine(text);
-        else MessageBoxW(0, text, "Vexillora", InfoSign);
+        if (HasConsole) Console.WriteLine(text);
+        else MessageBoxW(0, text, "Vexillora", MB_ICONINFORMATION);
     }
 
-    public static void Complain(string text)
+    public static void ShowError(string text)
     {
-        if (IsThere) Console.Error.WriteLine(text);
-        else MessageBoxW(0, text, "Vexillora", ErrorSign);
+        if (HasConsole) Console.Error.WriteLine(text);
+        else MessageBoxW(0, text, "Vexillora", MB_ICONERROR);
     }
 
     [DllImport("kernel32")] static extern nint GetStdHandle(int which);

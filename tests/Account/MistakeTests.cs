@@ -49,7 +49,7 @@ public class MistakeTests : Evening
             Type("password1", password);
             Wait(.1);
             Assert.Equal(kept, string.Join(' ', rules.Where(World.IsOpen)));
-            Assert.Equal(kept == string.Join(' ', rules), Shown<Button>("okBtn").Usable);
+            Assert.Equal(kept == string.Join(' ', rules), Shown<Button>("okBtn").Enabled);
         }
         Type("password1", Password);
         Type("password2", Password + "?");
@@ -66,7 +66,7 @@ public class MistakeTests : Evening
             Type("nameInput", name);
             Wait(.1);
             Assert.True(World.IsOpen("charNO"));
-            Assert.False(Shown<Button>("okBtn").Usable);
+            Assert.False(Shown<Button>("okBtn").Enabled);
         }
         foreach (var (name, text) in new[] { ("Godfrey", "setname_alreadyt"), ("Rowena<b>", "setname_invalid"), ("Admin Rowena", "setname_reserved"), ("Shitstorm", "setname_filtered") })
         {

@@ -58,8 +58,8 @@ public class SettingsTests : Evening
         Lang.langId = "hu";
         Press("sound");
         Until(() => World.IsOpen("Settings_Sound"));
-        Assert.True(Shown<Toggle>("Toggle_narrator") is { On: true, Usable: true });
-        Assert.False(Shown<Toggle>("Toggle_voices").Usable);
+        Assert.True(Shown<Toggle>("Toggle_narrator") is { On: true, Enabled: true });
+        Assert.False(Shown<Toggle>("Toggle_voices").Enabled);
         Click("Toggle_fx");
         Wait(.2);
         Assert.True(SoundManager.sound_fx);

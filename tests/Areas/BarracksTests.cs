@@ -42,7 +42,7 @@ public class BarracksTests : Play
         Be($$"""{"soldier":22,"emerald":{{emerald}},"sapphire":2560,"ruby":1280,"scores":{"season_best":140000} }""");
         Go("BarrackV2_castle");
         Sent();
-        Assert.Equal(canBuild, Shown<Button>("updateBtn").Usable);
+        Assert.Equal(canBuild, Shown<Button>("updateBtn").Enabled);
         if (!canBuild) return;
         Click("updateBtn");
         ClickAgain();

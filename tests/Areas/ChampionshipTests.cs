@@ -48,10 +48,10 @@ public class ChampionshipTests : Play
         OpenYard("""{"gold":0}""");
         Click("1");
         Assert.Equal("PREVIEW", ChampionshipScene.instance!.actPage);
-        Assert.False(Join().Usable);
+        Assert.False(Join().Enabled);
         Say(Somebody("""{"gold":900}""").ToString());
         Wait(.2);
-        Assert.True(Join().Usable);
+        Assert.True(Join().Enabled);
 
         Button Join() => World.Find<Element>("OPEN/JOIN_BTN")!.Get<Button>()!;
     }
@@ -153,7 +153,7 @@ public class ChampionshipTests : Play
         OpenYard();
         Say(Crowd(running: 9));
         Wait(.2);
-        var list = World.Find<RowList>("Scroll")!;
+        var list = World.Find<VirtualList>("Scroll")!;
         Ui.Handle(new InputFrame());
         list.Position = 800;
         Ui.Handle(new InputFrame());

@@ -189,7 +189,7 @@ public class ClanEveningTests
         Main.ChangeScene("ClanV2Inventory");
         evening.Until("ClanV2Inventory");
         evening.Wait(1);
-        evening.Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").Picture == "fh_half", "the card that halves");
+        evening.Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").IconName == "fh_half", "the card that halves");
         evening.Answer("clan_exchange_a_m");
         evening.Until(() => Main.myData["boosters"]["fh_half"].Long > 0 && ClanV2Helper.myClanData["treasury"].Int == 30_000, "the purchase");
 

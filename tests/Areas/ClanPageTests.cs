@@ -42,7 +42,7 @@ public class ClanPageTests : Play
         Tell(9, clan);
         Wait(.2);
         Assert.Equal(Lang.Get(label), Read("CLAN_JOIN/Label"));
-        Assert.Equal(sends is not null, World.Find<Button>("CLAN_JOIN")!.Usable);
+        Assert.Equal(sends is not null, World.Find<Button>("CLAN_JOIN")!.Enabled);
         if (string.IsNullOrEmpty(sends)) return;
         Click("CLAN_JOIN");
         Sent();
@@ -103,7 +103,7 @@ public class ClanPageTests : Play
         CoopUtil.DisableButtons(); // the buttons are locked for another reason
         Tell(4);
         Wait(.1);
-        Assert.False(World.Find<Button>("editCNameOKBtn")!.Usable);
+        Assert.False(World.Find<Button>("editCNameOKBtn")!.Enabled);
         Wait(3);
         Sent();
         Click("editCNameOKBtn");
@@ -119,7 +119,7 @@ public class ClanPageTests : Play
         Be("""{"clanid":4,"clanrank":3}""");
         Price(20000);
         Go("ClanV2Inventory");
-        Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").Picture == "fh_half", "the card that halves");
+        Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").IconName == "fh_half", "the card that halves");
         Wait(.1);
         Price(22000); // somebody joins the clan meanwhile, which raises the price
         Wait(.1);
@@ -151,12 +151,12 @@ public class ClanPageTests : Play
         Go("ClanV2CreateClan");
         Type("rnameInput", "Owl");
         Wait(.1);
-        Assert.False(World.Find<Button>("rnameBtnOk")!.Usable);
+        Assert.False(World.Find<Button>("rnameBtnOk")!.Enabled);
         Type("rnameInput", "Owls of night");
         Wait(.1);
         foreach (var button in (string[])["rnameBtnOk", "COLOR2", "RightBtn"]) Click(button);
         Wait(.1);
-        Assert.False(World.Find<Button>("rshieldBtnOk")!.Usable); // the third colour is only unlocked with a star
+        Assert.False(World.Find<Button>("rshieldBtnOk")!.Enabled); // the third colour is only unlocked with a star
         foreach (var button in (string[])["LeftBtn", "rshieldBtnOk", "rdescBtnOk", "cond1"])
         {
             Click(button);
@@ -205,7 +205,7 @@ public class ClanPageTests : Play
         Assert.Equal((now is not null, next is not null), (Sees("now/top"), Sees("next/top")));
         if (now is not null) Assert.Equal(now, Read("now/place_text"));
         if (next is not null) Assert.Equal(next, Read("next/place_text"));
-        if (place == 0) Assert.Equal(4, World.Find<Element>("now/stars")!.Elements.OfType<Icon>().Count(star => star.Picture == "star"));
+        if (place == 0) Assert.Equal(4, World.Find<Element>("now/stars")!.Elements.OfType<Icon>().Count(star => star.IconName == "star"));
         Say(Somebody("""{"clanid":0}""").ToString()); // he was sent away while he looked
         Wait(.2);
         Assert.Equal((false, true), (Sees("now"), Reads("clan_ranklist_gems_not_in_clan")));

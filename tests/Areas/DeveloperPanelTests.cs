@@ -43,7 +43,7 @@ public class DeveloperPanelTests : Play
         Go("StartScene");
         Sent();
         Dropdown Combo(string name) => World.Find<Dropdown>(name)!;
-        (Combo("typeCombo").Choice, Combo("stateCombo").Choice, Combo("indexCombo").Choice, Combo("mapCombo").Choice) = (1, 3, 3, 1);
+        (Combo("typeCombo").SelectedIndex, Combo("stateCombo").SelectedIndex, Combo("indexCombo").SelectedIndex, Combo("mapCombo").SelectedIndex) = (1, 3, 3, 1);
         World.Find<TextField>("v2MassCode")!.Value = "123";
         foreach (var (button, expected) in records)
         {

@@ -109,7 +109,7 @@ public class EconomyEveningTests : IDisposable
         VexilloraAdManager.AdInit();
         evening.Until(() => VexilloraAdManager.inited, "the puppets");
         evening.Wait(1); // until all data have arrived, because they redraw the tiles
-        ((Element)evening.World.All<VideoAd>().First().Node).Reveal();
+        ((Element)evening.World.All<VideoAd>().First().Node).ScrollIntoView();
         evening.Click("VideoAd");
         evening.Until(() => evening.Shows("AdTheatre"), "the video");
     }

@@ -186,7 +186,7 @@ public class HomeOfferTests : Play
         Wait(.1);
         Ui.Handle(new InputFrame { Pointer = new(5, 5) });
         var list = World.Find<ScrollArea>("scrollViewLeft/Viewport")!;
-        Assert.InRange(list.Position, 1, list.End);
+        Assert.InRange(list.Position, 1, list.MaxPosition);
         list.Position = 0;
         Say(sale);
         Wait(.1);
@@ -208,7 +208,7 @@ public class HomeOfferTests : Play
         Wait(.5);
         Click("OkButton");
         Assert.Equal(["clan_merge_request 5"], Sent());
-        Assert.False(World.Find<Button>("ClanMergeContent/OkButton")!.Usable);
+        Assert.False(World.Find<Button>("ClanMergeContent/OkButton")!.Enabled);
         Wait(3.2); // no answer comes
         Click("OkButton");
         Assert.Equal(["clan_merge_request 5"], Sent());

@@ -56,7 +56,7 @@ public class IslandsTests : Play
         Wait(.5);
         Assert.Equal((0, 1), (Sheet.ShiftX, Strikes));
         Assert.Contains("Question 3?", Texts);
-        Assert.True(Shown<Button>("a1Go").Usable);
+        Assert.True(Shown<Button>("a1Go").Enabled);
 
         // Another run, in which the server replies before the question has moved.
         Tell("ANSWER", 7);

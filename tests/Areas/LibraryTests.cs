@@ -48,15 +48,15 @@ public class LibraryTests : Play
         Click("Toggle_newgood");
         Write("commentBtn", "Better so");
         Wait(.1);
-        Assert.False(Shown<Button>("OK_BTN").Usable);
+        Assert.False(Shown<Button>("OK_BTN").Enabled);
         question.Change(question.Value + "x");
         Wait(.1);
-        Assert.Equal((Library_helper.fixedColor, true), (Ground(), Shown<Button>("OK_BTN").Usable));
+        Assert.Equal((Library_helper.fixedColor, true), (Ground(), Shown<Button>("OK_BTN").Enabled));
         Press(Key.End);
         question.Value = Text; // the added letter is removed again
         Library_helper.qSendData["question"] = Text;
         Wait(.1);
-        Assert.Equal((Library_helper.defaultColor, false), (Ground(), Shown<Button>("OK_BTN").Usable));
+        Assert.Equal((Library_helper.defaultColor, false), (Ground(), Shown<Button>("OK_BTN").Enabled));
 
         Click("newAnswer3Btn/SWAP");
         Wait(.1);
@@ -79,7 +79,7 @@ public class LibraryTests : Play
         Review("voting", "qvote", $$"""{"qtype":2,"reason":"{{reason}}","comment":"So","old":{{Number}},"new":{{Number}} }""");
         Click("Toggle_troll");
         foreach (var tick in ticks) Click($"{reason}-toggles/Toggle{tick}");
-        Assert.False(Shown<Button>("trollOkBtn").Usable);
+        Assert.False(Shown<Button>("trollOkBtn").Enabled);
         Write("INPUT", "No");
         Wait(.1);
         Click("trollOkBtn");
@@ -230,7 +230,7 @@ public class LibraryTests : Play
         Wait(.1);
         Click("okBtn");
         Wait(.7);
-        Assert.False(Shown<Button>("STAT1").Usable); // a question on this topic was already sent today
+        Assert.False(Shown<Button>("STAT1").Enabled); // a question on this topic was already sent today
         Click("pubPrivBtn");
         Click(element => element.Argument == "priv", "private");
         Wait(.1);
@@ -244,7 +244,7 @@ public class LibraryTests : Play
         Say("""{"type":"command","command":"qpriv_save","error":"invalid_question"}""");
         Answer("library_newq_invalid_question");
         Wait(.5);
-        Assert.True(Shown<Button>("OK_BTN").Usable); // it can be corrected and sent again
+        Assert.True(Shown<Button>("OK_BTN").Enabled); // it can be corrected and sent again
     }
 
     [Fact]
@@ -309,7 +309,7 @@ public class LibraryTests : Play
         Go("Library_my_questions");
         Say(list);
         Wait(.2);
-        var rows = Shown<RowList>("listScroll");
+        var rows = Shown<VirtualList>("listScroll");
         rows.JumpTo(99);
         Wait(.2);
         Sent();

@@ -16,7 +16,7 @@ public class ManyRoomsTests
         evening.Until(() => evening.Shows("Normal_item"), "the notes");
         Assert.InRange(evening.World.All<Element>().Count(element => element.Name == "Normal_item"), 1, 100); // only visible rows are created
 
-        var list = evening.Shown<RowList>("scroll");
+        var list = evening.Shown<VirtualList>("scroll");
         list.JumpTo(700);
         evening.Wait(.2);
         evening.Click("refreshBtn");

@@ -194,8 +194,8 @@ public class QuestTests : Play
     [Fact]
     public void Where_the_heralds_wall_cant_be_built_his_notice_is_read_all_the_same()
     {
-        Workshop.Forget("place HeraldsWall");
-        Workshop.Order<Mesh<SolidVertex>[]>("place HeraldsWall", () => throw new InvalidDataException("There are no stones."));
+        AssetBuilder.Release("place HeraldsWall");
+        AssetBuilder.GetOrCreate<Mesh<SolidVertex>[]>("place HeraldsWall", () => throw new InvalidDataException("There are no stones."));
         Be();
         Quests(Marks);
         Sent();
@@ -207,7 +207,7 @@ public class QuestTests : Play
         Assert.True(Shown<Text>("text 1").Bounds is { Width: > 100, Height: > 10 });
         Press(Key.Enter);
         Assert.Equal(["reward 9"], Sent());
-        Workshop.Forget("place HeraldsWall");
+        AssetBuilder.Release("place HeraldsWall");
     }
 
     [Fact]
@@ -246,7 +246,7 @@ public class QuestTests : Play
         Wait(.1);
         Click("okBtn");
         Wait(.1);
-        Assert.False(Shown<Button>("okBtn").Usable);
+        Assert.False(Shown<Button>("okBtn").Enabled);
         Click("INPUT");
         Type("More dragons");
         Wait(.1);

@@ -73,9 +73,9 @@ public class RoomTests
         evening.Click("Select");
         evening.Click("ADD");
         evening.Until(() => Friend["id"] == 186, "his name at the table");
-        Assert.True(evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Usable);
+        Assert.True(evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Enabled);
         evening.Until(() => Friend["entered"].Bool, "the friend");
-        evening.Until(() => evening.Shown<Button>("startBtn").Usable, "the start");
+        evening.Until(() => evening.Shown<Button>("startBtn").Enabled, "the start");
         // the soldier shows the friend's current level, not his best one
         Assert.Contains(evening.World.All<VxSoldier>(), soldier => soldier.lvl == Friend["soldier"].Int && soldier.lvl != Main.myData["soldier"].Int);
 
@@ -86,7 +86,7 @@ public class RoomTests
         Assert.Equal((code, 186), (Main.fgData["code"].Text, Friend["id"].Int));
 
         evening.Order("""{"do":"resident","userid":186,"command":"startgame","ask":{"gametype":43,"practice":1} }""");
-        evening.Until(() => evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Usable, "that his match is waited for");
+        evening.Until(() => evening.Shows("Wait") && !evening.Shown<Button>("startBtn").Enabled, "that his match is waited for");
     }
 
     static JsonValue Friend => Main.fgData["users"][1];

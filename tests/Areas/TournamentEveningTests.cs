@@ -61,7 +61,7 @@ public class TournamentEveningTests
         evening.Wait(1);
         evening.Order("""{"do":"answer","command":"tournament_leave"}"""); // the command to leave gets lost with the connection
         evening.Order("""{"do":"tournament","userid":$me,"next":true}"""); // the round begins, which the client can't know yet
-        var ok = evening.Shown<Element>("OK_BTN").Middle;
+        var ok = evening.Shown<Element>("OK_BTN").MiddleInPixels;
         foreach (var down in (bool[])[false, true, false]) evening.Ui.Handle(new InputFrame { Pointer = ok, Down = down });
         evening.Wait(.2);
         ConnectionManager.loginAuth = "GUID";

@@ -16,7 +16,7 @@ public class VideoTests : Play
         Main.clientState = "CLIENT_READY";
         VexilloraAdManager.AdInit();
         Wait(.5);
-        ((Element)World.All<VideoAd>().First().Node).Reveal();
+        ((Element)World.All<VideoAd>().First().Node).ScrollIntoView();
         Sent();
     }
 

@@ -25,7 +25,7 @@ sealed class CallBench : IBench
         var listeners = new List<Listener>();
         for (var i = 0; i < 2000; i++)
         {
-            var node = world.Lasting.Root.Add(new Node("n"));
+            var node = world.PersistentScene.Root.Add(new Node("n"));
             if (i % 100 == 0) listeners.Add(node.Add<Listener>());
             else node.Add<Quiet>();
         }

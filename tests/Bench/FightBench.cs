@@ -27,7 +27,7 @@ sealed class FightBench : IBench
         var (before, quality) = (GameEngineV2Main.gameData, Quality.Current);
         (GameEngineV2Main.gameData, Quality.Current, Main.myData) = (game, Quality.Low, JsonValue.Parse("""{"userid":2001}"""));
         var world = new World();
-        var stage = new Stage3D(world, Quality.Low);
+        var stage = new WorldRenderer(world, Quality.Low);
         var area = Open(world);
         do Frame();
         while (!area.IsReady);
@@ -62,9 +62,9 @@ sealed class FightBench : IBench
 
     static MCQArea Open(World world)
     {
-        var around = world.Lasting.Root.Add(new Node("around"));
+        var around = world.PersistentScene.Root.Add(new Node("around"));
         var camera = around.Add(new Vexillora.Engine.Camera3D());
-        var area = world.Lasting.Root.Add(new Node3D("mcqWar2")).Add<MCQArea>(a => a.Camera = camera);
+        var area = world.PersistentScene.Root.Add(new Node3D("mcqWar2")).Add<MCQArea>(a => a.Camera = camera);
         area.Draw();
         return area;
     }

@@ -32,7 +32,7 @@ sealed class InterfaceBench : IBench
         yield return new("gallery, all drawn anew, against replaying its recorded drawing", redrawn / replayed, 1.3);
         yield return new("gallery, nothing changed, against replaying its recorded drawing", idle / replayed, .1);
 
-        var list = world.Find<RowList>("players")!;
+        var list = world.Find<VirtualList>("players")!;
         world.Find<Toggle>("tabLists")!.Change(true);
         var (few, many) = (Scroll(100), Scroll(10_000));
         for (var round = 0; round < 20; round++) (few, many) = (Math.Min(few, Scroll(100)), Math.Min(many, Scroll(10_000)));
@@ -42,8 +42,8 @@ sealed class InterfaceBench : IBench
         {
             list.Fill("ranked", [.. Enumerable.Range(0, rows)], (row, i) =>
             {
-                row.Say("Place", $"{i % 100}.");
-                row.Say("Name", $"Player {i % 100}");
+                row.SetText("Place", $"{i % 100}.");
+                row.SetText("Name", $"Player {i % 100}");
             });
             list.Position = 0;
             ui.Draw(surface.Canvas);
@@ -58,14 +58,14 @@ sealed class InterfaceBench : IBench
         }
     }
 
-    static (World, Interface) Open(string scene)
+    static (World, UserInterface) Open(string scene)
     {
         var home = AppContext.BaseDirectory;
         var assets = Path.Combine(home, "Assets");
         var world = new World();
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         world.SceneMaker = new Layouts(Path.Combine(home, "Layouts"), painter, typeof(GameClient).Assembly).MakeScene;
-        var ui = new Interface(world, painter);
+        var ui = new UserInterface(world, painter);
         world.Load(scene);
         world.Step(.03);
         return (world, ui);

@@ -51,8 +51,8 @@ sealed class MapBench : IBench
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         var world = new World();
-        using var window = new GameWindow("Vexillora bench", 1280, 720, w => new Interface(w, painter), world);
-        GameClient.Start(world, Interface.Current!, new ClientOptions { Mute = true, ConfigAddress = "http://127.0.0.1:1" });
+        using var window = new GameWindow("Vexillora bench", 1280, 720, w => new UserInterface(w, painter), world);
+        GameClient.Start(world, UserInterface.Current!, new ClientOptions { Mute = true, ConfigAddress = "http://127.0.0.1:1" });
         world.Step(0);
         Main.instance.CancelCalls();
         Main.reconnectToGame = true;
@@ -60,9 +60,9 @@ sealed class MapBench : IBench
             {"type":"game","gametype":31,"mapid":"hu","state":"START","phase":"INIT","duration":60000,"areas":"00000000000000000000000000000000000000",
             "p1":{"userid":2001,"soldier":25,"vip_expire":4000000000,"action":true},"p2":{"userid":2002,"soldier":21,"vip_expire":4000000000},"p3":{"userid":2003,"soldier":18,"vip_expire":4000000000} }
             """));
-        var stage = new Stage3D(world, Quality.Of(quality));
+        var stage = new WorldRenderer(world, Quality.Of(quality));
         var loading = Stopwatch.StartNew();
-        world.Lasting.Root.Add(new Node("match")).Add<Area3D>();
+        world.PersistentScene.Root.Add(new Node("match")).Add<Area3D>();
         while (MapArea.instance?.actMap is not { Built: true }) Frame();
         Say("loading", loading.Elapsed.TotalSeconds);
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(

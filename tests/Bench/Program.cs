@@ -26,7 +26,7 @@ static class Program
 
     static int Main(string[] args)
     {
-        Leftovers.ReturnEarly();
+        MemoryCleaner.ConfigureAllocator();
         if (args is [MapBench.Child, var quality])
         {
             MapBench.ShowFrames(int.Parse(quality));

@@ -77,7 +77,7 @@ public class AlertTests : Play
     [Fact]
     public void OK_leaves_the_message_alone_that_its_own_action_has_opened()
     {
-        World.Lasting.Root.Add(new Node()).Add<Asker>();
+        World.PersistentScene.Root.Add(new Node()).Add<Asker>();
         Main.AlertDraw("", "Leave the clan?", true, true, "LEAVE_CLAN");
         Click("OK_BTN");
         Assert.Contains("Really?", Texts);
@@ -103,7 +103,7 @@ public class AlertTests : Play
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
         Wait(.1);
         Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
-        var ok = World.Find<Element>("OK_BTN")!.Middle;
+        var ok = World.Find<Element>("OK_BTN")!.MiddleInPixels;
         foreach (var down in new[] { false, true, false }) Ui.Handle(new InputFrame { Pointer = ok, Down = down });
         Wait(.5);
         Assert.True(World.IsOpen("AlertDialog"));

@@ -9,7 +9,7 @@ public partial class AnswerTests : Play
     static List<Match> Read(string file, Regex form) => [.. File.ReadLines(file).Where(line => line is not "" and not ['#' or ' ', ..]).Select(line => form.Match(line))];
 
     void Listen(IEnumerable<Match> lines) =>
-        World.Lasting.Root.Add(new Node()).Attach(Witness.For(lines.Where(line => line.Groups["told"].Success).Select(line => line.Groups["told"].Value.Split('=')[0])));
+        World.PersistentScene.Root.Add(new Node()).Attach(Witness.For(lines.Where(line => line.Groups["told"].Success).Select(line => line.Groups["told"].Value.Split('=')[0])));
 
     static Node? Dialog => Main.actAlertDialog is { } dialog && dialog != null ? dialog : null;
 

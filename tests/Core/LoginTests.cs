@@ -121,19 +121,19 @@ public class LoginTests : Play
         Button Lock(string name) => World.Find<Button>(name)!;
         CoopUtil.DisableButtons();
         CoopUtil.DisableButtons();
-        Assert.False(Lock("LaterButton").Usable);
+        Assert.False(Lock("LaterButton").Enabled);
         Main.ChangeScene("MaintenanceScene");
         Wait(.5);
-        Assert.True(Lock("btn").Usable); // buttons of a new screen aren't locked
+        Assert.True(Lock("btn").Enabled); // buttons of a new screen aren't locked
         CoopUtil.DisableButtons();
         Wait(2.8);
-        Assert.False(Lock("btn").Usable);
+        Assert.False(Lock("btn").Enabled);
         Wait(.4);
-        Assert.True(Lock("btn").Usable);
+        Assert.True(Lock("btn").Enabled);
         CoopUtil.DisableButtons();
         Answer("none", "");
         Say("""{"type":"optional_quests"}""");
         Wait(.03);
-        Assert.True(Lock("btn").Usable);
+        Assert.True(Lock("btn").Enabled);
     }
 }

@@ -7,7 +7,7 @@ public class OutsideTests : Play
 {
     readonly List<string> shown = [];
 
-    public OutsideTests() => Notices.Show = (title, text) => shown.Add($"{title}|{text}");
+    public OutsideTests() => DesktopNotifications.Show = (title, text) => shown.Add($"{title}|{text}");
 
     long Now => Clock.GetUtcNow().ToUnixTimeSeconds();
 

@@ -7,12 +7,12 @@ public class ScreenTests : Play
     {
         Main.ChangeScene(scene);
         Wait(1.5);
-        Ui.Painter.Type.Misfits.Clear();
+        Ui.Painter.Typesetter.Misfits.Clear();
         Photo(scene + "-" + Lang.langId);
         Ui.Handle(new InputFrame());
         Assert.Equal(scene, Screen);
         Assert.DoesNotContain(Texts, text => text.StartsWith("missing: "));
-        Assert.Empty(Ui.Painter.Type.Misfits);
+        Assert.Empty(Ui.Painter.Typesetter.Misfits);
     }
 
     [Theory]

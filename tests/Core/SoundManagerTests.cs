@@ -20,7 +20,7 @@ public sealed class SoundManagerTests : IDisposable
 
     SoundManager Start()
     {
-        var node = world.Lasting.Root.Add(new Node("Main"));
+        var node = world.PersistentScene.Root.Add(new Node("Main"));
         node.Add<SoundManager>(s => s.Mixer = new SoundMixer(device));
         world.Step(0);
         return SoundManager.instance;

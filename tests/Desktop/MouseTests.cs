@@ -21,7 +21,7 @@ public class MouseTests
         public void Draw(int width, int height) => Drawn++;
     }
 
-    sealed class Paper : Element, IPointer
+    sealed class Paper : Element, IPointerHandler
     {
         public readonly List<string> Marks = [];
 
@@ -35,17 +35,17 @@ public class MouseTests
         if (!OperatingSystem.IsLinux()) return; // the simulated mouse needs X11
         var world = new World();
         using var window = Open("Vexillora clicks", world);
-        var paper = world.Lasting.Root.Add(new Paper { Width = Length.Rest, Height = Length.Rest });
+        var paper = world.PersistentScene.Root.Add(new Paper { Width = Length.Rest, Height = Length.Rest });
         using var mouse = new Mouse("Vexillora clicks");
-        window.Round();
+        window.RunOnce();
 
         // When the first slow frame ends the button is up, after the second it is down, and after the third it is up again.
         foreach (var clicks in (string[])["+100 -100 +900 -900 +100 -100 +100 -100", "+300 -300 +500", "-500 +700 -700"])
         {
             window.Backdrop = new SlowPicture(() => mouse.Do(clicks));
-            window.Round();
+            window.RunOnce();
             window.Backdrop = null;
-            window.Round();
+            window.RunOnce();
         }
         Assert.Equal("100 100 900 900 100 100 100 100 300 300 500 500 700 700", string.Join(' ', paper.Marks.Select(mark => mark.Split(' ')[1])));
         Assert.All(paper.Marks.Index(), mark => Assert.StartsWith(mark.Index % 2 == 0 ? "down" : "up", mark.Item));
@@ -59,10 +59,10 @@ public class MouseTests
         using var mouse = new Mouse("Vexillora covered");
         var picture = new StillPicture();
         window.Backdrop = picture;
-        for (var i = 0; i < 5; i++) window.Round();
+        for (var i = 0; i < 5; i++) window.RunOnce();
         var before = picture.Drawn;
         mouse.Uncover();
-        for (var i = 0; i < 5; i++) window.Round();
+        for (var i = 0; i < 5; i++) window.RunOnce();
         Assert.True(picture.Drawn > before);
     }
 
@@ -70,7 +70,7 @@ public class MouseTests
     {
         var home = AppContext.BaseDirectory;
         var painter = new Painter(Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
-        return new GameWindow(title, 1280, 720, w => new Interface(w, painter), world);
+        return new GameWindow(title, 1280, 720, w => new UserInterface(w, painter), world);
     }
 
     /// <summary>Sends clicks of the left mouse button to a window, as events of X11.</summary>

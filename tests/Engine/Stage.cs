@@ -11,14 +11,14 @@ public abstract class Stage : IDisposable
         Theme.Load(Path.Combine(Home, "Theme.xml")), new IconSet(Path.Combine(Home, "Icons")), new Typesetter(Path.Combine(Home, "fonts")));
 
     protected readonly World world = new();
-    protected readonly Interface ui;
+    protected readonly UserInterface ui;
 
     protected Stage(string scene)
     {
         World.Fault += Note;
         Text.Translate = key => key == "hello" ? "Hello there" : "missing: " + key;
         Assert.Empty(Painter.Theme.Faults);
-        ui = new Interface(world, Painter);
+        ui = new UserInterface(world, Painter);
         world.SceneMaker = new Layouts(Path.Combine(Home, "Layouts"), Painter, typeof(Stage).Assembly).MakeScene;
         world.Load(scene);
         Run(.03);
@@ -57,9 +57,9 @@ public abstract class Stage : IDisposable
 
     protected void Click(Element on, Element? release = null)
     {
-        PointAt(on.Middle);
-        PointAt(on.Middle, down: true);
-        PointAt((release ?? on).Middle);
+        PointAt(on.MiddleInPixels);
+        PointAt(on.MiddleInPixels, down: true);
+        PointAt((release ?? on).MiddleInPixels);
     }
 
     protected void Drag(SKPoint from, SKPoint to, int steps = 5)

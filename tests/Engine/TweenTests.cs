@@ -48,7 +48,7 @@ public class TweenTests
     [Fact]
     public void Stopped_ones_neither_complete_nor_call_back()
     {
-        var owner = world.Lasting.Root.Add(new Node("n"));
+        var owner = world.PersistentScene.Root.Add(new Node("n"));
         var ends = 0;
         Run(0, 10, 1).With(Ease.Linear).Id("x").Then(() => ends++);
         world.Tweens.Number(owner, 0, 1, 1, _ => { }).Id("y").Then(() => ends++);
@@ -81,7 +81,7 @@ public class TweenTests
     [Fact]
     public void A_shake_returns_to_the_first_place_also_when_started_again()
     {
-        var owner = world.Lasting.Root.Add(new Node("n"));
+        var owner = world.PersistentScene.Root.Add(new Node("n"));
         value = 3;
         void Shake() => world.Tweens.Shake(owner, "place", 1, () => { var at = value; return () => value = at; }, t => value = 100 * t);
         Shake();

@@ -78,7 +78,7 @@ public class WorldTests
     public void Scenes_replace_each_other_or_lie_on_top()
     {
         world.SceneMaker = name => [Make(name)];
-        var keeper = world.Lasting.Root.Add(Make("keeper"));
+        var keeper = world.PersistentScene.Root.Add(Make("keeper"));
         world.Load("a");
         world.Load("b");
         world.Step(.03);
@@ -113,7 +113,7 @@ public class WorldTests
         Node first = null!;
         first = Make("first", what => { if (what.StartsWith("data")) { late.Destroy(); first.Add(Make("newborn")); } });
         Load("a", first, hidden, late, Make("last"));
-        world.Lasting.Root.Add(Make("keeper"));
+        world.PersistentScene.Root.Add(Make("keeper"));
         log.Clear();
         world.Broadcast("OnData", "x");
         Expect("keeper data x", "first data x", "late hidden", "late destroyed", "newborn created", "newborn shown", "last data x");
@@ -133,10 +133,10 @@ public class WorldTests
         void Note(string where, Exception e) => faults++;
         World.Fault += Note;
         void Fail(float seconds) => throw new InvalidOperationException("as asked");
-        world.Gliding += Fail;
-        world.Gliding += seconds => moved += seconds;
+        world.Animating += Fail;
+        world.Animating += seconds => moved += seconds;
         world.Step(.5);
-        world.Gliding -= Fail;
+        world.Animating -= Fail;
         world.Step(.5);
         World.Fault -= Note;
         Assert.Equal((1, 1), (faults, moved));

@@ -101,7 +101,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
 
         bool IsReached(Element element)
         {
-            for (Node? hit = evening.Ui.Hit(element.Middle); hit is not null; hit = hit.Parent)
+            for (Node? hit = evening.Ui.Hit(element.MiddleInPixels); hit is not null; hit = hit.Parent)
                 if (ReferenceEquals(hit, element)) return true;
             return false;
         }

@@ -56,13 +56,13 @@ public class HomeTests : AtHome
     {
         string[] everybody = ["""{"abtest":["onboarding1"]}""", """{"abtest":["onboarding1"],"stats":{"practice":2} }""", """{"abtest":["beginner"]}""", "{}"];
         foreach (var player in everybody.Concat(everybody)) Be(player);
-        var (nodes, tiles) = (World.ActiveScene.Root.Below().Count(), Tiles.Length);
+        var (nodes, tiles) = (World.ActiveScene.Root.Descendants().Count(), Tiles.Length);
         for (var gold = 1; gold <= 20; gold++)
         {
             Be($$"""{"gold":{{gold}}000}""");
             Assert.Equal($"{gold} 000", Read("GOLD_PANEL_TEXT"));
         }
-        Assert.Equal((nodes, tiles), (World.ActiveScene.Root.Below().Count(), Tiles.Length));
+        Assert.Equal((nodes, tiles), (World.ActiveScene.Root.Descendants().Count(), Tiles.Length));
 
         Say("""{"type":"quests","items":[{"id":111,"name":"logindays3","state":1}]}""");
         Wait(.1);
@@ -120,10 +120,10 @@ public class HomeTests : AtHome
     {
         Be("""{"clanid":4,"clanrank":3}""");
         var (button, shield) = (World.Find<Button>("fm_clan")!, World.Find<ClanShield>("fm_clanshield")!);
-        Assert.False(button.Usable);
+        Assert.False(button.Enabled);
         Say("""{"type":"clandata","id":4,"shield":"0304020120400","gold_best":850000,"requests":[{"id":9}]}""");
         Wait(.1);
-        Assert.Equal((true, true, "0304020120400", "frame-4"), (button.Usable, Shows("clanNotif"), shield.id, shield.fid));
+        Assert.Equal((true, true, "0304020120400", "frame-4"), (button.Enabled, Shows("clanNotif"), shield.id, shield.fid));
     }
 
     [Theory]
@@ -148,7 +148,7 @@ public class HomeTests : AtHome
     public void The_library_shows_what_others_think_of_the_questions(string points, string picture)
     {
         Be($$"""{"troll_points":{{points}}}""");
-        Assert.Equal(picture, World.Find<Icon>("fm_library/Icon")!.Picture);
+        Assert.Equal(picture, World.Find<Icon>("fm_library/Icon")!.IconName);
     }
 
     [Theory]

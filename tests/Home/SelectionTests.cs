@@ -62,8 +62,8 @@ public class SelectionTests : AtHome
         const string player = """{"scores":{"daily_long_points":740,"daily_long_score":2,"daily_coop_points":0,"daily_coop_score":-1} }""";
         Choose("ranked", player);
         Assert.True(Shows("myProgress") && Shows("longStars") && Shows("portal_1_points") && !Shows("portal_2_points") && !Shows("ribbon"));
-        Assert.Equal(["star", "star"], World.Find("longStars")!.GetAll<Icon>().Select(star => star.Picture));
-        Assert.Equal(["skull"], World.Find("coopStars")!.GetAll<Icon>().Select(star => star.Picture));
+        Assert.Equal(["star", "star"], World.Find("longStars")!.GetAll<Icon>().Select(star => star.IconName));
+        Assert.Equal(["skull"], World.Find("coopStars")!.GetAll<Icon>().Select(star => star.IconName));
         Choose("practice", player);
         Assert.True(Shows("ribbon"));
         Assert.DoesNotContain((string[])["myProgress", "longStars", "coopStars", "portal_1_points"], Shows);

@@ -30,11 +30,11 @@ public abstract class Ground : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected T Add<T>(T node) where T : Node => World.Lasting.Root.Add(node);
+    protected T Add<T>(T node) where T : Node => World.PersistentScene.Root.Add(node);
 
     protected VxSoldier Soldier(Action<VxSoldier>? setup = null, Node? parent = null)
     {
-        var soldier = (parent ?? World.Lasting.Root).Add(new Node3D("VxSoldier")).Add(setup);
+        var soldier = (parent ?? World.PersistentScene.Root).Add(new Node3D("VxSoldier")).Add(setup);
         soldier.Draw();
         return soldier;
     }

@@ -43,8 +43,8 @@ public sealed class MapTests : MatchMap
             foreach (var area in Areas)
             {
                 var foot = area.actTown.WorldPosition;
-                Assert.InRange(camera.ToPicture(foot + new Vector3(0, 2.1f * Map.actMap!.File.PieceSize, 0), 1280 / 720f).Y, 0, 1);
-                Assert.InRange(camera.ToPicture(foot, 1280 / 720f).Y, 0, .84f);
+                Assert.InRange(camera.Project(foot + new Vector3(0, 2.1f * Map.actMap!.File.PieceSize, 0), 1280 / 720f).Y, 0, 1);
+                Assert.InRange(camera.Project(foot, 1280 / 720f).Y, 0, .84f);
             }
         }
     }
@@ -73,7 +73,7 @@ public sealed class MapTests : MatchMap
         Map.actMap!.Destroy();
         foreach (var id in (string[])["hu", "fr", "ru", "wd"])
         {
-            var model = World.Lasting.Root.Add(new MapModel(id, true));
+            var model = World.PersistentScene.Root.Add(new MapModel(id, true));
             Finish(model);
             foreach (var zone in model.GetAll<TouchZone>()) zone.Node.SetActive(true);
             foreach (var border in model.File.Borders.Where(b => b is { Left: > 0 and < 100, Right: > 0 and < 100 }))
@@ -87,8 +87,8 @@ public sealed class MapTests : MatchMap
 
         int Find(Vector2 p)
         {
-            var at = camera.ToPicture(new(p.X, .24f, p.Y), 16 / 9f);
-            return new Touch(World).Find(camera, new(at.X, at.Y), 16 / 9f)!.Node.Parent!.Get<MapAreaElement>()!.data.id;
+            var at = camera.Project(new(p.X, .24f, p.Y), 16 / 9f);
+            return new TouchDispatcher(World).Find(camera, new(at.X, at.Y), 16 / 9f)!.Node.Parent!.Get<MapAreaElement>()!.data.id;
         }
     }
 

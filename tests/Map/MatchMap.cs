@@ -53,7 +53,7 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
     protected void Tap(Vector3 place)
     {
         Ui.Handle(new InputFrame());
-        var at = Area3D.instance!.mapAreaCamera.ToPicture(place, 1280 / 720f);
+        var at = Area3D.instance!.mapAreaCamera.Project(place, 1280 / 720f);
         var pointer = new SkiaSharp.SKPoint(at.X * 1280, at.Y * 720);
         Ui.Handle(new InputFrame { Pointer = pointer });
         Ui.Handle(new InputFrame { Pointer = pointer, Down = true });
@@ -75,7 +75,7 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
 
     protected static Vector3 Colour(int area)
     {
-        var tint = Area(area).Node.Need<Model3D>("Ground").Values.Get("tint")!.Value;
+        var tint = Area(area).Node.Need<Model3D>("Ground").Uniforms.Get("tint")!.Value;
         return new(tint.X, tint.Y, tint.Z);
     }
 }

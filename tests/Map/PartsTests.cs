@@ -73,7 +73,7 @@ public sealed class PartsTests : MatchMap
     [InlineData(100, 25, "25%", 90), InlineData(100, 12.5, "12%", 45), InlineData(0, 5, "0%", 0)]
     public void A_ring_of_dots_shows_a_share(float max, float current, string percent, int dots)
     {
-        var ring = World.Lasting.Root.Add(new Node3D("ring")).Add<Distribution>();
+        var ring = World.PersistentScene.Root.Add(new Node3D("ring")).Add<Distribution>();
         ring.Draw(2, 100, 80);
         ring.Draw(2, max, current);
         Assert.Equal((percent, dots), (ring.Node.Need<Text3D>("Text").Text, ring.itemsPlace.Children.Count));
@@ -86,6 +86,6 @@ public sealed class PartsTests : MatchMap
     {
         var camera = new Camera3D();
         camera.Add<AspectRatioCameraFitter>().CalculateCameraRect(width, height);
-        Assert.True(Vector4.Distance(new(x, y, wide, high), camera.Frame) < .001f, $"{camera.Frame}");
+        Assert.True(Vector4.Distance(new(x, y, wide, high), camera.Viewport) < .001f, $"{camera.Viewport}");
     }
 }

@@ -50,7 +50,7 @@ public sealed class RecipeTests
     [Fact]
     public void Nothing_of_a_fallen_castle_hangs_in_the_air()
     {
-        var mason = new Mason(new Dictionary<string, Finish> { ["stone"] = Finish.Read("#888888") });
+        var mason = new MeshBuilder(new Dictionary<string, SurfaceFinish> { ["stone"] = SurfaceFinish.Read("#888888") });
         mason.Pole("stone", new(0, 0, 0), new(0, .3f, 0), .03f);
         mason.Pole("stone", new(-.2f, .3f, 0), new(.2f, .3f, 0), .02f); // rests on the first one
         var firm = mason.Build().Triangles.Length;

@@ -94,7 +94,7 @@ public sealed class SoldierTests : Ground
         await SoldierModel.Get("level-25-f");
         var figure = Add(new SoldierFigure("level-25-f"));
         Assert.True(figure.Dressed);
-        Assert.All(figure.Children.OfType<Model3D>().Where(part => part.Mesh is { VertexCount: > 0 }), part => Assert.NotNull(part.Reach));
+        Assert.All(figure.Children.OfType<Model3D>().Where(part => part.Mesh is { VertexCount: > 0 }), part => Assert.NotNull(part.LocalBounds));
     }
 
     [Fact]
@@ -268,7 +268,7 @@ public sealed class SoldierTests : Ground
         soldier.Node.Add<VxSoldierRotator>(r => r.autoRotation = false);
         Run(.1);
         var zone = soldier.Node.Get<TouchZone>()!;
-        var touch = new Touch(World);
+        var touch = new TouchDispatcher(World);
         touch.Press(zone, new(0, 0));
         Run(.04);
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
@@ -280,7 +280,7 @@ public sealed class SoldierTests : Ground
 
     void Drag(TouchZone zone, float pixels)
     {
-        var touch = new Touch(World);
+        var touch = new TouchDispatcher(World);
         touch.Press(zone, Vector2.Zero);
         World.Step(1 / 30.0);
         touch.Move(new(pixels, 0));

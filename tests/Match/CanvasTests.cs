@@ -80,10 +80,10 @@ public class CanvasTests : Scene
         Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
         var leave = UICanvas.instance!.leaveBtn;
         Click("leaveBtn");
-        Assert.False(leave.Get<Button>()!.Usable);
+        Assert.False(leave.Get<Button>()!.Enabled);
         Assert.True(World.IsOpen("RIBBON_LOADING"));
         Wait(3.1);
-        Assert.True(leave.Get<Button>()!.Usable);
+        Assert.True(leave.Get<Button>()!.Enabled);
     }
 
     [Theory]
@@ -199,7 +199,7 @@ public class CanvasTests : Scene
     {
         Tell("""{"type":"mass","index":0,"game":{"gametype":45,"state":"START","phase":"INIT","next":90000,"code":1234,"hosted":true,"solo":true,"p1":{"name":"Reds","users":12},"p2":{"name":"Blue Army","users":7}}}""", 1);
         Assert.Equal("massGameSpec joinWindow", Open);
-        Assert.False(World.Find<Button>("joinValue1Btn")!.Usable); // this team belongs to the player who plays against all others
+        Assert.False(World.Find<Button>("joinValue1Btn")!.Enabled); // this team belongs to the player who plays against all others
         Assert.Contains("1'29\"", Texts);
         Photo("mass-join");
         Tell("""{"type":"mass","index":2,"joined":1,"game":{"phase":"INIT","p2":{"users":8}}}""", 1);

@@ -123,7 +123,7 @@ public class GuessQuestionTests : Questions
     string Panels()
     {
         Ui.Handle(new InputFrame());
-        return string.Join(", ", Find("infoAction").GetAll<GuessPanel>().Where(panel => panel.Node.Active).OrderBy(panel => ((Element)panel.Node).Middle.X).Select(Describe));
+        return string.Join(", ", Find("infoAction").GetAll<GuessPanel>().Where(panel => panel.Node.Active).OrderBy(panel => ((Element)panel.Node).MiddleInPixels.X).Select(Describe));
     }
 
     [Fact]

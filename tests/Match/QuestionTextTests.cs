@@ -20,11 +20,11 @@ public class QuestionTextTests : Questions
             foreach (var (width, height) in new[] { (1280, 720), (1024, 768), (1680, 720) })
             {
                 Ui.Resize(width, height);
-                Ui.Painter.Type.Misfits.Clear();
+                Ui.Painter.Typesetter.Misfits.Clear();
                 using var surface = SkiaSharp.SKSurface.Create(new SkiaSharp.SKImageInfo(width, height));
                 Ui.RedrawAll();
                 Ui.Draw(surface.Canvas);
-                Assert.Empty(Ui.Painter.Type.Misfits);
+                Assert.Empty(Ui.Painter.Typesetter.Misfits);
             }
             Photo($"{phase.ToLowerInvariant()}-{language}");
             Photo($"{phase.ToLowerInvariant()}-{language}-21x9", 1680, 720);

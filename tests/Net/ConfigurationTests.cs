@@ -89,7 +89,7 @@ public sealed class ConfigurationTests : IDisposable
     [Fact]
     public void A_slow_answer_brings_the_notice_and_the_answer_takes_it_away()
     {
-        var notice = World.Current.Lasting.Root.Add(new Node("notice"));
+        var notice = World.Current.PersistentScene.Root.Add(new Node("notice"));
         instance!.networkTresholdAlert = notice;
         connActionTreshold = 2500;
         HideNetworkTresholdAlert();

@@ -21,7 +21,7 @@ public sealed class CutTests : IDisposable
         Storage.Settings.Set("tos", "ok");
         Storage.Settings.Set("loginAuth", "GUID");
         Storage.Secrets.Write("loginSecret", "s3cret");
-        GameClient.Start(world, new Interface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey });
+        GameClient.Start(world, new UserInterface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey });
     }
 
     public void Dispose()

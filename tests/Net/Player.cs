@@ -17,7 +17,7 @@ sealed class Player : IDisposable
     {
         Log.Sink = line => { lock (log) log.Add(line); };
         node.Add<ConnectionManager>();
-        world.KeepForever(node);
+        world.MakePersistent(node);
         Main.taskList = new();
         (ConnectionManager.reconnectCounter, ConnectionManager.fullRestart, ConnectionManager.conn_state) = (0, false, "");
         (ConnectionManager.loginAuth, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = (auth, "guest-1", "s3cret");

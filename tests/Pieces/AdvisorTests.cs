@@ -10,7 +10,7 @@ public class AdvisorTests : Play
     {
         World.Load("Gallery");
         Wait(.1);
-        World.Lasting.Root.Add(new Node("listener")).Add<Listener>(l => l.Heard = heard);
+        World.PersistentScene.Root.Add(new Node("listener")).Add<Listener>(l => l.Heard = heard);
         Main.rewardData = JsonValue.Missing;
     }
 
@@ -211,10 +211,10 @@ public class AdvisorTests : Play
         Wait(1);
         Ui.Handle(new InputFrame());
         Photo("advisor-language");
-        var list = World.Find<RowList>("Scroll")!;
+        var list = World.Find<VirtualList>("Scroll")!;
         var rows = list.Elements.Select(row => row.Need<Text>("Label").Value).ToList();
         Assert.Equal(["Vexillora : Magyar", "Vexillora : English", "Vexillora : Română"], rows.Take(3));
-        Assert.False(World.Find<Button>("OkButton")!.Usable);
+        Assert.False(World.Find<Button>("OkButton")!.Enabled);
 
         Press("xe");
         Press("de");
@@ -251,7 +251,7 @@ public class AdvisorTests : Play
             Wait(1);
             step++;
             Assert.Equal((pose, Lang.Get(words + step)), (Pose, Bubble));
-            Assert.Equal(["phase" + step], TutorialV2.dynamicContent!.Below().Where(node => node.Name.StartsWith("phase") && node.Active).Select(node => node.Name));
+            Assert.Equal(["phase" + step], TutorialV2.dynamicContent!.Descendants().Where(node => node.Name.StartsWith("phase") && node.Active).Select(node => node.Name));
             Photo($"advisor-{page}-{step}");
             Click("OkButton");
             ClickAgain(); // a double click must only turn one page

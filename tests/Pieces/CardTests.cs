@@ -52,7 +52,7 @@ public class CardTests : Play
     public void Kind_and_value_tell_picture_and_tier(string type, string value, string look)
     {
         var card = Make(type, value);
-        Assert.Equal(look, $"{(card.frontIcon.ActiveSelf ? card.frontIcon.Picture : "-")} {card.value.Value} {card.frontBg.Tint}");
+        Assert.Equal(look, $"{(card.frontIcon.ActiveSelf ? card.frontIcon.IconName : "-")} {card.value.Value} {card.frontBg.Tint}");
         Assert.Equal((type, value == "free" ? "" : value), (card.GetType(), card.GetValue()));
         if (value == "?") Assert.Equal("legend", card.backBg.Tint);
     }
@@ -126,10 +126,10 @@ public class CardTests : Play
             Wait(number < 20 ? number * .2 + 1 : 1.2);
             Ui.Handle(new InputFrame());
             Photo($"cards-{number}");
-            var places = Dealt(table).Select(card => ((Element)card.Node).InWindow).ToList();
+            var places = Dealt(table).Select(card => ((Element)card.Node).BoundsInPixels).ToList();
             Assert.Equal(number, places.Count);
             Assert.All(Dealt(table), card => Assert.Equal("front", card.state));
-            var room = ((Element)table.Node).InWindow;
+            var room = ((Element)table.Node).BoundsInPixels;
             room.Inflate(2, 2);
             Assert.All(places, place => Assert.True(room.Contains(place), $"{number} cards: {place} isn't in {room}"));
             for (var i = 1; i < places.Count; i++) Assert.False(places[i].IntersectsWith(places[i - 1]) && number > 5);
@@ -180,7 +180,7 @@ public class CardTests : Play
         Assert.Equal(5, track.startCardIndex);
         Wait(1.5);
         Ui.Handle(new InputFrame());
-        Assert.Equal(strip.InWindow.MidX, track.cards[5].InWindow.MidX, 2f);
+        Assert.Equal(strip.BoundsInPixels.MidX, track.cards[5].BoundsInPixels.MidX, 2f);
         track.ScrollTo(0, true);
         Ui.Handle(new InputFrame());
         Assert.Equal(0, strip.Position);

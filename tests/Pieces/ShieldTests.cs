@@ -65,7 +65,7 @@ public class ShieldTests : Play
     SKBitmap Photograph(string code, int size)
     {
         var shield = Hang(size);
-        ((Element)shield.Node).At = "left top";
+        ((Element)shield.Node).Anchor = "left top";
         shield.Draw(code);
         Wait(.1);
         using var surface = SKSurface.Create(new SKImageInfo(1280, 720));

@@ -53,7 +53,7 @@ public partial class Evening : Person
         Lang.DeviceLanguage = device;
         ConnectionManager.connectionConfigJson = JsonValue.Missing;
         World = new World();
-        Ui = new Interface(World, Painter);
+        Ui = new UserInterface(World, Painter);
         GameClient.Start(World, Ui, new ClientOptions
         {
             Mute = true,
@@ -64,7 +64,7 @@ public partial class Evening : Person
         });
         var ringer = new Node("Bell");
         bell = ringer.Add<Bell>();
-        World.KeepForever(ringer);
+        World.MakePersistent(ringer);
     }
 
     /// <summary>Closes the client.</summary>

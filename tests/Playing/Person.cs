@@ -31,7 +31,7 @@ public abstract class Person : IDisposable
     }
 
     public World World { get; protected set; } = new();
-    public Interface Ui { get; protected set; } = null!;
+    public UserInterface Ui { get; protected set; } = null!;
     public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 12, 25, 12, 0, 0, TimeSpan.Zero));
 
     /// <summary>Whether exceptions inside the client are ignored, for tests that provoke them.</summary>
@@ -121,12 +121,12 @@ public abstract class Person : IDisposable
             var found = Seen(isIt).ToList();
             if (found.Find(IsReached) is { } element)
             {
-                pointer = element.Middle;
+                pointer = element.MiddleInPixels;
                 Handle(new InputFrame { Pointer = pointer });
-                if (Ui.HearsPresses) break;
+                if (Ui.AcceptsClicks) break;
             }
             if (waited > UntilReached && patience.Elapsed > Patience)
-                Assert.Fail(found.Count == 0 ? $"There is no '{name}' to press on {Screen}. One reads: {string.Join(" | ", Texts)}" : $"'{name}' on {Screen} can't be pressed: '{Ui.Hit(found[0].Middle)?.Path ?? "nothing"}' is under the pointer.");
+                Assert.Fail(found.Count == 0 ? $"There is no '{name}' to press on {Screen}. One reads: {string.Join(" | ", Texts)}" : $"'{name}' on {Screen} can't be pressed: '{Ui.Hit(found[0].MiddleInPixels)?.Path ?? "nothing"}' is under the pointer.");
             Step();
         }
         ClickAgain();
@@ -142,7 +142,7 @@ public abstract class Person : IDisposable
 
     bool IsReached(Element element)
     {
-        for (Node? hit = Ui.Hit(element.Middle); hit is not null; hit = hit.Parent)
+        for (Node? hit = Ui.Hit(element.MiddleInPixels); hit is not null; hit = hit.Parent)
             if (ReferenceEquals(hit, element)) return true;
         return false;
     }
@@ -152,7 +152,7 @@ public abstract class Person : IDisposable
     /// <summary>Presses a key as soon as the client accepts input. It ignores input for a moment after a message appears.</summary>
     public void Press(Key key)
     {
-        while (!Ui.HearsPresses) Step();
+        while (!Ui.AcceptsClicks) Step();
         Handle(new InputFrame { Pointer = pointer, Keys = [new KeyPress(key)] });
     }
 

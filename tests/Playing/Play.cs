@@ -20,7 +20,7 @@ public abstract class Play : Person
         AssetBundleManager.Instance.Download = _ => throw new HttpRequestException("there is no network here");
         Log.Sink = Trace.Add;
         Log.Tracing = true;
-        Ui = new Interface(World, Painter);
+        Ui = new UserInterface(World, Painter);
         GameClient.Start(World, Ui, Started(new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" }));
         var screens = World.SceneMaker;
         World.SceneMaker = name => name == "Stage" ? [new Element(name)] : screens(name); // "Stage" is an empty scene for tests

@@ -148,7 +148,7 @@ static class EconomyStops
     /// <summary>Scrolls the home screen to the tile that offers a video.</summary>
     static void ShowStage(Guide guide)
     {
-        ((Element)guide.Game.World.All<VideoAd>().First().Node).Reveal();
+        ((Element)guide.Game.World.All<VideoAd>().First().Node).ScrollIntoView();
         guide.Wait(.5);
     }
 

@@ -5,7 +5,7 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Tour;
 
 /// <summary>Finds faults on a screen: missing or cut-off texts, buttons without a function, overlaps, and areas that weren't redrawn.</summary>
-public sealed class Inspector(Interface ui)
+public sealed class Inspector(UserInterface ui)
 {
     const float TooMuchOverlap = .12f;
 
@@ -20,9 +20,9 @@ public sealed class Inspector(Interface ui)
         var faults = new List<string>();
         var shown = Shown;
         foreach (var text in shown.OfType<Text>().Where(t => t.Value.Contains("missing: "))) faults.Add($"'{text.Path}' says '{text.Value}'");
-        faults.AddRange(ui.Painter.Type.Misfits);
-        var buttons = shown.Where(e => e.Get<Button>() is { Usable: true }).ToList();
-        faults.AddRange(buttons.Where(b => !b.Get<Button>()!.DoesSomething).Select(b => $"'{b.Path}' can be pressed but does nothing"));
+        faults.AddRange(ui.Painter.Typesetter.Misfits);
+        var buttons = shown.Where(e => e.Get<Button>() is { Enabled: true }).ToList();
+        faults.AddRange(buttons.Where(b => !b.Get<Button>()!.HasAction).Select(b => $"'{b.Path}' can be pressed but does nothing"));
         faults.AddRange(Overlaps(buttons));
         if (IsEmpty(picture)) faults.Add("the picture is empty");
         return faults;
@@ -32,7 +32,7 @@ public sealed class Inspector(Interface ui)
     /// <param name="before">Screenshot from a moment earlier.</param>
     public List<string> Compare(SKBitmap before, SKBitmap shown, SKBitmap fresh)
     {
-        var places = new Areas();
+        var places = new DirtyRegion();
         for (var y = 0; y < fresh.Height; y += Tile)
             for (var x = 0; x < fresh.Width; x += Tile)
             {
@@ -53,17 +53,17 @@ public sealed class Inspector(Interface ui)
     }
 
     Element? Smallest(SKRectI place) =>
-        Shown.Where(e => e.InWindow.Contains(place.MidX, place.MidY)).MinBy(e => e.InWindow.Width * e.InWindow.Height);
+        Shown.Where(e => e.BoundsInPixels.Contains(place.MidX, place.MidY)).MinBy(e => e.BoundsInPixels.Width * e.BoundsInPixels.Height);
 
-    List<Element> Shown => [.. ui.World.Scenes.Append(ui.World.Lasting).SelectMany(s => s.Root.Below()).OfType<Element>().Where(IsVisible)];
+    List<Element> Shown => [.. ui.World.Scenes.Append(ui.World.PersistentScene).SelectMany(s => s.Root.Descendants()).OfType<Element>().Where(IsVisible)];
 
     bool IsVisible(Element e)
     {
         if (!e.Active) return false;
         for (Node? n = e; n is Element above; n = n.Parent)
             if (above.Opacity < .05f) return false;
-        var at = e.Middle;
-        return at.X >= 0 && at.Y >= 0 && at.X < ui.Units.Width * ui.Scale && at.Y < ui.Units.Height * ui.Scale;
+        var at = e.MiddleInPixels;
+        return at.X >= 0 && at.Y >= 0 && at.X < ui.Size.Width * ui.Scale && at.Y < ui.Size.Height * ui.Scale;
     }
 
     /// <summary>Returns the drawing layer of an element or its container. Menus are in a higher layer and may cover other elements.</summary>
@@ -72,9 +72,9 @@ public sealed class Inspector(Interface ui)
     /// <summary>Returns the visible area of an element, without what its containers cut off.</summary>
     static SKRect Seen(Element e)
     {
-        var seen = e.InWindow;
+        var seen = e.BoundsInPixels;
         for (Node? n = e.Parent; n is Element above; n = n.Parent)
-            if (above.Clips) seen = SKRect.Intersect(seen, above.InWindow);
+            if (above.ClipsChildren) seen = SKRect.Intersect(seen, above.BoundsInPixels);
         return seen;
     }
 
@@ -82,7 +82,7 @@ public sealed class Inspector(Interface ui)
     {
         // Only buttons whose middle can be clicked are compared, so that those behind a dialog don't count. A button as large as the
         // window is the background that closes a dialog, and doesn't count either.
-        var reachable = buttons.Where(b => b.InWindow.Width < ui.Units.Width * ui.Scale - 1 || b.InWindow.Height < ui.Units.Height * ui.Scale - 1).Where(b => ui.Hit(b.Middle) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
+        var reachable = buttons.Where(b => b.BoundsInPixels.Width < ui.Size.Width * ui.Scale - 1 || b.BoundsInPixels.Height < ui.Size.Height * ui.Scale - 1).Where(b => ui.Hit(b.MiddleInPixels) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
             {

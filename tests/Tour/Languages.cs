@@ -5,7 +5,7 @@ using Vexillora.Engine;
 namespace Vexillora.Tour;
 
 /// <summary>Finds texts on the current screen that don't fit in other languages, without taking screenshots.</summary>
-public sealed class Languages(Interface ui)
+public sealed class Languages(UserInterface ui)
 {
     static readonly string[] all = [.. Lang.langIds.Skip(1).Where(language => language != "us")];
 
@@ -18,8 +18,8 @@ public sealed class Languages(Interface ui)
     /// </summary>
     public IEnumerable<string> Look()
     {
-        var (shownIn, known) = (Lang.langId, ui.Painter.Type.Misfits.ToHashSet());
-        var texts = ui.World.Scenes.Append(ui.World.Lasting).SelectMany(scene => scene.Root.Below()).OfType<Text>().Where(text => text.Active && text.Value != "")
+        var (shownIn, known) = (Lang.langId, ui.Painter.Typesetter.Misfits.ToHashSet());
+        var texts = ui.World.Scenes.Append(ui.World.PersistentScene).SelectMany(scene => scene.Root.Descendants()).OfType<Text>().Where(text => text.Active && text.Value != "")
             .Select(text => (Text: text, Before: text.Value, IsOwn: text.Key != "", Words: text.Key != "" ? new(text.Key, () => Lang.Get(text.Key)) : wording.Find(text.Value)!))
             .Where(text => text.Words is not null).ToList();
         var found = new List<(string Place, string Misfit, string Language)>();
@@ -35,7 +35,7 @@ public sealed class Languages(Interface ui)
                            select (key is null ? misfit.Split(" holds ")[0] : string.Join(", ", key.Distinct()), misfit, language));
         }
         // Lists may have created rows in another language meanwhile.
-        foreach (var list in ui.World.All<RowList>()) list.Refresh();
+        foreach (var list in ui.World.All<VirtualList>()) list.Refresh();
         ui.RedrawAll();
         return found.GroupBy(misfit => misfit.Place).Where(same => told.Add(same.Key)).Select(same =>
             $"{(same.Count() == all.Length ? "all languages" : string.Join(' ', same.Select(misfit => misfit.Language).Distinct()))}: {(same.First().Misfit.Contains(same.Key) ? "" : same.Key + ": ")}{same.MaxBy(misfit => misfit.Misfit.Length).Misfit}");
@@ -44,11 +44,11 @@ public sealed class Languages(Interface ui)
     /// <summary>Lays out and draws the screen without output, and returns the texts that didn't fit.</summary>
     List<string> Misfits()
     {
-        using var nowhere = new SKNoDrawCanvas((int)(ui.Units.Width * ui.Scale), (int)(ui.Units.Height * ui.Scale));
-        ui.Painter.Type.Misfits.Clear();
+        using var nowhere = new SKNoDrawCanvas((int)(ui.Size.Width * ui.Scale), (int)(ui.Size.Height * ui.Scale));
+        ui.Painter.Typesetter.Misfits.Clear();
         ui.RedrawAll();
         ui.Draw(nowhere);
         ui.DrawFloats(nowhere);
-        return [.. ui.Painter.Type.Misfits];
+        return [.. ui.Painter.Typesetter.Misfits];
     }
 }

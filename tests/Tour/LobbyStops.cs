@@ -101,7 +101,7 @@ static class LobbyStops
         guide.Click("mapSelectorButton");
         guide.Photograph("Mass-maps");
         guide.Click("FANTASY");
-        guide.Until("the questions", () => guide.Game.World.Find<Element>("okButton")!.Get<Button>()!.Usable);
+        guide.Until("the questions", () => guide.Game.World.Find<Element>("okButton")!.Get<Button>()!.Enabled);
         guide.Click("okButton");
         guide.Photograph("Mass-questions");
         guide.Click("readyBtn");
@@ -128,7 +128,7 @@ static class LobbyStops
         {
             guide.Wait(1.5);
             guide.Click("a2Go");
-            guide.Until("an answer", () => State == "BROKEN" || guide.Game.World.Find<Element>("a2Go")!.Get<Button>()!.Usable);
+            guide.Until("an answer", () => State == "BROKEN" || guide.Game.World.Find<Element>("a2Go")!.Get<Button>()!.Enabled);
         }
         guide.Photograph("Islands-broken", 2);
         guide.Order("""{"do":"send","message":{"type":"islands","state":"STAGE","timeadded":20000}}""");

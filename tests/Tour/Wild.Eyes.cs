@@ -23,7 +23,7 @@ sealed partial class Wild
     (double, double) stageBegan;
 
     /// <summary>Text of the open message box. Empty if there is none.</summary>
-    static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { Gone: false } asks ? asks.msgField.Value : "";
+    static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { IsDestroyed: false } asks ? asks.msgField.Value : "";
 
     /// <summary>Writes a line into the game's log, and reports it as a fault if it is an error. Any thread may call this.</summary>
     void HearLog(string line)
@@ -48,7 +48,7 @@ sealed partial class Wild
 
     void Photograph(string name)
     {
-        using var picture = game.Window.Photograph();
+        using var picture = game.Window.TakeScreenshot();
         using var file = File.Create(Path.Combine(folder, name + ".png"));
         picture.Encode(file, SKEncodedImageFormat.Png, 90);
     }
@@ -57,10 +57,10 @@ sealed partial class Wild
     void Look()
     {
         var before = game.World.Time;
-        game.Window.Round();
+        game.Window.RunOnce();
         clock.Advance(TimeSpan.FromSeconds(game.World.Time - before));
         foreach (var text in game.World.All<Text>().Where(text => text.Active && OddText().IsMatch(text.Value))) Tell($"'{text.Path}' says '{text.Value}'");
-        foreach (var button in game.World.All<Element>().Where(element => element.Active && element.Get<Button>() is { Usable: true, DoesSomething: false })) Tell($"'{button.Path}' can be pressed but does nothing");
+        foreach (var button in game.World.All<Element>().Where(element => element.Active && element.Get<Button>() is { Enabled: true, HasAction: false })) Tell($"'{button.Path}' can be pressed but does nothing");
         foreach (var good in goods)
             if (Main.myData[good].Long < 0) Tell($"the player has {Main.myData[good].Long} {good}");
         foreach (var twins in game.World.Scenes.SelectMany(scene => scene.Root.Children).Where(node => node.Active && node.Name != "").GroupBy(node => node.Name).Where(same => same.Count() > 1))
@@ -100,7 +100,7 @@ sealed partial class Wild
             if (line.Contains("Exception: ")) Tell($"the server: {line}");
     }
 
-    Node? ButtonThere => game.Interface.Hit(pointer)?.Above<Button>()?.Node;
+    Node? ButtonThere => game.UserInterface.Hit(pointer)?.Above<Button>()?.Node;
 
     /// <summary>Clicks a button that should leave the screen, up to three times. Reports a fault if nothing changes.</summary>
     void GoOutBy(Node way)

@@ -9,7 +9,7 @@ sealed class Studio : IDisposable
 {
     readonly World world = new();
     readonly GameWindow window;
-    readonly Stage3D stage;
+    readonly WorldRenderer stage;
     readonly Camera3D camera;
     readonly Node root;
     readonly SKSizeI size;
@@ -23,16 +23,16 @@ sealed class Studio : IDisposable
         var home = AppContext.BaseDirectory;
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
-        window = new GameWindow("Advisors", 640, 480, w => new Interface(w, painter), world);
-        window.Backdrop = stage = new Stage3D(world, Quality.High);
+        window = new GameWindow("Advisors", 640, 480, w => new UserInterface(w, painter), world);
+        window.Backdrop = stage = new WorldRenderer(world, Quality.High);
         World.Fault += (where, fault) => Console.Error.WriteLine($"{where}: {fault}");
 
-        root = world.Lasting.Root.Add(new Node("studio"));
+        root = world.PersistentScene.Root.Add(new Node("studio"));
         root.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["studio"] });
         const float away = 9;
         // a camera's angle is meant for a window of 16:9, so it has to be converted to the image's proportions
         var angle = 2 * MathF.Atan(high / 2 / away * size.Width / size.Height * 9 / 16) * 180 / MathF.PI;
-        camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), Angle = angle, Page = world.Lasting.Root.Add(new Element("page")), PictureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
+        camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), FieldOfView = angle, ShownBy = world.PersistentScene.Root.Add(new Element("page")), TextureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
         camera.LookAt(new(0, low + high / 2, 0));
     }
 
@@ -40,14 +40,14 @@ sealed class Studio : IDisposable
     {
         root.Add(figure);
         figure.Animator.Speed = 0;
-        while (!figure.Dressed) window.Round();
+        while (!figure.Dressed) window.RunOnce();
         figure.Settle();
-        window.Round();
-        window.Round();
+        window.RunOnce();
+        window.RunOnce();
         SKData? picture = null;
         window.Skia.Use(() =>
         {
-            using var large = window.Skia.Show(stage.PictureOf(camera)!);
+            using var large = window.Skia.WrapTexture(stage.PictureOf(camera)!);
             using var raster = large.ToRasterImage(true);
             using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
             surface.Canvas.DrawImage(raster, SKRect.Create(size.Width, size.Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));

@@ -17,7 +17,7 @@ return 0;
 
 byte[] Png(int size)
 {
-    using var picture = icons.Photograph("app", size);
+    using var picture = icons.ToBitmap("app", size);
     using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
     return data.ToArray();
 }

@@ -63,7 +63,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         instance = this;
         FillLanguages();
         ribbonLoading.SetActive(false);
-        World.Tweens.Number(ribbonLoading, 0, 180, .7, t => ribbonLoading.Turn = t).With(Ease.InOutCubic).After(.3).Loop();
+        World.Tweens.Number(ribbonLoading, 0, 180, .7, t => ribbonLoading.Rotation = t).With(Ease.InOutCubic).After(.3).Loop();
         foreach (var view in views.Values)
         {
             var page = GameClient.Layouts.Make(view.Class.Name);
@@ -135,7 +135,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         {
             shown.Appear();
             // Focuses the first field, except on the start page, where new players don't need one.
-            if (state != "LOGGED_OUT") shown.GetAll<TextField>().FirstOrDefault(field => field is { Active: true, Usable: true })?.Focus();
+            if (state != "LOGGED_OUT") shown.GetAll<TextField>().FirstOrDefault(field => field is { Active: true, Enabled: true })?.Focus();
         }
         if (view.AllLanguages) EnableLangButtons(); else DisableLangButtons();
         if (view.Navigation) EnableNavigation(); else DisableNavigation();
@@ -152,12 +152,12 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     public void EnableLangButtons()
     {
-        foreach (var button in LangButtons) button.Get<Button>()!.Usable = true;
+        foreach (var button in LangButtons) button.Get<Button>()!.Enabled = true;
     }
 
     public void DisableLangButtons()
     {
-        foreach (var button in LangButtons) button.Get<Button>()!.Usable = button == actLangBtn;
+        foreach (var button in LangButtons) button.Get<Button>()!.Enabled = button == actLangBtn;
     }
 
     public static void EnableNavigation() => SwitchNavigation(true);
@@ -167,7 +167,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     {
         foreach (var button in new[] { instance!.backBtn, instance.homeBtn })
         {
-            button.Usable = on;
+            button.Enabled = on;
             button.Node.SetActive(on);
         }
     }
@@ -208,7 +208,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         LangRow.Fill("language", ids, (button, id) =>
         {
             button.Name = id;
-            button.Need<Icon>("Flag").Picture = "flags/" + id;
+            button.Need<Icon>("Flag").IconName = "flags/" + id;
         });
     }
 
@@ -311,8 +311,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
             button.Show("ClanShield", user["clanshield"].Text != "");
             button.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(user["soldier"].Int);
             button.Need<ClanShield>("ClanShield").Draw(user["clanshield"].Text);
-            button.Say("name", user["name"].Text);
-            button.Say("gold", CoopUtil.FormatNumbers(user["gold"].Long));
+            button.SetText("name", user["name"].Text);
+            button.SetText("gold", CoopUtil.FormatNumbers(user["gold"].Long));
             button.Show("dragon", CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0);
         }
         if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // with many soldiers the row is wider than the window

@@ -14,13 +14,13 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         var data = Main.myData;
         if (data == null) return;
         base.Draw();
-        rank.Picture = "ranks/" + AccountManagement_helper.GetMyAccountRank();
+        rank.IconName = "ranks/" + AccountManagement_helper.GetMyAccountRank();
         title.Value = nameValue.Value = data["name"].Text;
         emailValue.Value = ConnectionManager.loginEmail;
         passwordValue.Value = "******";
         if (data["sex"].Int is var sex and not 0) sexValue.Value = Lang.Get(sex == 1 ? "acc_m_logged_male" : "acc_m_logged_female");
-        setNameBtn.Usable = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
-        setSexBtn.Usable = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
+        setNameBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
+        setSexBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
 
         // For a week after a change of the e-mail address, the code sent to the old address makes the change final.
         var revocable = data["pending"]["reason"] == "REVOKE";

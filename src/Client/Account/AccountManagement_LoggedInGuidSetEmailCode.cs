@@ -12,7 +12,7 @@ public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
         if (Main.myData == null) return;
         base.Draw();
         emailInput.Placeholder.Value = PendingEmail;
-        emailInput.Usable = false;
+        emailInput.Enabled = false;
     }
 
     void OnClick()

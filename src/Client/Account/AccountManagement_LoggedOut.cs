@@ -43,19 +43,19 @@ public sealed class AccountManagement_LoggedOut : AccountPage
         if (!AreFilled(emailInput, passwordInput)) return;
         var (email, password) = (emailInput.Value, passwordInput.Value);
         if (!AccountManagement_helper.EnterByCode(email, password)) AccountManagement_helper.ACC_SendExcitingEmailLogin(email, password);
-        loginBtn.Usable = false;
+        loginBtn.Enabled = false;
         CallLater(nameof(UnlockLogin), LockSeconds);
     }
 
-    void UnlockLogin() => loginBtn.Usable = true;
+    void UnlockLogin() => loginBtn.Enabled = true;
 
     void CreateNewGuid(int sex)
     {
         AccountManagement_helper.Acc_SendNewGUID(sex, needTutorial ? 1 : 2);
         Main.LoadScene("WaitingScene");
-        guidBtn1.Usable = guidBtn2.Usable = false;
+        guidBtn1.Enabled = guidBtn2.Enabled = false;
         CallLater(nameof(UnlockGuests), LockSeconds);
     }
 
-    void UnlockGuests() => guidBtn1.Usable = guidBtn2.Usable = true;
+    void UnlockGuests() => guidBtn1.Enabled = guidBtn2.Enabled = true;
 }

@@ -17,7 +17,7 @@ public abstract class Checker : Component
         t = target.Value;
         var good = Check();
         // Enables the button only after a change, because it may be disabled for other reasons.
-        if (okBtn is not null && (good != wasGood || !good)) okBtn.Usable = good;
+        if (okBtn is not null && (good != wasGood || !good)) okBtn.Enabled = good;
         wasGood = good;
     }
 

@@ -31,9 +31,9 @@ public sealed class SettingsScene : Component
 
         QUALITY_DD.Options = [.. qualities.Select(quality => Lang.Get(quality.Key))];
         var chosen = Array.FindIndex(qualities, quality => quality.Level == Quality.Current.Level);
-        if (chosen >= 0) QUALITY_DD.Choice = chosen;
+        if (chosen >= 0) QUALITY_DD.SelectedIndex = chosen;
 
-        deleteUserNameBtn.Usable = isEmail && Main.myData != null && !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
+        deleteUserNameBtn.Enabled = isEmail && Main.myData != null && !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
         friend_invite_check.SetActive(!Main.HasFlag(Main.MyDataFlags64.FRIEND_INVITE_DISABLED));
         clan_invite_check.SetActive(!Main.HasFlag(Main.MyDataFlags64.CLAN_INVITE_DISABLED));
         qtest_disable_check.SetActive(!Main.HasFlag(Main.MyDataFlags64.UF_QTEST_DISABLED));
@@ -47,7 +47,7 @@ public sealed class SettingsScene : Component
         Node.Show("mapDesing/button2", !parchment);
     }
 
-    void OnQualityDropDown() => Quality.Current = Quality.Of(qualities[QUALITY_DD.Choice].Level);
+    void OnQualityDropDown() => Quality.Current = Quality.Of(qualities[QUALITY_DD.SelectedIndex].Level);
 
     void SubmitGiftCode() => gift_code.Click();
 

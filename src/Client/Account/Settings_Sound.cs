@@ -12,8 +12,8 @@ public sealed class Settings_Sound : Component
         Toggle_music.Toggle.On = SoundManager.sound_music;
         var narrated = Lang.langId == "hu";
         Toggle_narrator.Toggle.On = narrated && SoundManager.sound_narrator;
-        Toggle_narrator.Toggle.Usable = narrated;
-        Toggle_voices.Toggle.Usable = false;
+        Toggle_narrator.Toggle.Enabled = narrated;
+        Toggle_voices.Toggle.Enabled = false;
     }
 
     void OnToggle(Toggle toggle)

@@ -4,7 +4,7 @@ namespace Vexillora.Client.Adviser;
 [AdviserPage("logout_lang_select")]
 public sealed class LogoutLangSelectContent : Component
 {
-    RowList Scroll = null!;
+    VirtualList Scroll = null!;
     Button OkButton = null!;
 
     List<string> act_data_list = [];
@@ -23,11 +23,11 @@ public sealed class LogoutLangSelectContent : Component
 
     void Fill()
     {
-        OkButton.Usable = selectedLang != "";
+        OkButton.Enabled = selectedLang != "";
         Scroll.Fill("language", act_data_list, (row, id) =>
         {
             row.Argument = id;
-            row.Say("Label", $"{Lang.Get("game_name_client", id)} : {Lang.Get("intermatching_opt_2_lang", id)}");
+            row.SetText("Label", $"{Lang.Get("game_name_client", id)} : {Lang.Get("intermatching_opt_2_lang", id)}");
             row.Need<Flags>("Lang").Draw(id);
             row.Show("BG_HI", id == selectedLang);
             row.Get<Button>()!.Selected = id == selectedLang;

@@ -34,7 +34,7 @@ public abstract class StepsContent : Component
             OnCloseClick();
             return;
         }
-        if (phaseIndex > 0) GameClient.Interface.LetRead(); // a double click must not skip a step
+        if (phaseIndex > 0) GameClient.Interface.IgnoreInputBriefly(); // a double click must not skip a step
         Steps[phaseIndex++]();
     }
 

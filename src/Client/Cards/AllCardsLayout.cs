@@ -35,7 +35,7 @@ public sealed class AllCardsLayout : Component
         if (From is { } start)
         {
             const string Start = "startPositionGo";
-            var place = chosen.Find<Element>(Start) ?? chosen.Add(new Element(Start) { Width = 0, Height = 0, Solid = false });
+            var place = chosen.Find<Element>(Start) ?? chosen.Add(new Element(Start) { Width = 0, Height = 0, IsHitTestVisible = false });
             (place.X, place.Y) = start;
         }
         actLayout = chosen.Get<Cards>()!;

@@ -95,7 +95,7 @@ public sealed class Card : Component, IKeepsStill
         mytype = kind;
         var picture = capitals.Contains(kind) ? kind.ToLowerInvariant() : kind;
         frontIcon.SetActive(!gems.Contains(kind));
-        frontIcon.Picture = kinds.ContainsKey(picture) ? picture : "bag";
+        frontIcon.IconName = kinds.ContainsKey(picture) ? picture : "bag";
         return this;
     }
 
@@ -127,9 +127,9 @@ public sealed class Card : Component, IKeepsStill
     {
         (backBg.Tint, frontBg.Tint) = tiers.GetValueOrDefault(tier, tiers["common"]);
         shine.Data = tier;
-        backIcon.Picture = tier == "mystery" ? "help" : "shield";
+        backIcon.IconName = tier == "mystery" ? "help" : "shield";
         frontGem.SetActive(gems.Contains(tier));
-        if (gems.Contains(tier)) frontGem.Picture = tier;
+        if (gems.Contains(tier)) frontGem.IconName = tier;
     }
 
     public void ShowMe() => Node.SetActive(true);

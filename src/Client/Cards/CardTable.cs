@@ -8,7 +8,7 @@ static class CardTable
     public static Element Deal(string name, int number, float roomX, float roomY)
     {
         var (rows, scale) = Enumerable.Range(1, (int)MostRows).Select(rows => (Rows: rows, Scale: Fit(number, rows, roomX, roomY))).MaxBy(way => way.Scale);
-        var table = new Element(name) { Width = Length.Rest, Height = Length.Rest, Solid = false };
+        var table = new Element(name) { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
         var inRow = (number + rows - 1) / rows;
         for (var i = 0; i < number; i++)
         {
@@ -21,7 +21,7 @@ static class CardTable
             card.Y = (row - (rows - 1) / 2f) * (Height + Gap) * scale;
             if (rows == 1 && number is > 1 and < 6)
             {
-                card.Turn = fromMiddle * 2.4f;
+                card.Rotation = fromMiddle * 2.4f;
                 card.Y += fromMiddle * fromMiddle * 3 * scale;
             }
             table.Add(card);
@@ -36,7 +36,7 @@ static class CardTable
     /// <summary>Arranges groups of cards with a label below each. The cards of a group stay in one row.</summary>
     public static Element Deal(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
     {
-        var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, Solid = false };
+        var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
         var (scale, rows) = Arrange(groups, roomX, roomY);
         var (rowHeight, step) = (Height * scale + WordHeight, (Width + Gap) * scale);
         foreach (var (place, row) in rows.Index())
@@ -54,7 +54,7 @@ static class CardTable
                     table.Add(card);
                 }
                 var text = GameClient.Layouts.Get(nameof(Card)).Make("word");
-                text.Say("Text", word);
+                text.SetText("Text", word);
                 (text.Width, text.Height, text.X, text.Y) = (width, WordHeight, x + width / 2, y + Height * scale / 2 + 3);
                 table.Add(text);
                 x += width + GroupGap;

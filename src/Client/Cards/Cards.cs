@@ -43,7 +43,7 @@ public sealed class Cards : Component
     /// <summary>Collects the cards with their original scale and rotation, and turns them face down.</summary>
     public void GetCardList()
     {
-        cardsListData = [.. Node.Children.OfType<Element>().Where(child => child.Get<Card>() is not null).Select(card => new CardsData(card, card.Scale, card.Turn))];
+        cardsListData = [.. Node.Children.OfType<Element>().Where(child => child.Get<Card>() is not null).Select(card => new CardsData(card, card.Scale, card.Rotation))];
         for (var i = 0; i < cardsListData.Count; i++) CardAt(i).DrawBackSide();
     }
 
@@ -54,7 +54,7 @@ public sealed class Cards : Component
     }
 
     static void Put(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
-        (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Turn) = (shiftX, shiftY, scale, turn);
+        (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Rotation) = (shiftX, shiftY, scale, turn);
 
     /// <summary>Stops all running animations before a new one starts.</summary>
     void Halt()
@@ -127,7 +127,7 @@ public sealed class Cards : Component
         var card = data.go;
         flights.Add(World.Tweens.Start(Node, new Tween(seconds, () =>
         {
-            var (x, y, size, angle) = (card.ShiftX, card.ShiftY, card.Scale, card.Turn);
+            var (x, y, size, angle) = (card.ShiftX, card.ShiftY, card.Scale, card.Rotation);
             return t => Put(data, x + (shiftX - x) * t, y + (shiftY - y) * t, Math.Max(0, size + (scale - size) * t), angle + (turn - angle) * t);
         })).With(Ease.InOutBack).After(delay).Then(arrived));
     }

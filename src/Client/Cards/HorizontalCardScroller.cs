@@ -36,6 +36,6 @@ public sealed class HorizontalCardScroller : Component
 
     void Glide()
     {
-        if (startCardIndex < cards.Count) Strip.GlideTo(cards[startCardIndex], .5f, 1);
+        if (startCardIndex < cards.Count) Strip.ScrollTo(cards[startCardIndex], .5f, 1);
     }
 }

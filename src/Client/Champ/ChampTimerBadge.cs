@@ -21,11 +21,11 @@ public sealed class ChampTimerBadge : Component
         stateGame.SetActive(state == "game");
         if (state == "game")
         {
-            stateGame.Say("label", Lang.Get("champ_list_header").With("#c", own["steps"].Text));
+            stateGame.SetText("label", Lang.Get("champ_list_header").With("#c", own["steps"].Text));
             Flutter(false);
             return;
         }
-        stateStart.Say("label", state == "open" ? Lang.Get("champ_info_1") : Lang.Get("champ_badge").With("#c", (own["steps"].Int + 1).ToString()));
+        stateStart.SetText("label", state == "open" ? Lang.Get("champ_info_1") : Lang.Get("champ_badge").With("#c", (own["steps"].Int + 1).ToString()));
         var next = own[state == "open" ? "start" : "next"].Long;
         var time = stateStart.Need<TimeCoundown>("TimeCountdown");
         time.targetTime = CoopUtil.GetTimeFromEpoch(next);
@@ -35,7 +35,7 @@ public sealed class ChampTimerBadge : Component
         Flutter(CoopUtil.GetTimeDiff(next) is > 0 and <= LastSeconds);
     }
 
-    void Flutter(bool on) => cloth.Turn = on ? 4 * MathF.Sin((float)World.Time * 12) : 0;
+    void Flutter(bool on) => cloth.Rotation = on ? 4 * MathF.Sin((float)World.Time * 12) : 0;
 
     void OnClick() => Main.ChangeScene("ChampionshipScene");
 }

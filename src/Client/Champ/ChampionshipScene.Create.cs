@@ -19,7 +19,7 @@ public sealed partial class ChampionshipScene
         listPanel.SetActive(false);
         var label = Lang.Get("champ_floating_3").Replace('\n', ' ');
         RIBBON_TEXT.Value = label;
-        page.Say("BTN_CREATE/Text", label);
+        page.SetText("BTN_CREATE/Text", label);
         page.Need<Text>("Title").SetKey("friendly_game_select_gametype");
         foreach (var (rule, choice) in ruleChoices)
         {
@@ -27,7 +27,7 @@ public sealed partial class ChampionshipScene
             page.Show($"RULES/{rule}/SELECTED", rule == create_selectedRule);
         }
         var hasRule = ruleChoices.TryGetValue(create_selectedRule, out var chosen);
-        page.Need<Element>("BTN_CREATE").GetOrAdd<Button>().Usable = hasRule;
+        page.Need<Element>("BTN_CREATE").GetOrAdd<Button>().Enabled = hasRule;
 
         var preview = new JsonValue
         {

@@ -34,13 +34,13 @@ public sealed partial class ChampionshipScene
 
         body.Show("SELECT", record["id"].Int == selectedItem);
         body.Show("SUN", index == 0);
-        body.Say("name", Tournament.Title(record));
+        body.SetText("name", Tournament.Title(record));
         body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
         var map = isMass ? Tournament.Home(record) : Tournament.Map(record); // a mass duel is fought on the map of its language
         body.Need<Art>("Map/Land").Data = Tournament.Land(map);
         body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
         body.Need<Flags>("Map/half").Draw(map);
-        body.Need<Icon>("GameType").Picture = isMass ? "rules/duel_massgame" : Tournament.RulePicture(record);
+        body.Need<Icon>("GameType").IconName = isMass ? "rules/duel_massgame" : Tournament.RulePicture(record);
 
         var time = body.Need<TimeCoundown>("TimeCountdown");
         time.Node.SetActive(!isMass || state != "open");
@@ -128,11 +128,11 @@ public sealed partial class ChampionshipScene
         var join = OPEN.Need<Element>("JOIN_BTN");
         join.Need<Text>("btnlabel").SetKey("champ_join_btn");
         join.SetActive(check is "GOLD" or "OK");
-        join.GetOrAdd<Button>().Usable = isVip || check != "GOLD";
+        join.GetOrAdd<Button>().Enabled = isVip || check != "GOLD";
         var fee = join.Need<Text>("Text1");
         fee.Value = isVip ? "0" : CoopUtil.FormatNumbers(record["entry_fee"].Long);
         fee.Color = isVip ? "success-20" : check == "GOLD" ? "danger" : "ink";
-        OPEN.Say("needed", check switch
+        OPEN.SetText("needed", check switch
         {
             "MIN_POINTS" => Lang.Get("champ_needs_points").With("#c", CoopUtil.FormatNumbers(record["min_points"].Long)),
             "WOLF_ORDER" => Lang.Get("champ_needs_account"),
@@ -160,14 +160,14 @@ public sealed partial class ChampionshipScene
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
         page.Show("GameType/Rule", false);
         page.Show("GameType/45", true); // shows armies in place of the usual icon
-        page.Say("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
+        page.SetText("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
         page.Show("DESC", record["qlistdesc"].Text != "");
         massgameCode = isOpen ? record["code"].Text : "";
         var time = page.Need<TimeCoundown>("TimeCountdown");
         CountTo(time, record["open"], false);
         time.Node.SetActive(!isOpen);
         var join = page.Need<Element>("JOIN_BTN").GetOrAdd<Button>();
-        join.Usable = isOpen;
+        join.Enabled = isOpen;
         join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);
     }
 

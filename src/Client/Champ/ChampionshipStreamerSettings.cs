@@ -42,7 +42,7 @@ public sealed class ChampionshipStreamerSettings : Component
         Draw("choose");
     }
 
-    protected override void Frame() => BtnCreate.GetOrAdd<Button>().Usable = Themes != 0 || HasOwnQuestions;
+    protected override void Frame() => BtnCreate.GetOrAdd<Button>().Enabled = Themes != 0 || HasOwnQuestions;
 
     void Draw(string page)
     {
@@ -70,13 +70,13 @@ public sealed class ChampionshipStreamerSettings : Component
     {
         difficulty = 0;
         titleText.SetKey("friendly_game_select_categories");
-        BtnCreate.Say("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
+        BtnCreate.SetText("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
         foreach (var (i, button) in themeBtns.Index()) TopicButtons.Mark(button, IsChosen(i < Topics ? i : OwnQuestions));
     }
 
     void DrawDifficulty()
     {
-        BtnCreate_difficulty.Say("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
+        BtnCreate_difficulty.SetText("Text", Lang.Get("champ_floating_3").Replace('\n', ' '));
         titleText.SetKey("champ_streamer_select_difficulty");
         difficulty_titleText.SetKey("champ_streamer_difficulty_title");
         InitTopics();

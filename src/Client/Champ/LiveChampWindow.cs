@@ -19,7 +19,7 @@ public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
         titleText.Value = reply["title"].Text;
         (desc1.Value, desc2.Value, desc3.Value) = (reply["desc1"].Text, reply["desc2"].Text, reply["desc3"].Text);
         landingButton.SetActive(reply["link"].Text != "");
-        landingButton.Say("Text", Lang.Get("registration_to_clan"));
+        landingButton.SetText("Text", Lang.Get("registration_to_clan"));
     }
 
     /// <summary>Closes the window if the list hasn't arrived, because it would stay open without being seen.</summary>

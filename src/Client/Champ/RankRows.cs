@@ -50,9 +50,9 @@ public static class RankRows
         row.Show("BG_HI", IsMe(player));
         row.Show("BG_TOP", place is >= 1 and <= 3);
         if (place is >= 1 and <= 3) row.Need<Element>("BG_TOP").Tint = metals[place - 1];
-        row.Say("TXT_1", place + ".");
-        row.Say("TXT_2", player["name"].Text);
-        row.Say("TXT_3", CoopUtil.FormatNumbers(points.Long));
+        row.SetText("TXT_1", place + ".");
+        row.SetText("TXT_2", player["name"].Text);
+        row.SetText("TXT_3", CoopUtil.FormatNumbers(points.Long));
         var shield = row.Need<ClanShield>("ClanShield");
         shield.frame = default;
         shield.Draw(player["shield"].Text);

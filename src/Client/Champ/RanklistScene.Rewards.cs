@@ -32,7 +32,7 @@ public sealed partial class RanklistScene
         else if (time != "") DrawPlace(prevPlace, LastOfPeriod, "ranklist_gems_prev_place", "ranklist_no_on_list_text");
 
         leagueCover.SetActive(type == "season" && points < league);
-        leagueCover.Say("Text", Lang.Get("ranklist_rewards_league"));
+        leagueCover.SetText("Text", Lang.Get("ranklist_rewards_league"));
     }
 
     void DrawProgress(int mark)
@@ -40,7 +40,7 @@ public sealed partial class RanklistScene
         dailyProgress.SetActive(true);
         dailyProgress.Need<StarsForBox>("active/ICONS").DrawStars(mark);
         dailyProgress.Need<StarsForBox>("next/ICONS").DrawStars(StarsForGems);
-        dailyProgress.Say("active/text", "Act: " + mark);
+        dailyProgress.SetText("active/text", "Act: " + mark);
     }
 
     void DrawPlace(Element panel, int last, string onList, string notOnList)
@@ -49,10 +49,10 @@ public sealed partial class RanklistScene
         var isOnList = myPosition >= 0 && myPosition <= last;
         panel.Show("im_on_list", isOnList);
         panel.Show("im_not_on_list", !isOnList);
-        panel.Say("im_on_list/Label1", Lang.Get(onList));
-        panel.Say("im_on_list/Label2", myPosition + 1 + ".");
-        panel.Say("im_on_list/Label3", Lang.Get("ranklist_alltime_onlist_3"));
-        panel.Say("im_not_on_list/Label1", Lang.Get(notOnList));
+        panel.SetText("im_on_list/Label1", Lang.Get(onList));
+        panel.SetText("im_on_list/Label2", myPosition + 1 + ".");
+        panel.SetText("im_on_list/Label3", Lang.Get("ranklist_alltime_onlist_3"));
+        panel.SetText("im_not_on_list/Label1", Lang.Get(notOnList));
     }
 
     void DrawGems(TopListHelper.Board board)
@@ -64,7 +64,7 @@ public sealed partial class RanklistScene
         gemPanel.Show("first", isFirst);
         gemPanel.Show("active/top", holdsPlace);
         gemPanel.Show("active/next_text", !holdsPlace);
-        gemPanel.Say("active/next_text", Lang.Get(board.NextPosType == "local" ? "ranklist_gems_go_local_1000" : "ranklist_gems_go_1000"));
+        gemPanel.SetText("active/next_text", Lang.Get(board.NextPosType == "local" ? "ranklist_gems_go_local_1000" : "ranklist_gems_go_1000"));
         if (holdsPlace) gemPanel.Need<TopBadge>("active/top/TopBadge").Draw(board.ActPos);
         DrawFlag("active/top/Flags", board.ActPosType);
         if (isFirst) return;

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Base of screens that show only one ranklist.</summary>
 public abstract class SingleRanklist(string rlId) : Component
 {
-    protected RowList Scroll = null!;
+    protected VirtualList Scroll = null!;
 
     protected JsonValue act_data = JsonValue.Missing;
     protected List<JsonValue> act_data_list = [];

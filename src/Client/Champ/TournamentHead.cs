@@ -41,7 +41,7 @@ public sealed class TournamentHead : Component
         var map = Tournament.Map(record);
         Node.Show("BG", !record["dragon_order"].Bool);
         Node.Show("BG_VIP", record["dragon_order"].Bool);
-        Node.Say("name", Tournament.Title(record));
+        Node.SetText("name", Tournament.Title(record));
         Node.Show("Info", record["qlistdesc"].Text != "");
         Node.Need<Flags>("Flags").Draw(Tournament.Flag(record));
         Node.Show("Map", hasMap);
@@ -49,7 +49,7 @@ public sealed class TournamentHead : Component
         Node.Show("Map/half", map is not ("fantasy" or "random"));
         Node.Need<Flags>("Map/half").Draw(map);
         Node.Show("GameType/Rule", Tournament.RulePicture(record) != "");
-        Node.Need<Icon>("GameType/Rule").Picture = Tournament.RulePicture(record);
+        Node.Need<Icon>("GameType/Rule").IconName = Tournament.RulePicture(record);
         Node.Show("GameType/45", record["gametype"].Int == Tournament.DuelMassgame);
     }
 
@@ -64,11 +64,11 @@ public sealed class TournamentProperties : Component
 
     public void Draw(JsonValue record, string rounds)
     {
-        Node.Say("members text", record["min_users"].Text + "-" + record["max_users"].Text);
-        Node.Say("turns text", rounds);
+        Node.SetText("members text", record["min_users"].Text + "-" + record["max_users"].Text);
+        Node.SetText("turns text", rounds);
         var (boosters, topics) = (record["boosters"].Int, record["themes"].Int);
-        Node.Say("boosters text", Lang.Get(boosters == 0 ? "champ_no_boosters" : "Start_select_help_boosters"));
-        Node.Say("topics text", Lang.Get(topics == (1 << Topics) - 1 ? "champ_all_topics" : "champ_topics"));
+        Node.SetText("boosters text", Lang.Get(boosters == 0 ? "champ_no_boosters" : "Start_select_help_boosters"));
+        Node.SetText("topics text", Lang.Get(topics == (1 << Topics) - 1 ? "champ_all_topics" : "champ_topics"));
         for (var k = 0; k < Boosters; k++) Node.Show($"c{k}/no", (boosters >> k & 1) == 0);
         for (var n = 1; n <= Topics; n++) Node.Need<Element>($"STAT{n}/naicon").Opacity = (topics >> n - 1 & 1) == 1 ? 1 : Pale;
         Node.Need<Element>("private").Opacity = record["private_questions"].Int == 0 ? Pale : 1;

@@ -9,7 +9,7 @@ namespace Vexillora.Client.Clans;
 public abstract class ClanGatePage : Component
 {
     protected Element page = null!;
-    protected RowList members = null!;
+    protected VirtualList members = null!;
     PlaceView place = null!;
     VexlToggleGroup CLAN_PAGE_TOGGLE_GROUP = null!;
     Element CLAN_RESULT = null!, CLAN_INFO = null!;

@@ -14,12 +14,12 @@ public sealed class ClanEntry : Component
     {
         if (mode is >= 0 and <= 2)
         {
-            Node.Say("ctext", Lang.Get(Texts[mode]));
-            Node.Need<Icon>("door").Picture = "doors/" + mode;
+            Node.SetText("ctext", Lang.Get(Texts[mode]));
+            Node.Need<Icon>("door").IconName = "doors/" + mode;
         }
         Node.Show("level", mode != 0);
         Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
-        Node.Say("lvl_name", LevelTitle(level));
+        Node.SetText("lvl_name", LevelTitle(level));
     }
 }
 
@@ -38,11 +38,11 @@ public sealed class ClanHead : Component
     public void Draw(JsonValue clan, bool isOwn = false)
     {
         Node.Find<ClanShield>("ClanShield")?.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
-        Node.Say("clan_name", clan["name"].Text);
+        Node.SetText("clan_name", clan["name"].Text);
         Node.Need<Flags>("Flags").Draw(Lang.GetLangIdString(clan["langid"].Int));
-        if (clan["join_mode"].Int is >= 0 and <= 2 and var mode) Node.Need<Icon>("door").Picture = "doors/" + mode;
+        if (clan["join_mode"].Int is >= 0 and <= 2 and var mode) Node.Need<Icon>("door").IconName = "doors/" + mode;
         DrawMembers(Node.Need<Text>("cmembers"), clan);
-        Node.Say("regtime", Year(clan));
+        Node.SetText("regtime", Year(clan));
 
         // Stars stand for this week's gold, crowns for all gold ever earned: first silver ones, then golden ones.
         var (stars, crown) = (CoopUtil.GetClanLevel(clan["gold"].Int), CoopUtil.GetClanCrown(clan["gold_total"].Long));
@@ -52,14 +52,14 @@ public sealed class ClanHead : Component
         (string Sign, string Label, string Member)[] all = isOwn ? [.. sums, ("chest", "treasury", "treasury")] : sums;
         Node.Need<Element>("sums").Fill("sum", all, (cell, sum) =>
         {
-            cell.Need<Icon>("Sign").Picture = sum.Sign;
-            cell.Say("Label", Lang.Get(sum.Label));
-            cell.Say("Value", CoopUtil.FormatNumbers(clan[sum.Member].Long));
+            cell.Need<Icon>("Sign").IconName = sum.Sign;
+            cell.SetText("Label", Lang.Get(sum.Label));
+            cell.SetText("Value", CoopUtil.FormatNumbers(clan[sum.Member].Long));
         });
 
         void Draw(string row, Func<int, string> picture, Func<int, float> light) => Node.Need<Element>(row).Fill("crown", [.. Enumerable.Range(1, Most)], (icon, place) =>
         {
-            ((Icon)icon).Picture = picture(place);
+            ((Icon)icon).IconName = picture(place);
             icon.Opacity = light(place);
         });
     }
@@ -92,24 +92,24 @@ public static class MemberRow
         row.Show("COVER", place > ClanV2Helper.maxClanMembers);
         row.Need<ShieldLvL>("SHIELD").DrawLvL(member["soldier"].Exists ? member["soldier"].Int : CoopUtil.GetSeasonLevel(member["season_best"].Int));
         row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(member["langid"].Int));
-        row.Say("TXT_1", member["name"].Text);
+        row.SetText("TXT_1", member["name"].Text);
         var rank = member["rank"].Int;
         var sign = row.Need<Icon>("Rank");
         sign.SetActive(rank is >= 0 and <= 3);
-        if (rank is >= 0 and <= 3) sign.Picture = "clanranks/" + ranks[rank];
+        if (rank is >= 0 and <= 3) sign.IconName = "clanranks/" + ranks[rank];
     }
 
     public static void Say(Element row, string sign, string figure)
     {
-        row.Need<Icon>("Sign").Picture = sign;
-        row.Say("TXT_2", figure);
+        row.Need<Icon>("Sign").IconName = sign;
+        row.SetText("TXT_2", figure);
     }
 
     /// <summary>Sets what a click on the row does; with null it can't be clicked.</summary>
     public static void OnPress(Element row, Action? act)
     {
         var button = row.GetOrAdd<Button>();
-        button.Usable = act is not null;
+        button.Enabled = act is not null;
         button.OnClick(act ?? (() => { }));
     }
 

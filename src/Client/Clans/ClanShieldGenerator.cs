@@ -60,11 +60,11 @@ public sealed class ClanShieldGenerator : Component
         color2Alert.SetActive(!color2Enabled);
         iconAlert.SetActive(!iconEnabled);
         iconColorAlert.SetActive(!iconColorEnabled);
-        if (nextBtn is not null) nextBtn.Usable = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled && !CoopUtil.IsLocked;
+        if (nextBtn is not null) nextBtn.Enabled = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled && !CoopUtil.IsLocked;
         Tell(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
 
-    static void Tell(Element line, string key, int gold) => line.Say("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
+    static void Tell(Element line, string key, int gold) => line.SetText("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
 
     /// <summary>Checks for every part whether its choice is unlocked. The pattern is checked last, so that it is the part being edited afterwards.</summary>
     public void Init()
@@ -149,7 +149,7 @@ public sealed class ClanShieldGenerator : Component
         else
         {
             var stencil = pot.Need<Icon>("Stencil");
-            (stencil.Picture, stencil.Flat) = (state == "ICON" ? $"clan/icon-{value}" : value == 0 ? "forbidden" : $"clan/pattern-{value}", value == 0 ? "" : "cream");
+            (stencil.IconName, stencil.Color) = (state == "ICON" ? $"clan/icon-{value}" : value == 0 ? "forbidden" : $"clan/pattern-{value}", value == 0 ? "" : "cream");
         }
         pot.Show("Lid", part.Unlock[value] > Stars);
         MemberRow.OnPress(pot, () => Choose(value));

@@ -36,16 +36,16 @@ public sealed class ClanV2ExternalMenu : Component
     {
         act = IsLeader && !ClanV2Helper.Has(Asked, ClanV2Helper.Flags.CF_MERGE_DISABLED) ? Merging() : HasAsked && !IsInvited ? Act.Revoke : Act.Join;
         var (label, icon) = acts[act];
-        CLAN_JOIN.Say("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
-        CLAN_JOIN.Need<Icon>("Background").Picture = act == Act.Join && Asked["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
-        CLAN_JOIN.Get<Button>()!.Usable = act > Act.Revoke || IsInvited || MayEnter();
+        CLAN_JOIN.SetText("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
+        CLAN_JOIN.Need<Icon>("Background").IconName = act == Act.Join && Asked["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
+        CLAN_JOIN.Get<Button>()!.Enabled = act > Act.Revoke || IsInvited || MayEnter();
         hint.SetActive(!HasClan && !IsInvited && !MayEnter());
-        hint.Say("Why", Lang.Get(!SpeaksMyLanguage ? "clan_other_language" : Asked["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert"));
+        hint.SetText("Why", Lang.Get(!SpeaksMyLanguage ? "clan_other_language" : Asked["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert"));
 
-        LIST_OF_CLANS.Get<Button>()!.Usable = !HasAsked;
+        LIST_OF_CLANS.Get<Button>()!.Enabled = !HasAsked;
         LIST_OF_CLANS.SetActive(!IsInvited);
         INVITE_REJECT.SetActive(IsInvited);
-        INVITE_REJECT.Say("Label", Lang.Get("clan_invite_reject"));
+        INVITE_REJECT.SetText("Label", Lang.Get("clan_invite_reject"));
     }
 
     /// <summary>Whether the player can join the clan or send a request: he has no clan, and has this one's language and minimum level.</summary>
@@ -146,7 +146,7 @@ public sealed class ClanV2ExternalMenu : Component
     [OnOk("clan_merge_alert_revoke")]
     void OnRevokeMergeAlertHandler()
     {
-        CLAN_JOIN.Get<Button>()!.Usable = false;
+        CLAN_JOIN.Get<Button>()!.Enabled = false;
         ClanV2Helper.SendClanMergeRevoke(Asked["id"].Int);
     }
 }

@@ -4,7 +4,7 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 {
     Element toggleGroup = null!, noList = null!, nobody = null!;
-    RowList Scroll = null!;
+    VirtualList Scroll = null!;
 
     JsonValue actJson = JsonValue.Missing;
     List<JsonValue> act_list = [];
@@ -70,8 +70,8 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
             row.Show("BG_HI", player["userid"].Int == picked);
             row.Need<ShieldLvL>("SHIELD").DrawLvL(player["soldier"].Int);
             row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
-            row.Say("TXT_1", player["name"].Text);
-            row.Say("TXT_2", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).Year.ToString());
+            row.SetText("TXT_1", player["name"].Text);
+            row.SetText("TXT_2", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).Year.ToString());
             MemberRow.OnPress(row, () =>
             {
                 picked = player["userid"].Int;

@@ -34,7 +34,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     Element page = null!;
     ClanHead head = null!;
     VexlToggleGroup MY_CLAN_RESULT_PAGE_FILTER_GROUP = null!;
-    RowList clanMemberListScroll = null!;
+    VirtualList clanMemberListScroll = null!;
 
     /// <summary>Profiles of players who want to join or were invited, by player id.</summary>
     readonly Dictionary<int, JsonValue> profiles = [];
@@ -149,8 +149,8 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     void DrawWaiting(Element row, Line line)
     {
         var profile = profiles.GetValueOrDefault(line.Player) ?? JsonValue.Missing;
-        row.Say("TXT_1", profile.Exists ? profile["name"].Text : "…");
-        row.Say("TXT_2", profile.Exists ? MemberRow.Number(profile["season_points"]) : "");
+        row.SetText("TXT_1", profile.Exists ? profile["name"].Text : "…");
+        row.SetText("TXT_2", profile.Exists ? MemberRow.Number(profile["season_points"]) : "");
         row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(profile["langid"].Int));
         row.Need<ShieldLvL>("SHIELD").DrawLvL(profile["soldier"].Int);
         MemberRow.OnPress(row, () => MemberRow.OpenProfile(line.Player, line.Kind == "request" ? "request" : "invited"));
@@ -160,7 +160,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     {
         var view = views[filter];
         MemberRow.Draw(row, member, covering.Contains(filter) ? place : 0);
-        row.Say("TXT_0", place + ".");
+        row.SetText("TXT_0", place + ".");
         var isJoin = filter == "FILTER_JOIN";
         MemberRow.Say(row, view.Sign, isJoin ? CoopUtil.GetElapsedDays(member["join"].Int).ToString(CultureInfo.InvariantCulture) : MemberRow.Number(member[view.Figure]));
         // Only the points of the best thirty members count for the clan.
@@ -172,12 +172,12 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 
         var badge = isJoin ? 0 : badges.GetValueOrDefault(member["userid"].Int);
         row.Show("badge", badge > 0);
-        if (badge > 0) row.Need<Icon>("badge").Picture = $"places/{(badge > 3 ? 10 : badge)}";
+        if (badge > 0) row.Need<Icon>("badge").IconName = $"places/{(badge > 3 ? 10 : badge)}";
 
         var away = isJoin ? DaysSince(member["lastlogin"].Text) : 0;
         row.Show("away", away >= 3);
         row.Need<Element>("away").Tint = away > 6 ? "danger" : "gold.lo";
-        row.Say("days", away.ToString(CultureInfo.InvariantCulture));
+        row.SetText("days", away.ToString(CultureInfo.InvariantCulture));
 
         MemberRow.OnPress(row, MemberRow.IsMe(member) ? null : () => MemberRow.OpenProfile(member["userid"].Int));
     }

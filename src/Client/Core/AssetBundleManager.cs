@@ -83,7 +83,7 @@ public sealed class AssetBundleManager
             try
             {
                 var data = await Download(url);
-                world.Later(() => Arrived(data));
+                world.RunOnMainThread(() => Arrived(data));
             }
             catch (Exception e)
             {
@@ -140,7 +140,7 @@ public sealed class AssetBundleManager
         Element made;
         try
         {
-            made = GameClient.Layouts.MakeForeign(assetName, layout);
+            made = GameClient.Layouts.MakeDownloaded(assetName, layout);
             foreach (var picture in made.GetAll<Picture>().Where(picture => picture.Argument != "")) picture.Image = Decode(bundle, picture.Argument);
         }
         catch (Exception e) when (e is LayoutException or FormatException)

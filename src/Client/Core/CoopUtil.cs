@@ -121,8 +121,8 @@ public static class CoopUtil
         buttons ??= [];
         foreach (var button in World.Current.All<Button>().Where(b => b.IsShown))
         {
-            buttons.TryAdd(button, button.Usable); // a button that is locked already keeps its original state
-            button.Usable = false;
+            buttons.TryAdd(button, button.Enabled); // a button that is locked already keeps its original state
+            button.Enabled = false;
         }
         Main.instance.CancelCall(nameof(Main.ReEnableButtons));
         Main.instance.CallLater(nameof(Main.ReEnableButtons), seconds);
@@ -139,7 +139,7 @@ public static class CoopUtil
     {
         Main.instance.CancelCall(nameof(Main.ReEnableButtons));
         foreach (var (button, usable) in buttons ?? [])
-            if (!button.Gone) button.Usable = usable;
+            if (!button.IsDestroyed) button.Enabled = usable;
         buttons = null;
     }
 }

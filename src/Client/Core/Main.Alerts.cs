@@ -31,7 +31,7 @@ public sealed partial class Main
         CloseAlert();
         var world = World.Current;
         // While another screen is loading, the box must survive the end of the current one.
-        var home = comingScenes.Count > 0 ? world.Lasting : SeenScene;
+        var home = comingScenes.Count > 0 ? world.PersistentScene : SeenScene;
         actAlertDialog = home.Root.Add(GameClient.Layouts.Make(nameof(AlertDialog)));
         AlertDialog.instance.SetMsg(title, message, showOk, showNo, callbackId);
         ClientLog("", message);
@@ -80,7 +80,7 @@ public sealed partial class Main
     /// <summary>Moves a message box that stayed open during a change of screens into the new screen.</summary>
     static void SettleAlert()
     {
-        if (comingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.Lasting)
+        if (comingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.PersistentScene)
             SeenScene.Root.Add(open);
     }
 
@@ -93,7 +93,7 @@ public sealed partial class Main
         if (actAlertDialog is not { Active: true } open || IsAsked) return;
         if (scene != MatchScene)
         {
-            World.Current.Lasting.Root.Add(open);
+            World.Current.PersistentScene.Root.Add(open);
             return;
         }
         var (title, message) = (AlertDialog.instance.titleField.Value, AlertDialog.instance.msgField.Value);

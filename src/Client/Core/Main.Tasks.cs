@@ -4,7 +4,7 @@ namespace Vexillora.Client.Core;
 
 /// <summary>
 /// Part of Main that queues messages from the server and connection events until the next frame. Other results of background threads
-/// go through <see cref="World.Later"/>.
+/// go through <see cref="World.RunOnMainThread"/>.
 /// </summary>
 public sealed partial class Main
 {

@@ -71,7 +71,7 @@ public static class WebAddress
         {
             var code = opener.ExitCode;
             opener.Dispose();
-            if (code != 0) world.Later(() => Show(uri, $"{start.FileName} ended with {code}"));
+            if (code != 0) world.RunOnMainThread(() => Show(uri, $"{start.FileName} ended with {code}"));
         };
     }
 }

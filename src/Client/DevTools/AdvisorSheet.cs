@@ -45,7 +45,7 @@ public sealed class AdvisorSheet : Component
     protected override void Created() => Pages.Fill<string>("opener", [.. samples.Select(sample => sample.Page), "PutTestScrollItems"], (button, page) =>
     {
         button.Name = page.Replace(' ', '2');
-        button.Say("Text", page);
+        button.SetText("Text", page);
         button.GetOrAdd<Button>().OnClick(() => Open(page));
     });
 

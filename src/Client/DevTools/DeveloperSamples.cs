@@ -52,7 +52,7 @@ public sealed class CharTest : Component
     {
         (character.type, character.state) = (type, state);
         character.Draw();
-        character.CrossFadeAnimation(moves.Options[moves.Choice]);
+        character.CrossFadeAnimation(moves.Options[moves.SelectedIndex]);
     }
 }
 
@@ -75,7 +75,7 @@ public sealed class HintManager : Component
         if (!isTapped || now - timeSinceLastTap < holdTime) return;
         isTapped = false;
         Main.TraceLog("LongTap detected");
-        if (Find(new(ui.Pointer.X / ui.Units.Width, ui.Pointer.Y / ui.Units.Height), ui.Units.Width / ui.Units.Height) is { } hit) Main.TraceLog(hit.Name);
+        if (Find(new(ui.Pointer.X / ui.Size.Width, ui.Pointer.Y / ui.Size.Height), ui.Size.Width / ui.Size.Height) is { } hit) Main.TraceLog(hit.Name);
     }
 
     /// <summary>Returns the nearest 3D object whose bounding sphere lies under the given point of the window, or null.</summary>
@@ -84,7 +84,7 @@ public sealed class HintManager : Component
         if (World.All<Camera3D>().FirstOrDefault(camera => camera.Active) is not { } camera) return null;
         var (from, way) = camera.Ray(at, aspect);
         return World.All<Model3D>().Where(model => model is { Active: true, Mesh: not null })
-            .Select(model => (Model: model, Middle: model.ToWorld(model.Mesh!.Around.Middle), model.Mesh.Around.Radius))
+            .Select(model => (Model: model, Middle: model.ToWorld(model.Mesh!.BoundingSphere.Middle), model.Mesh.BoundingSphere.Radius))
             .Select(thing => (thing.Model, thing.Radius, Far: Vector3.Dot(thing.Middle - from, way), thing.Middle))
             .Where(thing => thing.Far > 0 && float.IsFinite(thing.Radius) && Vector3.Distance(thing.Middle, from + way * thing.Far) < thing.Radius)
             .OrderBy(thing => thing.Far).Select(thing => thing.Model).FirstOrDefault();

@@ -8,7 +8,7 @@ public sealed partial class Gallery
 {
     Element actor = null!, entering = null!, dialog = null!;
     Text points = null!;
-    View castle = null!;
+    CameraImage castle = null!;
     Slider level = null!;
     Model3D? shown;
     CastleBook? book;
@@ -51,7 +51,7 @@ public sealed partial class Gallery
         var place = new Node("castle yard");
         Node.Add(place);
         place.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["day"] });
-        var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), Angle = 13 };
+        var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), FieldOfView = 13 };
         place.Add(camera);
         camera.LookAt(new(0, .42f, 0));
         castle.Camera = camera;
@@ -70,6 +70,6 @@ public sealed partial class Gallery
 
     protected override void Frame()
     {
-        if (shown is not null && castle.Active) shown.Turn(new Vector3(0, 20 * World.FrameTime, 0));
+        if (shown is not null && castle.Active) shown.Rotate(new Vector3(0, 20 * World.FrameTime, 0));
     }
 }

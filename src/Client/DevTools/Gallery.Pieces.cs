@@ -8,7 +8,7 @@ public sealed partial class Gallery
     AllCardsLayout dealt = null!;
     TextField rewards = null!, arms = null!;
     ClanShield armsLarge = null!, armsMiddle = null!, armsSmall = null!;
-    View armsView = null!;
+    CameraImage armsView = null!;
     ClanShield? armsHung;
 
     void DealCards() => dealt.Draw(rewards.Value, true, true);

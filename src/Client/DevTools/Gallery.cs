@@ -16,7 +16,7 @@ public sealed partial class Gallery : Component
 
     readonly List<(string Text, bool Mine)> said = [.. Enumerable.Range(0, 60).Select(i => (Talk[i * 5 % Talk.Length], i % 4 == 3))];
 
-    RowList players = null!, chat = null!;
+    VirtualList players = null!, chat = null!;
     ScrollArea prizes = null!;
     Element glyphs = null!;
     Dropdown year = null!;
@@ -30,7 +30,7 @@ public sealed partial class Gallery : Component
     protected override void Created()
     {
         year.Options = [.. Enumerable.Range(0, 60).Select(i => $"{2026 - i}")];
-        DrawIcons(Interface.Current!.Painter.Icons);
+        DrawIcons(UserInterface.Current!.Painter.Icons);
         ShowCastle();
         HangArms();
         DrawPlayers();
@@ -39,24 +39,24 @@ public sealed partial class Gallery : Component
         prizes.Fill("prize", [.. Enumerable.Range(1, 25)], (card, level) =>
         {
             card.Tint = Leagues[level % 5];
-            card.Say("Text", $"Level {level}");
-            card.Need<Icon>("Icon").Picture = level % 3 == 0 ? "chest" : level % 2 == 0 ? "coin" : "ruby";
+            card.SetText("Text", $"Level {level}");
+            card.Need<Icon>("Icon").IconName = level % 3 == 0 ? "chest" : level % 2 == 0 ? "coin" : "ruby";
         });
     }
 
     void DrawIcons(IconSet icons) => glyphs.Fill("glyph", [.. icons.Names], (cell, name) =>
     {
-        cell.Need<Icon>("Icon").Picture = name;
-        cell.Say("Text", name[(name.IndexOf('/') + 1)..]);
+        cell.Need<Icon>("Icon").IconName = name;
+        cell.SetText("Text", name[(name.IndexOf('/') + 1)..]);
     });
 
     void Nothing() { }
     void answer1() { }
 
     void Wrote(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
-    void Chose(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.Choice})";
+    void Chose(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.SelectedIndex})";
     void Turned(float value) => Show(value);
-    void Again(Countdown countdown) => countdown.Left = 10;
+    void Again(Countdown countdown) => countdown.SecondsLeft = 10;
     void Less() => Glide(-.2f);
     void More() => Glide(.2f);
 
@@ -74,22 +74,22 @@ public sealed partial class Gallery : Component
         percent.Value = $"{value:P0}";
     }
 
-    void First() => players.GlideTo(0);
-    void Middle() => players.GlideTo(5000, .5f);
-    void Last() => players.GlideTo(9999);
+    void First() => players.ScrollTo(0);
+    void Middle() => players.ScrollTo(5000, .5f);
+    void Last() => players.ScrollTo(9999);
 
     void DrawPlayers() => players.Fill([.. Enumerable.Range(0, 10_000)], i => i % 50 == 0 ? "league" : "ranked", (row, i) =>
     {
         if (i % 50 == 0)
         {
             row.Tint = Leagues[i / 50 % 5];
-            row.Say("Text", $"League {i / 50 + 1}");
+            row.SetText("Text", $"League {i / 50 + 1}");
             return;
         }
-        row.Say("Place", $"{i}.");
-        row.Say("Name", Names[i * 7 % Names.Length]);
-        row.Say("Points", $"{10_000 - i}");
-        row.Need<Icon>("Flag").Picture = "flags/" + Flags[i % Flags.Length];
+        row.SetText("Place", $"{i}.");
+        row.SetText("Name", Names[i * 7 % Names.Length]);
+        row.SetText("Points", $"{10_000 - i}");
+        row.Need<Icon>("Flag").IconName = "flags/" + Flags[i % Flags.Length];
         row.Get<Button>()!.Selected = i == picked;
     });
 
@@ -102,8 +102,8 @@ public sealed partial class Gallery : Component
 
     void DrawChat() => chat.Fill(said, line => line.Mine ? "answered" : "said", (row, line) =>
     {
-        row.Say("Text", line.Text);
-        if (!line.Mine) row.Say("Name", Names[line.Text.Length % Names.Length]);
+        row.SetText("Text", line.Text);
+        if (!line.Mine) row.SetText("Name", Names[line.Text.Length % Names.Length]);
     });
 
     void Say()
@@ -112,7 +112,7 @@ public sealed partial class Gallery : Component
         said.Add((message.Value, true));
         message.Value = "";
         DrawChat();
-        chat.GlideTo(said.Count - 1, 1);
+        chat.ScrollTo(said.Count - 1, 1);
         message.Focus();
     }
 }

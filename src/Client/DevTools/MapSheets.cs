@@ -13,7 +13,7 @@ public sealed class MapSheets : Component
     readonly List<MapModel> maps = [];
     Node stage = new();
     Text title = null!;
-    View[] views = [];
+    CameraImage[] views = [];
     int sheet;
 
     public static int Count => (MapFile.Ids.Count + Columns - 1) / Columns;
@@ -23,7 +23,7 @@ public sealed class MapSheets : Component
 
     protected override void Created()
     {
-        views = [.. Enumerable.Range(0, Columns).Select(i => Node.Need<View>($"map{i}"))];
+        views = [.. Enumerable.Range(0, Columns).Select(i => Node.Need<CameraImage>($"map{i}"))];
         Show(0);
     }
 

@@ -7,8 +7,8 @@ public sealed partial class StartScene
 
     protected override void Frame()
     {
-        interstitialBTN.Get<Button>()!.Usable = VexilloraAdManager.interstitialIsLoaded;
-        rewardedBTN.Get<Button>()!.Usable = VexilloraAdManager.rewardedVideoIsLoaded;
+        interstitialBTN.Get<Button>()!.Enabled = VexilloraAdManager.interstitialIsLoaded;
+        rewardedBTN.Get<Button>()!.Enabled = VexilloraAdManager.rewardedVideoIsLoaded;
     }
 
     partial void OnAdClick(string id)

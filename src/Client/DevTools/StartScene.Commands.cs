@@ -101,13 +101,13 @@ public sealed partial class StartScene
     void OnClick(string id)
     {
         if (games.TryGetValue(id, out var kinds))
-            ConnectionManager.SendStartGame((Main.GAMETYPES)kinds[typeCombo.Choice], states[stateCombo.Choice], 1, (indexCombo.Choice + 1) % 4, mapCombo.Options[mapCombo.Choice]);
+            ConnectionManager.SendStartGame((Main.GAMETYPES)kinds[typeCombo.SelectedIndex], states[stateCombo.SelectedIndex], 1, (indexCombo.SelectedIndex + 1) % 4, mapCombo.Options[mapCombo.SelectedIndex]);
         else if (id.StartsWith("QUEST-")) Reward(id);
         else if (commands.TryGetValue(id, out var act)) act();
         else switch (id)
             {
                 case "V2 Mass":
-                    ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100", states[stateCombo.Choice], v2MassHost.Toggle.On, mapCombo.Options[mapCombo.Choice], false, 0, 50, 0, "", "", 0);
+                    ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100", states[stateCombo.SelectedIndex], v2MassHost.Toggle.On, mapCombo.Options[mapCombo.SelectedIndex], false, 0, 50, 0, "", "", 0);
                     break;
                 case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
                 case "LIVE": SwitchTo("server_address"); break;

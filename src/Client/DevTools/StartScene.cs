@@ -23,15 +23,15 @@ public sealed partial class StartScene : Component
         season_event_design_Input.Value = Configuration["season_event_design"].Text;
         extra_event_design_Input.Value = Configuration["extra_event_design"].Text;
         extra_event_design_lang_Input.Value = Configuration["extra_event_design_lang"].Text;
-        foreach (var combo in new[] { typeCombo, stateCombo, indexCombo, mapCombo, mapDesignCombo }) combo.Choice = Math.Max(0, combo.Choice);
+        foreach (var combo in new[] { typeCombo, stateCombo, indexCombo, mapCombo, mapDesignCombo }) combo.SelectedIndex = Math.Max(0, combo.SelectedIndex);
         Groups.Fill<(string Name, string[] Ids)>("group", groups, (group, of) =>
         {
-            group.Say("Name", of.Name);
+            group.SetText("Name", of.Name);
             group.Need<Element>("Buttons").Fill<string>("opener", of.Ids, (button, id) => Name(button, id, () => OnClick(id)));
         });
         Areas.Fill<IGrouping<string, Type>>("group", [.. screens.GroupBy(screen => screen.Namespace!.Split('.')[^1])], (group, area) =>
         {
-            group.Say("Name", "Screens: " + area.Key);
+            group.SetText("Name", "Screens: " + area.Key);
             group.Need<Element>("Buttons").Fill<Type>("opener", [.. area], (button, screen) => Name(button, screen.Name, () => Open(screen)));
         });
     }
@@ -39,7 +39,7 @@ public sealed partial class StartScene : Component
     static void Name(Element button, string name, Action act)
     {
         button.Name = name;
-        button.Say("Text", name);
+        button.SetText("Text", name);
         button.GetOrAdd<Button>().OnClick(act);
     }
 
@@ -57,7 +57,7 @@ public sealed partial class StartScene : Component
     void OnEEDChanged(string text) => Configuration["extra_event_design"] = text;
     void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
 
-    void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.Choice + 1);
+    void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.SelectedIndex + 1);
     void OnExternalMapChanged() => GameEngineV2Main.externalMapDesign = externalMap.Toggle.On;
 
     void BackToHomeScene() => Main.ChangeScene("HomeScene");

@@ -27,7 +27,7 @@ public sealed class WorldSheets : Component
         ("Fallen castles 13 to 25 and the dark lord's", s => s.Ruins(13, 13, "dark")),
     ];
 
-    readonly Camera3D camera = new() { Background = new(.36f, .43f, .45f, 1), Angle = 20 };
+    readonly Camera3D camera = new() { Background = new(.36f, .43f, .45f, 1), FieldOfView = 20 };
     Node3D stage = new("sheet");
     Text title = null!;
     int sheet;
@@ -132,7 +132,7 @@ public sealed class WorldSheets : Component
         Table([.. from towers in new[] { 3, 2, 1, 0 } from name in names select (name, towers)], names.Length, 2.3f, 2.6f, (castle, place) =>
         {
             var node = stage.Add(new Castle(castle.name, paint) { Position = place });
-            node.Tint = Finish.Hex(owners[Array.IndexOf(names, castle.name) % 3]);
+            node.Tint = SurfaceFinish.Hex(owners[Array.IndexOf(names, castle.name) % 3]);
             node.Show(castle.towers);
             return castle.name;
         });
@@ -140,7 +140,7 @@ public sealed class WorldSheets : Component
 
     void Ruins(int first, int count, params string[] more) => Table([.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more], 5, 1.6f, 1.3f, (castle, place) =>
     {
-        stage.Add(new Ruin(castle, piece: false) { Position = place }).Tint = Finish.Hex("#B5362B");
+        stage.Add(new Ruin(castle, piece: false) { Position = place }).Tint = SurfaceFinish.Hex("#B5362B");
         return castle;
     });
 
@@ -155,7 +155,7 @@ public sealed class WorldSheets : Component
             stage.Add(new Text3D { LineHeight = high * .085f, MaxWidth = wide * .95f, Position = place + new Vector3(0, -high * .08f, wide * .35f), Text = name });
         }
         float width = columns * wide, height = rows * high;
-        var away = MathF.Max(height * 1.12f, width * 9 / 16) / 2 / MathF.Tan(camera.Angle * MathF.PI / 360) + wide;
+        var away = MathF.Max(height * 1.12f, width * 9 / 16) / 2 / MathF.Tan(camera.FieldOfView * MathF.PI / 360) + wide;
         camera.Position = new(0, height / 2 - high * .17f + away * .09f, away);
         camera.LookAt(new(0, height / 2 - high * .17f, 0));
     }

@@ -19,10 +19,10 @@ public sealed partial class HomeSceneV2
     {
         const string phase = "onboarding_fox_2";
         SayOnboarding(phase);
-        Node.Say(phase + "_ranklist_text", Lang.Get("Home_scene_ranklist_btn"));
-        Node.Say(phase + "_community_text", Lang.Get("Home_scene_community_btn"));
+        Node.SetText(phase + "_ranklist_text", Lang.Get("Home_scene_ranklist_btn"));
+        Node.SetText(phase + "_community_text", Lang.Get("Home_scene_community_btn"));
         DrawRanklistPosition(Node.Need<Element>(phase + "_menu/Ranklist"), isShown: true);
-        for (var k = 1; k <= NewsCount; k++) News(k).Say("Text", Lang.Get(news[k - 1]));
+        for (var k = 1; k <= NewsCount; k++) News(k).SetText("Text", Lang.Get(news[k - 1]));
         // Start the timer only once, although the screen is drawn many times.
         if (IsCallPending(nameof(DrawOnboardingFox2_rotation))) return;
         DrawOnboardingFox2_rotation();
@@ -31,8 +31,8 @@ public sealed partial class HomeSceneV2
 
     void SayOnboarding(string phase)
     {
-        Node.Say(phase + "_startgame_text", Lang.Get("onboarding_fox_startgame"));
-        Node.Say(phase + "_friendlygame_text", Lang.Get("Home_scene_play_btn_friendly"));
+        Node.SetText(phase + "_startgame_text", Lang.Get("onboarding_fox_startgame"));
+        Node.SetText(phase + "_friendlygame_text", Lang.Get("Home_scene_play_btn_friendly"));
         Node.Need<TextField>(phase + "_code").Placeholder.Value = Lang.Get("acc_m_code");
     }
 
@@ -53,7 +53,7 @@ public sealed partial class HomeSceneV2
     {
         var soldier = Main.myData["soldier"].Int;
         Node.Need<ShieldLvL>("beginner_level").DrawLvL(soldier);
-        Node.Say("beginner_title", Lang.Get("season_lvl_title_" + Math.Clamp(soldier, 0, 25)));
+        Node.SetText("beginner_title", Lang.Get("season_lvl_title_" + Math.Clamp(soldier, 0, 25)));
     }
 
     void StartOnboardingGame()

@@ -14,7 +14,7 @@ public sealed partial class HomeSceneV2
 
     void KeepTilesInPlace()
     {
-        var (width, height) = ((int)GameClient.Interface.Units.Width, (int)GameClient.Interface.Units.Height);
+        var (width, height) = ((int)GameClient.Interface.Size.Width, (int)GameClient.Interface.Size.Height);
         if (width == lastScreenWidth && height == lastScreenHeight) return;
         (lastScreenWidth, lastScreenHeight) = (width, height);
         SetScrollViewsSize();
@@ -28,7 +28,7 @@ public sealed partial class HomeSceneV2
         foreach (var list in (Element[])[scrollViewLeft, scrollViewRight])
         {
             list.Y = Above;
-            list.Height = Math.Max(0, GameClient.Interface.Units.Height - Above - Below);
+            list.Height = Math.Max(0, GameClient.Interface.Size.Height - Above - Below);
         }
     }
 

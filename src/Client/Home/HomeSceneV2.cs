@@ -29,7 +29,7 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
     static HomeSceneV2? current;
 
     /// <summary>The open home screen, or null.</summary>
-    public static HomeSceneV2? instance => current is { Gone: false } ? current : null;
+    public static HomeSceneV2? instance => current is { IsDestroyed: false } ? current : null;
 
     /// <summary>Whether the home screen opens the quests when it is entered next.</summary>
     public static bool needToOpenQuestHub;
@@ -200,18 +200,18 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
     void DrawHeader()
     {
         var me = Main.myData;
-        header_account.Need<Icon>("Rank").Picture = "ranks/" + AccountManagement_helper.GetMyAccountRank();
-        header_account.Say("Name", me["name"].Text);
-        header_account.Say("Title", Lang.Get("season_lvl_title_" + Math.Clamp(me["soldier"].Int, 0, 25)));
+        header_account.Need<Icon>("Rank").IconName = "ranks/" + AccountManagement_helper.GetMyAccountRank();
+        header_account.SetText("Name", me["name"].Text);
+        header_account.SetText("Title", Lang.Get("season_lvl_title_" + Math.Clamp(me["soldier"].Int, 0, 25)));
         header_account.Need<Flags>("Flags").Draw(Lang.langId);
 
-        foreach (var gem in (string[])["emerald", "sapphire", "ruby"]) header_gold.Say(gem + "/Value", CoopUtil.FormatNumbers(me[gem].Long));
-        header_gold.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(me["gold"].Long));
+        foreach (var gem in (string[])["emerald", "sapphire", "ruby"]) header_gold.SetText(gem + "/Value", CoopUtil.FormatNumbers(me[gem].Long));
+        header_gold.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(me["gold"].Long));
 
         DrawSeason(me["scores"]["season_id"].Text);
 
         dev.SetActive(Main.developerMode);
-        dev.Say("Text", ConnectionManager.server_address == LiveServer ? "Developer\nLive Server" : "Developer\nTest Server!");
+        dev.SetText("Text", ConnectionManager.server_address == LiveServer ? "Developer\nLive Server" : "Developer\nTest Server!");
     }
 
     /// <summary>Hides the logo if the player's gold and gems need its space.</summary>
@@ -221,7 +221,7 @@ public sealed partial class HomeSceneV2 : Component, ITakesTime
     void DrawSeason(string season)
     {
         var week = season != "" && char.IsAsciiDigit(season[^1]) ? season[^1] - '0' : 0;
-        seasonInfo.Say("SeasonInfoField", season == "" ? "" : season[..^1]);
+        seasonInfo.SetText("SeasonInfoField", season == "" ? "" : season[..^1]);
         for (var k = 1; k <= 4; k++)
         {
             var mark = seasonInfo.Need<Element>("week " + k.ToString(CultureInfo.InvariantCulture));

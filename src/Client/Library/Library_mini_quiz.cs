@@ -56,15 +56,15 @@ public sealed class Library_mini_quiz : Component
     {
         mcqButtonsPos = [.. Answers.Select(answer => (answer.X, answer.Y))];
         foreach (var (button, key) in ((Button, string)[])[(trollBtn, "troll"), (unfitBtn, "unfit"), (notGoodBtn, "notgood"), (oldGoodBtn, "oldgood")])
-            button.Node.Say("Text", Lang.Get("library_miniquiz_comm_" + key));
-        trollCommentPage.Say("Text", Lang.Get("miniquiz_troll_comment_text"));
+            button.Node.SetText("Text", Lang.Get("library_miniquiz_comm_" + key));
+        trollCommentPage.SetText("Text", Lang.Get("miniquiz_troll_comment_text"));
         trollInput.Placeholder.Value = Lang.Get("library_comment");
         DrawPhase("");
         ResetTimer();
         Load();
     }
 
-    protected override void Frame() => trollOkBtn.Usable = Result["comment"].Text != "";
+    protected override void Frame() => trollOkBtn.Enabled = Result["comment"].Text != "";
 
     // From one question to the next
 
@@ -101,7 +101,7 @@ public sealed class Library_mini_quiz : Component
         phasePage.SetActive(true);
         var between = phasePage.Need<Element>(shown.Page);
         between.SetActive(true);
-        foreach (var (part, key) in shown.Texts) between.Say(part, Lang.Get("library_miniquiz_" + key));
+        foreach (var (part, key) in shown.Texts) between.SetText(part, Lang.Get("library_miniquiz_" + key));
     }
 
     [OnOk("MINIQUIZ_TIME_LEFT")]
@@ -141,7 +141,7 @@ public sealed class Library_mini_quiz : Component
         foreach (var part in (Element[])[pageMcq, mcqQuestionBtn]) part.SetActive(!isGuess);
         foreach (var part in (Element[])[pageGuess, guessQuestionBtn]) part.SetActive(isGuess);
         var question = isGuess ? guessQuestionBtn : mcqQuestionBtn;
-        question.Say("Text", Question["question"].Text);
+        question.SetText("Text", Question["question"].Text);
         ThemeButton.DrawStats(question.Need<Element>("STATS"), Question["theme"]);
         if (isGuess)
         {
@@ -154,7 +154,7 @@ public sealed class Library_mini_quiz : Component
         {
             foreach (var (index, answer) in Answers.Index())
             {
-                answer.Say("Text", Question[$"a{index + 1}"].Text);
+                answer.SetText("Text", Question[$"a{index + 1}"].Text);
                 answer.Show("good frame", false);
                 answer.Style = "answer";
             }
@@ -168,7 +168,7 @@ public sealed class Library_mini_quiz : Component
 
     static void Enable(Element buttons, bool on)
     {
-        foreach (var button in buttons.GetAll<Button>()) button.Usable = on;
+        foreach (var button in buttons.GetAll<Button>()) button.Enabled = on;
     }
 
     void ShuffleMcqButtons()
@@ -179,7 +179,7 @@ public sealed class Library_mini_quiz : Component
         {
             (answer.X, answer.Y) = mcqButtonsPos[place];
             var letter = "ABCD"[place].ToString();
-            answer.Say("Place", letter);
+            answer.SetText("Place", letter);
             answer.Get<Button>()!.Shortcuts = [Keyboard.Parse($"{place + 1}"), Keyboard.Parse(letter)];
         }
     }
@@ -255,7 +255,7 @@ public sealed class Library_mini_quiz : Component
         }
         guessAnswerGoodBtn.Show("good frame", Result["answer"] == Question["good"]);
         guessAnswerGoodEaluateBtn.SetActive(true);
-        guessAnswerGoodEaluateBtn.Say("Text", Question["good"].Text);
+        guessAnswerGoodEaluateBtn.SetText("Text", Question["good"].Text);
     }
 
     // The verdict
@@ -333,14 +333,14 @@ public sealed class Library_mini_quiz : Component
     public void QTestDisableDailyOnClick()
     {
         SkipQuestion(daily: true);
-        foreach (var between in (Element[])[startPage, inGamePage]) between.Need<Button>("DISABLE_DAILY_BTN").Usable = false;
+        foreach (var between in (Element[])[startPage, inGamePage]) between.Need<Button>("DISABLE_DAILY_BTN").Enabled = false;
         Main.AlertDraw("", Lang.Get("library_miniquiz_daily_skip"), true, false, "MINIQUIZ_QTEST_DISABLE_DAILY");
     }
 
     public void QTestDisableOnClick()
     {
         ConnectionManager.SetFlag("qtest_disabled", true);
-        startPage.Need<Button>("DISABLE_BTN").Usable = false;
+        startPage.Need<Button>("DISABLE_BTN").Enabled = false;
         Main.AlertDraw("", Lang.Get("library_miniquiz_disable"), true, false, "MINIQUIZ_QTEST_DISABLE");
     }
 

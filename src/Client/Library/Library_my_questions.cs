@@ -7,7 +7,7 @@ public sealed class Library_my_questions : Component
 
     public Text title = null!, mainDesc = null!, countText = null!, newPrivateQuestionMcqBtnLabel = null!, newPrivateQuestionGuessBtnLabel = null!;
     public Element page = null!, pageMcq = null!, pageGuess = null!;
-    public RowList listScroll = null!;
+    public VirtualList listScroll = null!;
     Element Empty = null!;
 
     /// <summary>The player's private questions, in the order in which the server sent them.</summary>
@@ -51,10 +51,10 @@ public sealed class Library_my_questions : Component
         var question = act_list[index];
         var isActive = question["active"] == true;
         foreach (var ground in (string[])["BG_NORMAL", "BG_ACTIVE"]) row.Need<Element>(ground).GetOrAdd<Button>().OnClick(() => OnListItemClick(index));
-        row.Say("TXT_1", question["question"].Text);
-        row.Say("DELETE_LABEL", Lang.Get("chat_msg_info_remove"));
+        row.SetText("TXT_1", question["question"].Text);
+        row.SetText("DELETE_LABEL", Lang.Get("chat_msg_info_remove"));
         row.Need<Element>("DELETE_BTN").GetOrAdd<Button>().OnClick(() => OnListItemDeleteClick(index));
-        row.Say("ACTIVE_LABEL", Lang.Get("active"));
+        row.SetText("ACTIVE_LABEL", Lang.Get("active"));
         row.Need<Element>("ACTIVE_CHECKBOX").GetOrAdd<Button>().OnClick(() => OnListItemActiveClick(index, row));
         row.Show("CHECKMARK", isActive);
         row.Show("BG_ACTIVE", isActive);
@@ -75,8 +75,8 @@ public sealed class Library_my_questions : Component
         pageGuess.SetActive(isGuess);
         var sheet = (isGuess ? pageGuess : pageMcq).Need<QuestionSheet>("OLD");
         sheet.Draw(question);
-        sheet.Node.Say("THEME_BTN/Text", Lang.Get("vepscene_topic_private"));
-        sheet.Node.Say("THEME_BTN/DESC", Lang.Get("theme_priv_desc"));
+        sheet.Node.SetText("THEME_BTN/Text", Lang.Get("vepscene_topic_private"));
+        sheet.Node.SetText("THEME_BTN/DESC", Lang.Get("theme_priv_desc"));
         sheet.Node.Show("THEME_BTN/PrivIcon", true);
     }
 

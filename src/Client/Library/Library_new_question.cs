@@ -82,9 +82,9 @@ public sealed class Library_new_question : QuestionWriter
     {
         LoadingRibbon.Hide();
         title.Value = $"{Lang.Get("library_title")} - {Lang.Get("library_toggle_new_question").Replace('\n', ' ')}";
-        commandPanel.Say("OK_BTN/label", Lang.Get("library_action_send"));
-        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
-        commandPanel.Say("Text", Lang.Get("library_newq_comm_label"));
+        commandPanel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
+        commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        commandPanel.SetText("Text", Lang.Get("library_newq_comm_label"));
         helpBtnText.Value = Lang.Get("library_newq_help_label");
 
         pageNewQuestion.SetActive(true);
@@ -120,9 +120,9 @@ public sealed class Library_new_question : QuestionWriter
     {
         Library_helper.qSendData = new JsonValue();
         DrawHelp("library_newq_tpye_comment1", "", "");
-        pageNewQuestionType.Say("MCQ_BTN/Text", Lang.Get("library_newq_tpye_label1"));
-        pageNewQuestionType.Say("GUESS_BTN/Text", Lang.Get("library_newq_tpye_label2"));
-        pageNewQuestionType.Say("TRANS_BTN/Text", Lang.Get("library_translate_flag"));
+        pageNewQuestionType.SetText("MCQ_BTN/Text", Lang.Get("library_newq_tpye_label1"));
+        pageNewQuestionType.SetText("GUESS_BTN/Text", Lang.Get("library_newq_tpye_label2"));
+        pageNewQuestionType.SetText("TRANS_BTN/Text", Lang.Get("library_translate_flag"));
         pageNewQuestionType.Need<Flags>("TRANS_BTN/Flags").Draw("xe");
         translateBtn.SetActive(Lang.langId != "xe");
         OnMyDataChanged();
@@ -130,7 +130,7 @@ public sealed class Library_new_question : QuestionWriter
 
     void DrawHelp(params string[] keys)
     {
-        foreach (var (index, key) in keys.Index()) help.Say($"Text{index + 1}", key == "" ? "" : Lang.Get(key));
+        foreach (var (index, key) in keys.Index()) help.SetText($"Text{index + 1}", key == "" ? "" : Lang.Get(key));
     }
 
     void Begin(int type)
@@ -199,10 +199,10 @@ public sealed class Library_new_question : QuestionWriter
 
     protected override void Frame()
     {
-        restart.Usable = commandPanelSkip.Usable = state != "type";
+        restart.Enabled = commandPanelSkip.Enabled = state != "type";
         if (state == "type")
         {
-            commandPanelOK.Usable = false;
+            commandPanelOK.Enabled = false;
             return;
         }
         var isGuess = state == "guess";
@@ -212,7 +212,7 @@ public sealed class Library_new_question : QuestionWriter
         Mark(isGuess ? guessPipe1 : mcqPipe1, hasQuestion);
         Mark(isGuess ? guessPipe2 : mcqPipe2, hasAnswers);
         Mark(isGuess ? guessPipe3 : mcqPipe3, hasTheme);
-        commandPanelOK.Usable = hasQuestion && hasAnswers && hasTheme;
+        commandPanelOK.Enabled = hasQuestion && hasAnswers && hasTheme;
     }
 
     /// <summary>Shows or hides the wax seal beside a part of the question that is complete.</summary>
@@ -241,8 +241,8 @@ public sealed class Library_new_question : QuestionWriter
         ThemeButton.Draw(button, isPrivate ? 0 : Question["theme"]);
         button.Show("PrivIcon", isPrivate);
         if (!isPrivate) return;
-        button.Say("Text", Lang.Get("vepscene_topic_private"));
-        button.Say("DESC", Lang.Get("theme_priv_desc"));
+        button.SetText("Text", Lang.Get("vepscene_topic_private"));
+        button.SetText("DESC", Lang.Get("theme_priv_desc"));
     }
 
     public void OnPubPrivPanelOpenClick() => pubPrivPopup.Node.SetActive(true);

@@ -14,19 +14,19 @@ public sealed class Library_page_mark : ReviewPage
     TextField Input => trollCommentPage.Need<TextField>("INPUT");
     Toggle Reason(int number) => trollCommentPage.Need<Toggle>($"Toggle{number}");
 
-    protected override void Created() => iFixIt.Say("Text", Lang.Get("library_i_fix_it_text"));
+    protected override void Created() => iFixIt.SetText("Text", Lang.Get("library_i_fix_it_text"));
 
     public override void Draw()
     {
         var kept = Library_helper.TakeKept();
         DrawLayout(pageMarkMcq, pageMarkGuess);
-        commandPanel.Say("Toggle_unfit/Label", Lang.Get("library_action_unfit"));
-        commandPanel.Say("Toggle_newgood/Label", Lang.Get("library_action_newgood_2"));
-        commandPanel.Say("Toggle_troll/Label", Lang.Get("library_action_troll_mark"));
-        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
-        foreach (var panel in (Element[])[commandPaneliFixIt, commandPanelUnfit]) panel.Say("OK_BTN/label", Lang.Get("library_action_send"));
-        commandPaneliFixIt.Say("Text", Lang.Get("Library_mark_newgood_desc"));
-        commandPanelUnfit.Say("Text", Lang.Get("Library_mark_unfit_desc"));
+        commandPanel.SetText("Toggle_unfit/Label", Lang.Get("library_action_unfit"));
+        commandPanel.SetText("Toggle_newgood/Label", Lang.Get("library_action_newgood_2"));
+        commandPanel.SetText("Toggle_troll/Label", Lang.Get("library_action_troll_mark"));
+        commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        foreach (var panel in (Element[])[commandPaneliFixIt, commandPanelUnfit]) panel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
+        commandPaneliFixIt.SetText("Text", Lang.Get("Library_mark_newgood_desc"));
+        commandPanelUnfit.SetText("Text", Lang.Get("Library_mark_unfit_desc"));
         CloseTrollPanel();
         if (kept.Exists) Layout.TakeUp(kept);
     }
@@ -36,7 +36,7 @@ public sealed class Library_page_mark : ReviewPage
         if (!Answer.Exists) return;
         if (Answer["reason"].Text is "" or "unfit" or "newgood") Stamp(unfit, Answer["reason"] == "unfit");
         FollowVerdict(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
-        trollOkBtn.Usable = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => Reason(number).On);
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => Reason(number).On);
     }
 
     public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
@@ -52,13 +52,13 @@ public sealed class Library_page_mark : ReviewPage
     public void OpenTrollPanel()
     {
         trollCommentPage.SetActive(true);
-        trollCommentPage.Say("Text", Lang.Get("Library_mark_troll_desc"));
+        trollCommentPage.SetText("Text", Lang.Get("Library_mark_troll_desc"));
         Input.Placeholder.Value = Lang.Get("library_comment");
         Input.Value = "";
         for (var number = 1; number <= Reasons; number++)
         {
             Reason(number).On = false;
-            Reason(number).Node.Say("Label", Lang.Get($"qmark_troll_r{number}"));
+            Reason(number).Node.SetText("Label", Lang.Get($"qmark_troll_r{number}"));
         }
     }
 
@@ -134,13 +134,13 @@ public abstract class MarkLayout : ReviewLayout
         var (now, old) = (Library_helper.qSendData, Library_helper.qMarkData["old"]);
         if (!now.Exists || !old.Exists)
         {
-            commandPanelUnfitOK.Usable = commandPanelNewgoodOK.Usable = true;
+            commandPanelUnfitOK.Enabled = commandPanelNewgoodOK.Enabled = true;
             return;
         }
         string[] texts = ["question", .. Answers];
         var isComplete = texts.Concat(["reason", "comment"]).All(member => now[member].Text != "");
         var isChanged = texts.Append("theme").Any(member => now[member] != old[member]);
-        commandPanelUnfitOK.Usable = commandPanelNewgoodOK.Usable = isComplete && isChanged || now["reason"] == "unfit" && now["comment"].Text != "";
+        commandPanelUnfitOK.Enabled = commandPanelNewgoodOK.Enabled = isComplete && isChanged || now["reason"] == "unfit" && now["comment"].Text != "";
         New.Compare(now, old);
     }
 }

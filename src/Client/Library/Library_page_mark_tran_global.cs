@@ -12,9 +12,9 @@ public sealed class Library_page_mark_tran_global : ReviewPage
         Main.TraceLog($"Vexillora.Library_page_mark_tran_global.Draw: {Answer}");
         var kept = Library_helper.TakeKept();
         DrawLayout(pageMarkMcq, pageMarkGuess);
-        commandPanel.Say("OK_BTN/label", Lang.Get("library_action_send"));
-        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
-        commandPanel.Say("TEXT", Lang.Get("library_action_tran_global"));
+        commandPanel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
+        commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        commandPanel.SetText("TEXT", Lang.Get("library_action_tran_global"));
         panelLabelLeft.Value = Lang.Get("library_tran_global_label_left");
         panelLabelRight.Value = Lang.Get("library_tran_global_label_right");
         leftFlag.Draw(Lang.langId);
@@ -63,7 +63,7 @@ public abstract class TranslationLayout : ReviewLayout
     protected override void Frame()
     {
         var answer = Library_helper.qSendData;
-        commandPanelOK.Usable = !answer.Exists || !Library_helper.qMarkData.Exists
+        commandPanelOK.Enabled = !answer.Exists || !Library_helper.qMarkData.Exists
             || answer["reason"].Text != "" && Texts.All(member => answer[member].Text is not "" and var text && text != Lang.Get("library_tran_global_same"));
     }
 }
@@ -81,6 +81,6 @@ public sealed class Library_page_mark_tran_global_guess : TranslationLayout
     public override void Draw()
     {
         base.Draw();
-        New.Node.Say("newAnswer1Btn/Text", Library_helper.qMarkData["old"]["good"].Text);
+        New.Node.SetText("newAnswer1Btn/Text", Library_helper.qMarkData["old"]["good"].Text);
     }
 }

@@ -48,14 +48,14 @@ public sealed class Library_page_vote : ReviewPage
     {
         DrawLayout(pageVoteMcq, pageVoteGuess);
         foreach (var (group, toggles) in verdicts)
-            foreach (var (toggle, key) in toggles) commandPanel.Say($"{group}/Toggle_{toggle}/Label", Lang.Get(key));
+            foreach (var (toggle, key) in toggles) commandPanel.SetText($"{group}/Toggle_{toggle}/Label", Lang.Get(key));
         panelLabelLeft.Value = Lang.Get("library_qvote_panel_left");
         panelLabelRight.Value = Lang.Get("library_qvote_panel_right");
-        commandPanel.Say("SKIP_BTN/label", Lang.Get("library_action_skip"));
+        commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
         foreach (var (panel, verdict) in ((Element, string)[])[(commandPanelOldgood, "oldgood"), (commandPanelUnfit, "unfit"), (commandPanelNewgood, "newgood"), (commandPanelNotgood, "notgood")])
         {
-            panel.Say("OK_BTN/label", Lang.Get("library_action_send"));
-            panel.Say("Text", Lang.Get($"Library_vote_{verdict}_desc"));
+            panel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
+            panel.SetText("Text", Lang.Get($"Library_vote_{verdict}_desc"));
         }
         CloseTrollPanel();
     }
@@ -72,7 +72,7 @@ public sealed class Library_page_vote : ReviewPage
         }
         if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
         FollowVerdict(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));
-        trollOkBtn.Usable = Answer["comment"].Text != "" && Ticks.Any(tick => tick.On);
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && Ticks.Any(tick => tick.On);
     }
 
     public void OnUnfitToggleClick(Toggle toggle)
@@ -119,11 +119,11 @@ public sealed class Library_page_vote : ReviewPage
     {
         trollCommentPage.SetActive(true);
         foreach (var reason in mischief.Keys) trollCommentPage.Show(reason + "-toggles", reason == Reason);
-        if (mischief.ContainsKey(Reason)) trollCommentPage.Say("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
+        if (mischief.ContainsKey(Reason)) trollCommentPage.SetText("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
         foreach (var (index, tick) in Ticks.Index())
         {
             tick.On = false;
-            tick.Node.Say("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
+            tick.Node.SetText("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
         }
         trollInput.Placeholder.Value = Lang.Get("library_comment");
         trollInput.Value = "";
@@ -167,7 +167,7 @@ public abstract class VoteLayout : ReviewLayout
         New.Draw(task["new"], describes: false);
         New.Compare(task["new"], task["old"]);
         var commentBtn = Node.Need<Element>("commentBtn");
-        commentBtn.Say("Text", task["comment"].Text);
+        commentBtn.SetText("Text", task["comment"].Text);
 
         // A rejected question has no new version, so a panel with the comment takes its place.
         var isReport = task["reason"] == "unfit";
@@ -176,8 +176,8 @@ public abstract class VoteLayout : ReviewLayout
         page.unfitWhenNewGood.SetActive(false);
         if (isReport)
         {
-            for (var line = 1; line <= 3; line++) page.unfit.Say($"Text{line}", Lang.Get($"library_vote_unfit_panel_{line}"));
-            page.unfit.Say("Comment", task["comment"].Text);
+            for (var line = 1; line <= 3; line++) page.unfit.SetText($"Text{line}", Lang.Get($"library_vote_unfit_panel_{line}"));
+            page.unfit.SetText("Comment", task["comment"].Text);
         }
         if (!isReport && task["reason"] != "newgood") return;
         page.commandPanel.Show("ToggleGroup2", isReport);

@@ -20,7 +20,7 @@ public sealed class Library_pub_priv_pop : Component
         privMsg.Value = Lang.Get("library_newq_pub_pop_priv_msg");
     }
 
-    protected override void Frame() => okBtn.Usable = pub || priv;
+    protected override void Frame() => okBtn.Enabled = pub || priv;
 
     void OnClose() => OnClick("close");
 

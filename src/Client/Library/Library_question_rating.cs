@@ -59,7 +59,7 @@ public sealed class Library_question_rating : Component
         Library_helper.qSendData["vote"] = vote;
         ConnectionManager.SendSaveRate(Library_helper.qSendData);
         Main.AlertDraw("", Lang.Get("library_miniquiz_send_save"), true, false, "RATE_SEND_SAVE");
-        foreach (var button in (Button[])[oldGoodBtn, newGoodBtn, allGoodBtn, notGoodBtn]) button.Usable = false;
+        foreach (var button in (Button[])[oldGoodBtn, newGoodBtn, allGoodBtn, notGoodBtn]) button.Enabled = false;
         Tip(vote switch { "oldgood" => -1, "newgood" => 1, _ => 0 });
     }
 

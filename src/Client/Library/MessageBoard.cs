@@ -33,9 +33,9 @@ public sealed class MessageBoard : Component
             "blue" => (blueTitle, blueBody, ""),
             _ => (emtyTitle, emptyBody, "ImageEmpty"),
         };
-        card.Say("TXT", item.title);
-        card.Say("POINTS", item.points);
-        card.Say("TEXT", item.message);
+        card.SetText("TXT", item.title);
+        card.SetText("POINTS", item.points);
+        card.SetText("TEXT", item.message);
         card.Need<Element>("BG").Tint = titleColor;
         card.Need<Element>("BODY").Tint = bodyColor;
         foreach (var stamp in card.Need<Element>("LibraryStamp").Children) stamp.SetActive(stamp.Name == image);
@@ -47,8 +47,8 @@ public sealed class MessageBoard : Component
         messages_list.Add(new(messages_list.Count, Lang.Get("game_name"), message));
         scrollContent.Fill("card", messages_list, (card, item) =>
         {
-            card.Say("TXT", item.sender);
-            card.Say("TEXT", item.message);
+            card.SetText("TXT", item.sender);
+            card.SetText("TEXT", item.message);
         });
     }
 }

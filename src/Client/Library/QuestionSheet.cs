@@ -39,7 +39,7 @@ public sealed class QuestionSheet : Component
         {
             if (member == "theme") ThemeButton.Draw(part, version[member], langId, describes);
             else if (part.Find("Text") is TextField written) written.Value = version[member].Text;
-            else part.Say("Text", version[member].Text);
+            else part.SetText("Text", version[member].Text);
         }
     }
 
@@ -60,8 +60,8 @@ public static class ThemeButton
 {
     public static void Draw(Element button, JsonValue theme, string langId = "", bool describes = true)
     {
-        button.Say("Text", $"{Word("topic")}:\n{Word("vepscene_topic_" + theme.Text)}");
-        button.Say("DESC", describes ? Word($"theme_{theme.Text}_desc") : "");
+        button.SetText("Text", $"{Word("topic")}:\n{Word("vepscene_topic_" + theme.Text)}");
+        button.SetText("DESC", describes ? Word($"theme_{theme.Text}_desc") : "");
         DrawStats(button.Need<Element>("STATS"), theme);
 
         string Word(string key) => langId == "" ? Lang.Get(key) : Lang.Get(key, langId) ?? "";

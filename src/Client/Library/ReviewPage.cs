@@ -79,13 +79,13 @@ public abstract class TwoVerdictPage : ReviewPage
 
     protected void DrawTexts(string kind, string skip)
     {
-        commandPanel.Say("Toggle_unfit/Label", Lang.Get("library_action_unfit_" + kind));
-        commandPanel.Say("Toggle_oldgood/Label", Lang.Get("library_action_oldood_" + kind));
-        commandPanel.Say("SKIP_BTN/label", Lang.Get(skip));
+        commandPanel.SetText("Toggle_unfit/Label", Lang.Get("library_action_unfit_" + kind));
+        commandPanel.SetText("Toggle_oldgood/Label", Lang.Get("library_action_oldood_" + kind));
+        commandPanel.SetText("SKIP_BTN/label", Lang.Get(skip));
         foreach (var (panel, verdict) in ((Element, string)[])[(commandPanelOldgood, "oldgood"), (commandPanelUnfit, "unfit")])
         {
-            panel.Say("OK_BTN/label", Lang.Get("library_action_send"));
-            panel.Say("Text", Lang.Get($"Library_{kind}_{verdict}_desc"));
+            panel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
+            panel.SetText("Text", Lang.Get($"Library_{kind}_{verdict}_desc"));
         }
     }
 

@@ -35,7 +35,7 @@ public sealed partial class Area3D
 
         Camera3D MapCamera(string name, float halfHeight)
         {
-            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.MiddleInMatch + MapView.ToPlayer * 20, Near = 5, Far = 40, Background = new(.16f, .11f, .08f, 1), Sees = Layers.All & ~VxSoldier.PlayerboxCharacters, HasCurtain = true };
+            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.MiddleInMatch + MapView.ToPlayer * 20, Near = 5, Far = 40, Background = new(.16f, .11f, .08f, 1), LayerMask = Layers.All & ~VxSoldier.PlayerboxCharacters, IsCoveredUntilFinished = true };
             map.Add(camera).LookAt(MapView.MiddleInMatch);
             return camera;
         }

@@ -205,14 +205,14 @@ public sealed partial class Area3D : Component
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
         var (middle, least) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
         // A taller window shows more, but never beyond the map's edges.
-        var highest = MapView.HalfWidth * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width;
+        var highest = MapView.HalfWidth * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width;
         var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)), _ => MathF.Max(least, MathF.Min(highest, 5.6f)) };
-        size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Units.Height / GameClient.Interface.Units.Width); // narrow windows need more height to show all areas
+        size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
         var camera = mapAreaCamera;
         World.Tweens.Stop(ZoomTween);
-        var seconds = Quality.Current.MovesByItself ? 1 : 0; // without a graphics card, redrawing the whole map in each frame would be too slow
+        var seconds = Quality.Current.AnimatesDecoration ? 1 : 0; // without a graphics card, redrawing the whole map in each frame would be too slow
         World.Tweens.Number(camera, camera.HalfHeight, size, seconds, half => camera.HalfHeight = half).With(isMine ? Ease.OutBack : Ease.OutQuad).Id(ZoomTween);
     }
 

@@ -13,7 +13,7 @@ public sealed class AspectRatioCameraFitter : Component
 
     protected override void Frame()
     {
-        var units = GameClient.Interface.Units;
+        var units = GameClient.Interface.Size;
         if (lastResolution == new Vector2(units.Width, units.Height)) return;
         lastResolution = new(units.Width, units.Height);
         CalculateCameraRect(units.Width, units.Height);
@@ -24,6 +24,6 @@ public sealed class AspectRatioCameraFitter : Component
         var share = targetAspectRatio / new Vector2(width, height);
         share /= MathF.Max(share.X, share.Y);
         var corner = rectCenter - share / 2;
-        if ((cam ?? Node as Camera3D) is { } camera) camera.Frame = new(corner.X, corner.Y, share.X, share.Y);
+        if ((cam ?? Node as Camera3D) is { } camera) camera.Viewport = new(corner.X, corner.Y, share.X, share.Y);
     }
 }

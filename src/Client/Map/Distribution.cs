@@ -39,7 +39,7 @@ public sealed class Distribution : Component
         for (var i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos((90 + i * 360f / count) * MathF.PI / 180);
-            itemsPlace.Add(new Model3D($"{i}", Meshes.Upright(size, size), Materials.Picture(Texture.White)) { Position = new Vector3(-cos, sin, 0) * diameter / 2, Still = true });
+            itemsPlace.Add(new Model3D($"{i}", Meshes.Upright(size, size), Materials.Picture(Texture.White)) { Position = new Vector3(-cos, sin, 0) * diameter / 2, IsStatic = true });
         }
     }
 }

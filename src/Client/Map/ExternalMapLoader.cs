@@ -30,17 +30,17 @@ public sealed class ExternalMapLoader : Component
         try
         {
             var picture = await WebPictures.Load(url, LargestSide).ConfigureAwait(false);
-            World.Later(() => Show(picture));
+            World.RunOnMainThread(() => Show(picture));
         }
         catch (Exception e) when (WebPictures.IsFailure(e))
         {
-            World.Later(() => TryAgain(e.Message));
+            World.RunOnMainThread(() => TryAgain(e.Message));
         }
     }
 
     void TryAgain(string reason)
     {
-        if (Gone) return;
+        if (IsDestroyed) return;
         Main.TraceLog("ExternalMapLoader.Error");
         Main.TraceLog(reason);
         retryCnt++;
@@ -49,7 +49,7 @@ public sealed class ExternalMapLoader : Component
 
     void Show(SKBitmap picture)
     {
-        if (Gone)
+        if (IsDestroyed)
         {
             picture.Dispose(); // the map was closed meanwhile
             return;
@@ -57,7 +57,7 @@ public sealed class ExternalMapLoader : Component
         Main.TraceLog("ExternalMapLoader.GetRequest Done");
         var (width, height) = MapView.Cover(picture.Width, picture.Height);
         var shown = (Model3D)Node;
-        shown.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat));
+        shown.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
         shown.Mesh = Meshes.Flat(width, height);
     }
 }

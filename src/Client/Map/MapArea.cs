@@ -27,7 +27,7 @@ public sealed partial class MapArea : Component
     {
         instance = this;
         gameOverBlackShader = Node.Add(Signs.Bar(60, 30, MapView.ToPlayer * 6));
-        gameOverBlackShader.Values.Set("tint", new Vector4(.05f, .03f, .06f, .5f));
+        gameOverBlackShader.Uniforms.Set("tint", new Vector4(.05f, .03f, .06f, .5f));
         gameOverBlackShader.SetActive(false);
     }
 

@@ -12,7 +12,7 @@ public sealed class MapCurtain : Component
     protected override void Frame()
     {
         if (opening || MapArea.instance?.actMap is { Shapes.IsCompleted: false }) return;
-        if (++ready < FirstPicture || Area3D.instance is { mapAreaCamera: { Active: true, IsComing: true } }) return;
+        if (++ready < FirstPicture || Area3D.instance is { mapAreaCamera: { Active: true, IsStillDrawing: true } }) return;
         opening = true;
         var curtain = (Element)Node;
         World.Tweens.Number(Node, 1, 0, .35, t => curtain.Opacity = t).Then(() => curtain.SetActive(false));

@@ -23,11 +23,11 @@ public sealed class MapModel : Node3D
         Layer = Unseen;
         land = MapLand.Get(File);
         Shapes = Task.WhenAll(land, Pieces.Ready, castles ?? Task.CompletedTask);
-        parchment = Add(new Model3D("MAP1") { Still = true, CatchesShadows = true });
-        sea = Add(new Model3D("MAP2") { Still = true, CatchesShadows = true });
+        parchment = Add(new Model3D("MAP1") { IsStatic = true, ReceivesShadows = true });
+        sea = Add(new Model3D("MAP2") { IsStatic = true, ReceivesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
         (View, NarrowView) = (MapView.InMatch(File, isNarrow: false), MapView.InMatch(File, isNarrow: true));
-        external = Add(new Model3D("EXTERNAL_MAP") { Still = true, Position = MapView.MiddleInMatch with { Y = .002f } });
+        external = Add(new Model3D("EXTERNAL_MAP") { IsStatic = true, Position = MapView.MiddleInMatch with { Y = .002f } });
         external.Add<ExternalMapLoader>();
         external.SetActive(false);
         Areas = Add<MapAreasManager>();

@@ -51,7 +51,7 @@ public static class MapSketch
             var tint = theme.Color(Tints[tints[id]]);
             var bounds = shape.Bounds;
             (paint.Style, paint.Color) = (SKPaintStyle.Fill, SKColors.White);
-            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Shift(tint, .12f), Theme.Shift(tint, -.08f)], SKShaderTileMode.Clamp)) canvas.DrawPath(shape, paint);
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Lighten(tint, .12f), Theme.Lighten(tint, -.08f)], SKShaderTileMode.Clamp)) canvas.DrawPath(shape, paint);
             paint.Shader = null;
             (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 5, theme.Color("wood.deep"));
             canvas.DrawPath(shape, paint);

@@ -60,13 +60,13 @@ static class RolledMap
     {
         var red = theme.Color("danger");
         var band = new SKRect(176, 100, 216, 200);
-        Fill(canvas, band, 5, paint, Theme.Shift(red, .2f), Theme.Shift(red, -.3f));
+        Fill(canvas, band, 5, paint, Theme.Lighten(red, .2f), Theme.Lighten(red, -.3f));
         Outline(canvas, band, 5, theme, paint);
-        (paint.Style, paint.Color) = (SKPaintStyle.Fill, Theme.Shift(red, .08f));
+        (paint.Style, paint.Color) = (SKPaintStyle.Fill, Theme.Lighten(red, .08f));
         canvas.DrawCircle(196, 150, 33, paint);
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 6, theme.Color("wood.deep"));
         canvas.DrawCircle(196, 150, 33, paint);
-        (paint.StrokeWidth, paint.Color) = (5, Theme.Shift(red, .4f));
+        (paint.StrokeWidth, paint.Color) = (5, Theme.Lighten(red, .4f));
         canvas.DrawCircle(196, 150, 20, paint);
     }
 

@@ -57,7 +57,7 @@ public sealed partial class GameEngineV2Main : Component
     /// <summary>Returns the player at this position on the screen, from 1 on the left.</summary>
     public static GamePlayer? GetPlayerFromPid(int pid) => gameData?.Seats.FirstOrDefault(player => player.pid == pid);
 
-    static double Ratio => Math.Round((double)GameClient.Interface.Units.Width / GameClient.Interface.Units.Height, 2);
+    static double Ratio => Math.Round((double)GameClient.Interface.Size.Width / GameClient.Interface.Size.Height, 2);
 
     /// <summary>"16:9" for windows with an aspect ratio of at least 1.65, else "4:3".</summary>
     public static string GetAspectName() => Ratio < 1.65 ? "4:3" : "16:9";
@@ -74,7 +74,7 @@ public sealed partial class GameEngineV2Main : Component
     {
         if ((color == "none" ? SKColors.Empty : SeatColor(color)) is not { } c) return;
         if (target is Element element) element.Tint = c.ToString();
-        if (target is Model3D shape) shape.Values.Set("tint", new System.Numerics.Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255);
+        if (target is Model3D shape) shape.Uniforms.Set("tint", new System.Numerics.Vector4(c.Red, c.Green, c.Blue, c.Alpha) / 255);
     }
 
     public static void Massgame_step() => ConnectionManager.SendMassGameStep();

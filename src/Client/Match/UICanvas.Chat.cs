@@ -12,7 +12,7 @@ public sealed partial class UICanvas
 
     public static void ShowChatHub()
     {
-        if (instance is not { chatHub.Gone: false } canvas) return;
+        if (instance is not { chatHub.IsDestroyed: false } canvas) return;
         canvas.chatWindow.SetActive(true);
         canvas.chatWindow.MoveToFront();
         canvas.chatHub.HubOpen(ChatHub.ROOM.LOBBY, "all");
@@ -21,7 +21,7 @@ public sealed partial class UICanvas
 
     public static void HideChatHub()
     {
-        if (instance is not { chatHub.Gone: false } canvas) return;
+        if (instance is not { chatHub.IsDestroyed: false } canvas) return;
         canvas.chatHub.Hide();
         canvas.chatWindow.SetActive(false);
     }
@@ -29,7 +29,7 @@ public sealed partial class UICanvas
     void EndTalk()
     {
         chatHubOpenBtn.SetActive(false);
-        if (chatHub.Gone) return;
+        if (chatHub.IsDestroyed) return;
         chatHub.HubClose();
         chatWindow.Destroy();
     }

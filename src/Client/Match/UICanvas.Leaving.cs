@@ -56,7 +56,7 @@ public sealed partial class UICanvas
 
     static void SetLocked(Element button, bool locked)
     {
-        button.Get<Button>()!.Usable = !locked;
+        button.Get<Button>()!.Enabled = !locked;
         button.Find("RIBBON_LOADING")?.SetActive(locked);
     }
 }

@@ -55,7 +55,7 @@ public sealed partial class UICanvas
             // One player against all others: nobody can join his team.
             var isTaken = team == 1 && game.solo;
             JoinButton(team).SetActive(true);
-            JoinButton(team).Get<Button>()!.Usable = !isTaken;
+            JoinButton(team).Get<Button>()!.Enabled = !isTaken;
             JoinButton(team).Show("SoloLockIcon", isTaken);
         }
         if (Mass!.joined >= 1) Show(join: false, reopen: false);
@@ -63,7 +63,7 @@ public sealed partial class UICanvas
 
     void DrawCode(GameState game)
     {
-        codeWindow.Say("Text", game.code.ToString());
+        codeWindow.SetText("Text", game.code.ToString());
         if (Mass is null || game.IsQuestion || game.phase == "RESULTS") codeWindow.SetActive(false);
         else if (!joinWindow.Node.ActiveSelf) codeWindow.SetActive(true);
     }

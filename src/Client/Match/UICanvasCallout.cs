@@ -53,7 +53,7 @@ public sealed class UICanvasCallout : Component
     {
         Line.Open();
         (shown, age, pointer) = (kind, 0, GameClient.Interface.Pointer);
-        (Sign.Picture, Words.Value) = (sign, words);
+        (Sign.IconName, Words.Value) = (sign, words);
     }
 
     void Next()

@@ -234,7 +234,7 @@ public sealed partial class FriendlyGameCreateScene : Component
             groups[step].SetActive(step == state);
             states[step].Show("DEFAULT", step != state);
             states[step].Show("HIGHLITE", step == state);
-            states[step].Get<Button>()!.Usable = step < state;
+            states[step].Get<Button>()!.Enabled = step < state;
         }
         var isLobby = state == Lobby;
         backBtn.SetActive(!isLobby);
@@ -250,7 +250,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         code_text.Value = "";
         deeplinkGo.SetActive(false);
 
-        if (game_type >= 0) rule.Picture = ruleSprites[game_type];
+        if (game_type >= 0) rule.IconName = ruleSprites[game_type];
         if (selected_map >= RandomMap) map.Data = selected_map == RandomMap ? "random" : map_types[selected_map + 1];
         Seal(selectedStates[0], rule, game_type >= 0);
         Seal(selectedStates[1], map, selected_map >= RandomMap);
@@ -275,11 +275,11 @@ public sealed partial class FriendlyGameCreateScene : Component
         for (var i = 0; i < rules.Length; i++)
         {
             Mark(rules[i], !lord_game && i == game_type);
-            rules[i].Say("Text", Lang.Get(ruleKeys[i]));
+            rules[i].SetText("Text", Lang.Get(ruleKeys[i]));
         }
         Mark(lordGameRightBtn, lord_game);
         lordGameRightBtn.SetActive(Main.streamer);
-        nextBtn.Get<Button>()!.Usable = game_type >= 0;
+        nextBtn.Get<Button>()!.Enabled = game_type >= 0;
         selectText.SetKey("friendly_game_select_gametype");
     }
 
@@ -296,7 +296,7 @@ public sealed partial class FriendlyGameCreateScene : Component
             var isLocked = IsLocked(Id(button));
             button.Draw(isChosen: Id(button) == map_types.ElementAtOrDefault(selected_map + 1), isLocked, isOpen: IsVip || !isLocked);
         }
-        nextBtn.Get<Button>()!.Usable = selected_map >= RandomMap;
+        nextBtn.Get<Button>()!.Enabled = selected_map >= RandomMap;
         selectText.SetKey("friendly_game_select_map");
     }
 
@@ -305,7 +305,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         categoryBtns.Draw(Themes);
         TopicButtons.Mark(privateBtn, private_questions);
         TopicButtons.Mark(season_qlistBtn, season_qlist);
-        createBtn.Get<Button>()!.Usable = categories_count > 0 || private_questions || season_qlist;
+        createBtn.Get<Button>()!.Enabled = categories_count > 0 || private_questions || season_qlist;
         selectText.SetKey("friendly_game_select_categories");
     }
 

@@ -21,10 +21,10 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     {
         foreach (var (button, word) in new[] { (friendlyBtn, "friendly"), (championshipBtn, "championship"), (massgameBtn, "massgame") })
         {
-            button.Say("Text1", Lang.Get($"friendly_main_{word}_t1"));
-            button.Say("Text2", Lang.Get($"friendly_main_{word}_t2"));
+            button.SetText("Text1", Lang.Get($"friendly_main_{word}_t1"));
+            button.SetText("Text2", Lang.Get($"friendly_main_{word}_t2"));
         }
-        publicRoomsBtn.Say("Text1", Lang.Get("friendly_main_public_rooms"));
+        publicRoomsBtn.SetText("Text1", Lang.Get("friendly_main_public_rooms"));
         base.Draw();
     }
 

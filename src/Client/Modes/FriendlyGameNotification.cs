@@ -36,7 +36,7 @@ public sealed class FriendlyGameNotification : Component
             "ranked_friend_game" => Lang.Get("Friendly_game_notification_type_ranked"),
             _ => "",
         };
-        msgField.Value = Lang.Get("Friendly_game_notification").With("#TYPE", Brown(kind)).With("#NAME", Brown(Markup.Plain(data["fromname"].Text)));
+        msgField.Value = Lang.Get("Friendly_game_notification").With("#TYPE", Brown(kind)).With("#NAME", Brown(Markup.Escape(data["fromname"].Text)));
         CallLater(nameof(HideMe), duration);
         time.Value = 1;
         time.FillTo(0, (float)duration).With(Ease.Linear);

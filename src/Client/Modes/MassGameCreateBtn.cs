@@ -3,7 +3,7 @@ namespace Vexillora.Client.Modes;
 /// <summary>Button that opens the page for creating a mass duel (two large teams), or tells the player what he needs for that.</summary>
 public sealed class MassGameCreateBtn : Component
 {
-    protected override void Created() => Node.Say("Text", Lang.Get("massgame_name"));
+    protected override void Created() => Node.SetText("Text", Lang.Get("massgame_name"));
 
     public void OnClick()
     {

@@ -10,8 +10,8 @@ public sealed class MassgameCreateAlertWindow : Component
     protected override void Created()
     {
         SwithView("MAIN");
-        for (var number = 1; number <= 3; number++) Node.Say($"title{number}", Lang.Get($"mass_alert_title{number}"));
-        for (var number = 1; number <= 7; number++) Node.Say($"line{number}", Lang.Get($"mass_alert_line{number}"));
+        for (var number = 1; number <= 3; number++) Node.SetText($"title{number}", Lang.Get($"mass_alert_title{number}"));
+        for (var number = 1; number <= 7; number++) Node.SetText($"line{number}", Lang.Get($"mass_alert_line{number}"));
         limit_wolf.SetKey("mass_alert_limit_wolf");
         limit_dragon.SetKey("mass_alert_limit_dragon");
         limit_streamer.SetKey("mass_alert_limit_streamer");
@@ -25,7 +25,7 @@ public sealed class MassgameCreateAlertWindow : Component
         Open(streamerBtn, mine is not null);
     }
 
-    static void Open(Element button, bool isOpen) => button.Get<Button>()!.Usable = isOpen;
+    static void Open(Element button, bool isOpen) => button.Get<Button>()!.Enabled = isOpen;
 
     void SwithView(string view)
     {

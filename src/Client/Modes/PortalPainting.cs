@@ -81,7 +81,7 @@ static class PortalPainting
         var middle = new SKPoint(inner.MidX, inner.Top + inner.Width * .62f);
         canvas.Save();
         canvas.ClipPath(opening, antialias: true);
-        using (paint.Shader = SKShader.CreateRadialGradient(middle, inner.Height * .72f, [Theme.Shift(light, .46f), Theme.Shift(light, .08f), Theme.Shift(light, -.42f), Theme.Shift(light, -.74f)], [0, .34f, .72f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(inner, paint);
+        using (paint.Shader = SKShader.CreateRadialGradient(middle, inner.Height * .72f, [Theme.Lighten(light, .46f), Theme.Lighten(light, .08f), Theme.Lighten(light, -.42f), Theme.Lighten(light, -.74f)], [0, .34f, .72f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(inner, paint);
         paint.Shader = null;
         (paint.Style, paint.StrokeCap) = (SKPaintStyle.Stroke, SKStrokeCap.Round);
         for (var arm = 0; arm < 7; arm++)
@@ -97,7 +97,7 @@ static class PortalPainting
                     if (i == 0) path.MoveTo(at); else path.LineTo(at);
                 }
             });
-            (paint.StrokeWidth, paint.Color) = (arm % 2 == 0 ? 7 : 3, Theme.Shift(light, .75f).WithAlpha(arm % 2 == 0 ? (byte)46 : (byte)100));
+            (paint.StrokeWidth, paint.Color) = (arm % 2 == 0 ? 7 : 3, Theme.Lighten(light, .75f).WithAlpha(arm % 2 == 0 ? (byte)46 : (byte)100));
             canvas.DrawPath(way, paint);
         }
         paint.Style = SKPaintStyle.Fill;

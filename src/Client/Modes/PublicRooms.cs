@@ -24,7 +24,7 @@ public abstract class PublicRooms : Component
     /// <summary>The server's message from which the shown rooms were taken.</summary>
     protected JsonValue act_data = JsonValue.Missing;
 
-    protected RowList scroll = null!;
+    protected VirtualList scroll = null!;
     protected Element publicRoomsPanel = null!, refreshListHigh = null!, nobody = null!;
     protected Text refreshListtext = null!;
 
@@ -109,10 +109,10 @@ public abstract class PublicRooms : Component
     {
         var (kind, code) = (room["gametype"].Text.FirstOrDefault(), room["code"].Text);
         row.GetOrAdd<Button>().OnClick(() => EnterToExcitingRoom(code));
-        row.StopMotion("scale");
+        row.StopAnimation("scale");
         row.Scale = 1;
         var item = row.Need<Element>("Normal_item");
-        item.Say("Date", code);
+        item.SetText("Date", code);
         item.Need<Art>("Map").Data = room["mapid"].Text is "" ? "random" : room["mapid"].Text;
         item.Need<Element>("Flags").Get<Flags>()!.Draw(Lang.GetLangIdString(room["langid"].Int));
         foreach (var sign in item.Need<Element>("GameType").Elements) sign.SetActive(sign.Name == kind.ToString());
@@ -128,7 +128,7 @@ public abstract class PublicRooms : Component
         else shield.Draw(user["season_best"].Int);
         place.Show("SHIELD", isHuman);
         place.Show("robot", !isHuman);
-        place.Say("name", isLord ? Lang.Get("friendly_lord_evil_name") : user["name"].Text is not "" and var name ? name : Lang.Get($"bot_player_{seat + 1}_name"));
+        place.SetText("name", isLord ? Lang.Get("friendly_lord_evil_name") : user["name"].Text is not "" and var name ? name : Lang.Get($"bot_player_{seat + 1}_name"));
     }
 
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);

@@ -68,7 +68,7 @@ sealed class RoomMessages : Component
     void OnPlayerReady()
     {
         if (Main.reconnectToGame) return;
-        World.Later(() =>
+        World.RunOnMainThread(() =>
         {
             if (Main.fgData.Exists) TakeRoom(Main.fgData);
         });

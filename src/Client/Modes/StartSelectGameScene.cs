@@ -65,7 +65,7 @@ public sealed class StartSelectGameScene : Component
         for (var i = 0; i < portals.Length; i++)
         {
             var rule = portals[i].Rule;
-            Node.Say($"portal_{i + 1}_text", Lang.Get("Start_select_game_" + rule));
+            Node.SetText($"portal_{i + 1}_text", Lang.Get("Start_select_game_" + rule));
             var points = Node.Need<Text>($"portal_{i + 1}_points");
             points.Value = scores[$"daily_{rule}_points"].Text;
             points.Parent!.SetActive(!IsPractice && scores[$"daily_{rule}_points"].Int > 0);

@@ -60,12 +60,12 @@ sealed class TableGuests(PlaceView place)
 /// <summary>An empty suit of armour on a stand, which is shown for a computer player.</summary>
 sealed class EmptyArmour : Node3D
 {
-    static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => Workshop.Order("armour stand", () => Setting.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid, urgent: true));
+    static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => AssetBuilder.GetOrCreate("armour stand", () => Setting.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid, urgent: true));
     static readonly Material paint = Materials.Solid(throwsShadows: false);
 
     public EmptyArmour() : base("armour")
     {
-        var suit = Add(new Model3D("suit") { Material = paint, Still = true });
+        var suit = Add(new Model3D("suit") { Material = paint, IsStatic = true });
         if (shape.Value.IsCompletedSuccessfully) suit.Mesh = shape.Value.Result;
         else Add<Dresser>();
     }

@@ -44,8 +44,8 @@ public static class ConnV2
     // Message numbers and the cipher depend on the order of sending, so calls from other threads wait for the next frame.
     static void OnMainThread(Action send)
     {
-        if (World.Current.IsPlayedHere) send();
-        else World.Current.Later(send);
+        if (World.Current.IsMainThread) send();
+        else World.Current.RunOnMainThread(send);
     }
 
     static void SendNumbered(JsonValue tree)

@@ -36,7 +36,7 @@ public partial class ConnectionManager
             {
                 failure = e.Message;
             }
-            world.Later(() =>
+            world.RunOnMainThread(() =>
             {
                 if (mine == client) EndDownload(text, failure, received);
             });

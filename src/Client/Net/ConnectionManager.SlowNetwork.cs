@@ -24,7 +24,7 @@ public partial class ConnectionManager
 
     public void AppearNetworkTresholdAlert()
     {
-        networkTresholdAlert ??= World.Lasting.Root.Add(GameClient.Layouts.Make("SlowNetwork"));
+        networkTresholdAlert ??= World.PersistentScene.Root.Add(GameClient.Layouts.Make("SlowNetwork"));
         networkTresholdAlert.SetActive(true);
     }
 }

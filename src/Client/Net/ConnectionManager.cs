@@ -22,7 +22,7 @@ public sealed partial class ConnectionManager : Component
 
     protected override void Created()
     {
-        if (instance is { Gone: false })
+        if (instance is { IsDestroyed: false })
         {
             Node.Destroy();
             return;

@@ -104,12 +104,12 @@ public sealed class CastleInner : Component
     /// <summary>Adds an object that can be clicked anywhere within its bounding box.</summary>
     Model3D Thing(Node3D spot, string name, Task<Mesh<SolidVertex>> shape)
     {
-        var thing = spot.Add(new Model3D(name) { Material = YardStage.Paint, Still = true });
+        var thing = spot.Add(new Model3D(name) { Material = YardStage.Paint, IsStatic = true });
         var zone = thing.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.4f, 0, -.4f), new(.4f, .7f, .4f)));
         stage.When(shape, mesh =>
         {
             thing.Mesh = mesh;
-            zone.Shape = TouchShape.Box(mesh.Box.Low, mesh.Box.High);
+            zone.Shape = TouchShape.Box(mesh.BoundingBox.Low, mesh.BoundingBox.High);
         });
         return thing;
     }
@@ -120,7 +120,7 @@ public sealed class CastleInner : Component
         var spot = spots[number - 1];
         const string name = "questCompleteVFX(Clone)";
         World.Tweens.Start(spot, new Sequence().Wait(2)
-            .Call(() => spot.Add(new Node3D(name)).Add<Effect>(effect => effect.Emitters = Assets3D.Effects["value"]))
+            .Call(() => spot.Add(new Node3D(name)).Add<ParticleEffect>(effect => effect.Emitters = Assets3D.Effects["value"]))
             .Wait(2).Call(() => spot.Children.FirstOrDefault(child => child.Name == name)?.Destroy()));
     }
 
@@ -137,7 +137,7 @@ public sealed class CastleInner : Component
 
         var fire = statue.Add(new Node3D("StreakStatueFire") { Position = new(0, YardParts.FlameHeight, 0) });
         var shown = Flame();
-        foreach (var (name, size) in flames) fire.Add(new Model3D(name, YardParts.Flame(size), YardStage.Moving) { Still = true }).SetActive(name == shown);
+        foreach (var (name, size) in flames) fire.Add(new Model3D(name, YardParts.Flame(size), YardStage.Moving) { IsStatic = true }).SetActive(name == shown);
     }
 
     /// <summary>Returns the name of the flame on the statue: high if the daily card can be taken, lower if the player must play a match for it first.</summary>

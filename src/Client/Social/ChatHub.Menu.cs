@@ -40,7 +40,7 @@ public sealed partial class ChatHub
             OnMessageHideClick(msgid);
             ReDrawRoom(actRoom);
         });
-        menu_bg.Need<Icon>("REMOVE_BTN/Icon").Picture = isKeptRoom ? "trash" : hidden ? "eye" : "eye-shut";
+        menu_bg.Need<Icon>("REMOVE_BTN/Icon").IconName = isKeptRoom ? "trash" : hidden ? "eye" : "eye-shut";
         Act("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !isMine && !reported, () =>
         {
             OnMessageReportClick(msgid);
@@ -55,7 +55,7 @@ public sealed partial class ChatHub
     {
         var button = menu_bg.Need<Element>(name);
         button.SetActive(shown);
-        button.Say("Label", Lang.Get(key));
+        button.SetText("Label", Lang.Get(key));
         button.GetOrAdd<Button>().OnClick(() =>
         {
             act();
@@ -67,8 +67,8 @@ public sealed partial class ChatHub
     void PlaceMenu(Element text)
     {
         const float right = 30, up = 10, wide = 190, row = 46, edges = 20;
-        var (place, room) = (text.InWindow, ((Element)Node).Bounds);
-        var at = ((Element)Node).FromWindow(new(place.Left, place.Top));
+        var (place, room) = (text.BoundsInPixels, ((Element)Node).Bounds);
+        var at = ((Element)Node).FromPixels(new(place.Left, place.Top));
         var high = menu_bg.Elements.Count(button => button.ActiveSelf) * row + edges;
         menu_bg.X = Math.Clamp(at.X - room.Left + right, 0, Math.Max(0, room.Width - wide));
         menu_bg.Y = Math.Clamp(at.Y - room.Top - up, 0, Math.Max(0, room.Height - high));

@@ -17,7 +17,7 @@ public sealed partial class ChatHub
 
     public void UpdatePredefItem(Element item, string key, int value)
     {
-        item.Say("TXT", Lang.Get(key));
+        item.SetText("TXT", Lang.Get(key));
         item.Need<Element>("Item").Opacity = value <= 0 ? .5f : 1;
         item.Show("STAR", value > Normal);
         item.Show("HIDE", value > Unwanted);

@@ -63,7 +63,7 @@ public sealed partial class ChatHub : Component
         Show(false);
         Node.Show("CHAT_CANVAS", Main.developerMode);
         SYSTEM.SetActive(Main.developerMode);
-        blocks.Moved += OnScrolled;
+        blocks.Scrolled += OnScrolled;
     }
 
     protected override void FirstFrame() => instance = this;

@@ -99,9 +99,9 @@ public sealed class MyProgressV2 : Component
     void DrawSeason()
     {
         var (history, results, types) = (Scores["daily_season_history"], Scores["daily_season_scores"], Scores["daily_season_gtypes"]);
-        Node.Say("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
+        Node.SetText("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
         dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => Scores[$"daily_{rule}_games"].Int);
-        Node.Say("daily_count", $"{dailyGameCount}/{MostADay}");
+        Node.SetText("daily_count", $"{dailyGameCount}/{MostADay}");
         Node.Need<Text>("daily_count").Color = dailyGameCount >= MostADay ? "danger+40" : "";
 
         var flags = Main.myData["flags64"].Long;
@@ -115,7 +115,7 @@ public sealed class MyProgressV2 : Component
             var isFriendly = types[i].Int is 12 or 22 or 32 or 42;
             Draw(slot, i, history[i].Int, isFriendly ? "friendly" : tier, (i + 1).ToString(CultureInfo.InvariantCulture), i == nextFree, CoopUtil.daily_season_history[3]);
             slot.Show("GameType", rule is not null);
-            if (rule is not null) slot.Need<Icon>("GameType").Picture = $"results/{rule}_{(tier == "gray" ? "bronze" : tier)}";
+            if (rule is not null) slot.Need<Icon>("GameType").IconName = $"results/{rule}_{(tier == "gray" ? "bronze" : tier)}";
             slot.Show("FREEZE", saved.Contains(i));
             slot.Show("clan score", false);
             slot.Show("clan score x", false);
@@ -143,13 +143,13 @@ public sealed class MyProgressV2 : Component
     static void Draw(Element slot, int number, int points, string tier, string name, bool isNow, int crownFrom)
     {
         slot.Name = number.ToString(CultureInfo.InvariantCulture);
-        slot.Say("LABEL", points != 0 ? points.ToString(CultureInfo.InvariantCulture) : "");
-        slot.Say("BASE TEXT", name);
+        slot.SetText("LABEL", points != 0 ? points.ToString(CultureInfo.InvariantCulture) : "");
+        slot.SetText("BASE TEXT", name);
         slot.Show("BASE TEXT", points <= 0);
         slot.Show("CROWN", points >= crownFrom);
         slot.Show("glow", isNow);
         var shield = slot.Need<Icon>("SCORE SHIELD");
-        shield.Picture = tier is "gray" or "friendly" ? "levels/gold" : "levels/" + tier;
-        shield.Flat = tier switch { "gray" => "wood.hi", "friendly" => "success", _ => "" };
+        shield.IconName = tier is "gray" or "friendly" ? "levels/gold" : "levels/" + tier;
+        shield.Color = tier switch { "gray" => "wood.hi", "friendly" => "success", _ => "" };
     }
 }

@@ -19,15 +19,15 @@ public sealed class PersonSheet : Component
         levelBadge.SetActive(level >= 1);
         levelTexts.Opacity = level >= 1 ? 1 : 0;
         Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
-        levelTexts.Say("Text", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25), Lang.langId)?.For(player["sex"] == 2) ?? "");
-        levelTexts.Say("Points", CoopUtil.FormatNumbers(player["season_best"].Int));
+        levelTexts.SetText("Text", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25), Lang.langId)?.For(player["sex"] == 2) ?? "");
+        levelTexts.SetText("Points", CoopUtil.FormatNumbers(player["season_best"].Int));
 
         seasonShield.DrawShield(player["season_points"].Int);
         seasonShield.DrawStars(player["daily_score"].Int);
-        Node.Say("season_points/Value", CoopUtil.FormatNumbers(player["season_points"].Int));
-        Node.Say("season_best/Value", CoopUtil.FormatNumbers(player["season_best"].Int));
-        Node.Say("games/Value", CoopUtil.FormatNumbers(games));
-        Node.Say("regtime/Value", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).ToString("yyyy", CultureInfo.InvariantCulture));
+        Node.SetText("season_points/Value", CoopUtil.FormatNumbers(player["season_points"].Int));
+        Node.SetText("season_best/Value", CoopUtil.FormatNumbers(player["season_best"].Int));
+        Node.SetText("games/Value", CoopUtil.FormatNumbers(games));
+        Node.SetText("regtime/Value", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).ToString("yyyy", CultureInfo.InvariantCulture));
         DrawCrowns(CoopUtil.GetPlayerCrown(games));
 
         bestDay.SetActive(bestDay.Need<TopBadge>("TopBadge").Draw(player["best_daily_rlpos"].Int) > 0);
@@ -43,7 +43,7 @@ public sealed class PersonSheet : Component
     {
         foreach (var (k, crown) in crowns.Elements.OfType<Icon>().Index())
         {
-            crown.Picture = $"crowns/{tier[0]}{k + 1}";
+            crown.IconName = $"crowns/{tier[0]}{k + 1}";
             crown.Opacity = k < tier[1] - '0' ? 1 : Faint;
         }
     }

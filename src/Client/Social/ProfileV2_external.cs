@@ -85,7 +85,7 @@ public sealed class ProfileV2_external : PersonPage
 
     protected override void Created()
     {
-        if (instance is { Gone: false } other && other.World == World)
+        if (instance is { IsDestroyed: false } other && other.World == World)
         {
             Node.Destroy();
             return;
@@ -188,8 +188,8 @@ public sealed class ProfileV2_external : PersonPage
         Castle.DrawOtherPlayerCastle(player["vip_expire"].Int, player["name"].Text, player["season_best"].Int, player["soldier"].Int);
         Castle.DrawGeneralQuests([.. player["general_quests"].Select(quest => quest.Int)]);
 
-        foreach (var (name, key) in entries) menu.Node.Say(name + "/Label", Lang.Get(key));
-        nameSign.Say("nameText", player["name"].Text);
+        foreach (var (name, key) in entries) menu.Node.SetText(name + "/Label", Lang.Get(key));
+        nameSign.SetText("nameText", player["name"].Text);
         nameSign.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
         sheet.Draw(player, ((string[])["coop", "long", "short", "friendly", "duel"]).Sum(kind => player[kind + "_games"].Int));
         DrawClan(player);
@@ -236,8 +236,8 @@ public sealed class ProfileV2_external : PersonPage
         foreach (var name in on.Split(' ')) menu.Node.Show(name, true);
         if (state == "not_my_friend" && Profile["friend_invite_disabled"].Bool) menu.Node.Show("ADD_FRIEND", false);
         if (state == "clan_invite_send" && (Profile["clan_invite_disabled"].Bool || Profile["name"].Text.Contains('#'))) menu.Node.Show("CLAN_INVITE_SEND", false);
-        if (state == "my_friend" && friendPending) menu.Node.Say("DELETE_FRIEND/Label", Lang.Get("friend_request_revoke"));
-        if (state == "kick_from_clan_rank") menu.Node.Say("DEGRADE/Label", Lang.Get("clan_kick"));
+        if (state == "my_friend" && friendPending) menu.Node.SetText("DELETE_FRIEND/Label", Lang.Get("friend_request_revoke"));
+        if (state == "kick_from_clan_rank") menu.Node.SetText("DEGRADE/Label", Lang.Get("clan_kick"));
     }
 
     [OnOk("PROFILE_FRIEND_INVITE")] static void InviteFriend() => ConnectionManager.SendFriendInvite(externalUserId);
@@ -286,14 +286,14 @@ public sealed class ProfileV2_external : PersonPage
 
     void RestEntry(string entry)
     {
-        menu.Node.Need<Element>(entry).Get<Button>()!.Usable = false;
+        menu.Node.Need<Element>(entry).Get<Button>()!.Enabled = false;
         CancelCall(nameof(WakeEntries));
         CallLater(nameof(WakeEntries), Patience);
     }
 
     void WakeEntries()
     {
-        foreach (var name in entries.Keys) menu.Node.Need<Element>(name).Get<Button>()!.Usable = true;
+        foreach (var name in entries.Keys) menu.Node.Need<Element>(name).Get<Button>()!.Enabled = true;
     }
 
     static void Ask(string title, string text, string callback) => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(text), true, true, callback);

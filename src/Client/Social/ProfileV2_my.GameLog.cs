@@ -13,7 +13,7 @@ public sealed partial class ProfileV2_my
 
     public List<JsonValue> act_data_list = [];
 
-    RowList gameLog = null!;
+    VirtualList gameLog = null!;
     Element logCurtain = null!, noGames = null!;
 
     void DrawGameLogPage()
@@ -54,17 +54,17 @@ public sealed partial class ProfileV2_my
     {
         if (game == hint)
         {
-            row.Say("Field", Lang.Get("profile_gamelog_novip_t"));
-            row.Say("BTN/Text", Lang.Get("profile_gamelog_novip_b"));
+            row.SetText("Field", Lang.Get("profile_gamelog_novip_t"));
+            row.SetText("BTN/Text", Lang.Get("profile_gamelog_novip_b"));
             row.Need<Element>("BTN").GetOrAdd<Button>().OnClick(OnGameLogListItemVipClick);
             return;
         }
         var rule = game["gametype"].Text is { Length: > 0 } type ? rulesByNumber.GetValueOrDefault(type[0], "short") : "short";
         var isCoop = rule == "coop";
-        row.Say("Date", Ago(game["start_time"].Int));
+        row.SetText("Date", Ago(game["start_time"].Int));
         row.Need<Art>("Map").Data = game["mapid"].Text.ToLowerInvariant();
         row.Need<Flags>("Flags").Draw(Lang.langId);
-        row.Need<Icon>("GameType").Picture = "rules/" + rule;
+        row.Need<Icon>("GameType").IconName = "rules/" + rule;
         row.Show("player3", rule != "duel");
         for (var k = 1; k <= 3; k++) DrawFighter(row.Need<Element>($"player{k}"), game[$"p{k}"], k);
 
@@ -75,8 +75,8 @@ public sealed partial class ProfileV2_my
             row.Need<Element>("player2/" + part).Opacity = isCoop ? 0 : 1;
         }
         if (!isCoop) return;
-        row.Say("player1/point", (game["p1"]["game_points"].Int + game["p2"]["game_points"].Int).ToString());
-        row.Say("player3/name", Lang.Get("friendly_lord_evil_name"));
+        row.SetText("player1/point", (game["p1"]["game_points"].Int + game["p2"]["game_points"].Int).ToString());
+        row.SetText("player3/name", Lang.Get("friendly_lord_evil_name"));
         row.Need<ShieldLvL>("player3/SHIELD").DrawLvL(14);
     }
 
@@ -91,8 +91,8 @@ public sealed partial class ProfileV2_my
         var (id, name) = (player["userid"].Int, player["name"].Text);
         line.Need<ShieldLvL>("SHIELD").DrawLvL(player["soldier"].Int);
         line.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
-        line.Say("name", name != "" ? name : Lang.Get($"bot_player_{seat}_name"));
-        line.Say("point", player["game_points"].Text);
+        line.SetText("name", name != "" ? name : Lang.Get($"bot_player_{seat}_name"));
+        line.SetText("point", player["game_points"].Text);
         line.Need<StarsForBox>("stars").DrawStars(player["daily_score"].Int);
         line.Show("profileBtn", name != "" && id != Main.myData["userid"].Int);
         line.Need<Element>("profileBtn").GetOrAdd<Button>().OnClick(() => OnGameLogListItemProfileClick(id));

@@ -26,8 +26,8 @@ public sealed partial class ProfileV2_my
         ((Element)STATS.Node).Fill("topic", [.. Enumerable.Range(1, Topics)], (dial, topic) =>
         {
             dial.Name = Stat + topic;
-            foreach (var name in (string[])["Name", "Covered"]) dial.Say(name, Lang.Get($"vepscene_topic_{topic}"));
-            foreach (var name in (string[])["icon", "naicon", "Shape"]) dial.Need<Icon>(name).Picture = $"topics/{topic}";
+            foreach (var name in (string[])["Name", "Covered"]) dial.SetText(name, Lang.Get($"vepscene_topic_{topic}"));
+            foreach (var name in (string[])["icon", "naicon", "Shape"]) dial.Need<Icon>(name).IconName = $"topics/{topic}";
         });
     }
 
@@ -38,7 +38,7 @@ public sealed partial class ProfileV2_my
         EXCLUSION_TIME.SetActive(false);
         var powers = Main.myData["answerpowers"];
         for (var topic = 1; topic <= Topics; topic++) DrawDial(STATS.Node.Need<Element>(Stat + topic), powers[topic]);
-        statsView.Say("AVER/Label", Known(powers[0]) ? powers[0].Text + "%" : "N/A");
+        statsView.SetText("AVER/Label", Known(powers[0]) ? powers[0].Text + "%" : "N/A");
         DrawExclusion();
     }
 
@@ -51,8 +51,8 @@ public sealed partial class ProfileV2_my
         dial.Show("icon", isKnown);
         dial.Show("naicon", !isKnown);
         dial.Show("percent", isKnown);
-        dial.Say("Label", isKnown ? power.Text + "%" : "N/A");
-        dial.Need<Element>("percent").TurnTo(Math.Max(0, power.Float - 25) * 2.4f, .7).With(Ease.OutBack);
+        dial.SetText("Label", isKnown ? power.Text + "%" : "N/A");
+        dial.Need<Element>("percent").RotateTo(Math.Max(0, power.Float - 25) * 2.4f, .7).With(Ease.OutBack);
     }
 
     void DrawExclusion()
@@ -65,7 +65,7 @@ public sealed partial class ProfileV2_my
         STATS.allowSwitchOff = IsVip;
         STATS.active = null;
         STATS.Draw(chosen);
-        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.Say("Background/Checkmark/Text", Left(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
+        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.SetText("Background/Checkmark/Text", Left(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
     }
 
     /// <summary>Formats a time with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
@@ -97,12 +97,12 @@ public sealed partial class ProfileV2_my
     {
         statsView.SetActive(false);
         EXCLUSION_TIME.SetActive(true);
-        EXCLUSION_TIME.Need<Icon>("CHOOSED/Icon").Picture = $"topics/{theme}";
-        EXCLUSION_TIME.Say("CHOOSED/Text", Lang.Get($"vepscene_topic_{theme}"));
+        EXCLUSION_TIME.Need<Icon>("CHOOSED/Icon").IconName = $"topics/{theme}";
+        EXCLUSION_TIME.SetText("CHOOSED/Text", Lang.Get($"vepscene_topic_{theme}"));
         foreach (var (option, days, price) in new[] { ("1", exclusionDay1, "20 000"), ("2", exclusionDay2, "100 000"), ("3", exclusionDay3, "300 000"), (ForVip, "", "") })
         {
-            EXCLUSION_TIME.Say(option + "/time", days != "" ? Lang.Get("profile_scene_my_player_exclusion_days").With("$days", days) : Lang.Get("profile_scene_my_player_exclusion_4_text"));
-            EXCLUSION_TIME.Say(option + "/price", price);
+            EXCLUSION_TIME.SetText(option + "/time", days != "" ? Lang.Get("profile_scene_my_player_exclusion_days").With("$days", days) : Lang.Get("profile_scene_my_player_exclusion_4_text"));
+            EXCLUSION_TIME.SetText(option + "/price", price);
             EXCLUSION_TIME.Show(option + "/coin", price != "");
         }
     }

@@ -21,7 +21,7 @@ public sealed partial class ProfileV2_my
         if (IsVip)
         {
             title.Value = Lang.Get("profile_scene_create_im_vip_title");
-            vipStatus.Say("FIELD", $"{Lang.Get("profile_vip_expire").With("#c", CoopUtil.GetVipTimeExpire().ToString(Lang.Culture))}\n{CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long))}");
+            vipStatus.SetText("FIELD", $"{Lang.Get("profile_vip_expire").With("#c", CoopUtil.GetVipTimeExpire().ToString(Lang.Culture))}\n{CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long))}");
             return;
         }
         if (IsGuest)
@@ -31,8 +31,8 @@ public sealed partial class ProfileV2_my
             return;
         }
         title.Value = Lang.Get("profile_scene_create_vip_title");
-        vipOffer.Say("vipText", Lang.Get("profile_scene_create_vip_txt"));
-        vipOffer.Say("vipText2", Lang.Get("profile_scene_create_vip_txt2"));
+        vipOffer.SetText("vipText", Lang.Get("profile_scene_create_vip_txt"));
+        vipOffer.SetText("vipText2", Lang.Get("profile_scene_create_vip_txt2"));
         ShowOrder();
     }
 
@@ -61,8 +61,8 @@ public sealed partial class ProfileV2_my
     {
         vipOffer.SetActive(false);
         vipOptions.SetActive(true);
-        vipOptions.Say("5/time", Lang.Get("profile_scene_my_player_vip_5"));
-        vipOptions.Say("5/price", CoopUtil.FormatNumbers(VipPrice));
+        vipOptions.SetText("5/time", Lang.Get("profile_scene_my_player_vip_5"));
+        vipOptions.SetText("5/price", CoopUtil.FormatNumbers(VipPrice));
     }
 
     public void OnDevelopmentTimeClick(int option)

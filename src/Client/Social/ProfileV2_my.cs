@@ -73,11 +73,11 @@ public sealed partial class ProfileV2_my : PersonPage
         MY_PAGE_TOGGLE_GROUP.Draw(MY_PAGE_TOGGLE_GROUP.Node.Need<Element>(page));
         foreach (var (name, key, _) in pages)
         {
-            MY_PAGE_TOGGLE_GROUP.Node.Say(name + "/Label", Lang.Get(key).Replace("\n", " "));
+            MY_PAGE_TOGGLE_GROUP.Node.SetText(name + "/Label", Lang.Get(key).Replace("\n", " "));
             book.Show(name + "_PAGE", name == page);
         }
-        MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEFAULT_DATAS/Icon").Picture = CoopUtil.GetSexNameFromId(Main.myData["sex"].Int) == "female" ? "woman" : "man";
-        MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEVELOPMENT/Icon").Picture = IsGuest ? "ranks/wolf" : "ranks/dragon";
+        MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEFAULT_DATAS/Icon").IconName = CoopUtil.GetSexNameFromId(Main.myData["sex"].Int) == "female" ? "woman" : "man";
+        MY_PAGE_TOGGLE_GROUP.Node.Need<Icon>("DEVELOPMENT/Icon").IconName = IsGuest ? "ranks/wolf" : "ranks/dragon";
         Castle.DrawMyCastle();
         DrawMyCharacter();
         DrawNameSign();
@@ -104,7 +104,7 @@ public sealed partial class ProfileV2_my : PersonPage
     {
         var level = Main.myData["soldier"].Int;
         nameSign.Style = IsVip ? "nameplate.vip" : "nameplate";
-        nameSign.Say("nameText", Main.myData["name"].Text);
+        nameSign.SetText("nameText", Main.myData["name"].Text);
         nameSign.Need<Flags>("Flags").Draw(Lang.langId);
         nameSign.Show("SHIELD_LVL", level > 0);
         nameSign.Show("emailInfo", IsGuest);
@@ -128,7 +128,7 @@ public sealed partial class ProfileV2_my : PersonPage
         var shield = clanSign.Need<ClanShield>("clanShield");
         shield.Draw(clan["shield"].Text);
         shield.DrawFrameIndex(CoopUtil.GetClanLevel(clan["gold_best"].Int));
-        clanSign.Say("clanName", clan["name"].Text);
+        clanSign.SetText("clanName", clan["name"].Text);
     }
 
     void DrawMyDefaultDataPage()
@@ -167,8 +167,8 @@ public sealed partial class ProfileV2_my : PersonPage
         SHEET.Fill("tally", [.. rules, "sum"], (row, rule) =>
         {
             row.Name = rule;
-            row.Need<Icon>("Rule").Picture = rule == "sum" ? "scales" : "rules/" + rule;
-            row.Need<Element>("cells").Fill("cell", Line(rule), (cell, count) => cell.Say("Value", CoopUtil.FormatNumbers(count)));
+            row.Need<Icon>("Rule").IconName = rule == "sum" ? "scales" : "rules/" + rule;
+            row.Need<Element>("cells").Fill("cell", Line(rule), (cell, count) => cell.SetText("Value", CoopUtil.FormatNumbers(count)));
         });
     }
 }

@@ -8,7 +8,7 @@ public sealed class Animator : Component
     Vector3[] from = [], pose = [];
     Clip? clip;
     float time, fade, fadeLength;
-    Breath breath;
+    IdleThrottle idleThrottle;
 
     public ClipBook Clips { get; set; } = null!;
 
@@ -19,7 +19,7 @@ public sealed class Animator : Component
     public string IdleClip { get; set; } = "";
 
     /// <summary>Name of the current clip; empty before the first one.</summary>
-    public string Playing => clip?.Name ?? "";
+    public string ClipName => clip?.Name ?? "";
 
     /// <summary>Seconds for which the current clip has played, including all repetitions.</summary>
     public float Time => time;
@@ -28,7 +28,7 @@ public sealed class Animator : Component
     public IReadOnlyList<Vector3> Pose => pose;
 
     /// <summary>Raised when the clip reaches one of its events, with the event's id.</summary>
-    public event Action<string>? Told;
+    public event Action<string>? EventReached;
 
     /// <summary>Raised after the pose has changed, with the seconds since the last change.</summary>
     public event Action<float>? Posed;
@@ -40,26 +40,26 @@ public sealed class Animator : Component
     /// Switches to a clip without a transition, starting at a fraction of its length. If the clip is already playing, a call without a fraction
     /// changes nothing.
     /// </summary>
-    public void Play(string name, float share = 0)
+    public void Play(string name, float fraction = 0)
     {
-        if (clip?.Name == name && share == 0) return;
+        if (clip?.Name == name && fraction == 0) return;
         Begin(Clips[name]);
-        time = clip!.Length * share;
+        time = clip!.Length * fraction;
         fadeLength = 0;
     }
 
     /// <summary>Switches to a clip with a transition from the current pose, which takes a fraction of the clip's length.</summary>
-    public void CrossFade(string name, float share = .1f)
+    public void CrossFade(string name, float fraction = .1f)
     {
         var next = Clips[name];
         var first = clip is null;
         if (!first)
         {
             pose.CopyTo(from, 0);
-            Clips.Rig.Leave(from, next);
+            Clips.Rig.PrepareTransition(from, next);
         }
         Begin(next);
-        fadeLength = first ? 0 : next.Length * share;
+        fadeLength = first ? 0 : next.Length * fraction;
     }
 
     /// <summary>Advances the animation. A shown animator does so by itself before each drawn frame.</summary>
@@ -70,7 +70,7 @@ public sealed class Animator : Component
         var was = time;
         time += step;
         fade += step;
-        if (!Tell(clip, was)) return;
+        if (!RaiseEvents(clip, was)) return;
         if (!clip.Loops && clip.Next.Count > 0 && time >= clip.Length)
         {
             Read();
@@ -81,20 +81,20 @@ public sealed class Animator : Component
         Posed?.Invoke(seconds);
     }
 
-    protected override void Shown() => World.Gliding += Glide;
-    protected override void Hidden() => World.Gliding -= Glide;
+    protected override void Shown() => World.Animating += Glide;
+    protected override void Hidden() => World.Animating -= Glide;
 
     void Glide(float seconds)
     {
         // Idle clips may pause at the lowest quality, but only after the transition from the clip before.
         var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade > fadeLength;
-        if ((onlyBreathes ? breath.Take(World, seconds) : seconds) is > 0 and var due) Advance(due);
+        if ((onlyBreathes ? idleThrottle.Apply(World, seconds) : seconds) is > 0 and var due) Advance(due);
     }
 
     protected override void Copied()
     {
         (from, pose) = ([.. from], [.. pose]);
-        (Told, Posed) = (null, null);
+        (EventReached, Posed) = (null, null);
     }
 
     void Begin(Clip next)
@@ -105,7 +105,7 @@ public sealed class Animator : Component
 
     void Read()
     {
-        clip!.Read(time, pose);
+        clip!.Sample(time, pose);
         if (fade >= fadeLength) return;
         var t = fade / fadeLength;
         t = t * t * (3 - 2 * t);
@@ -113,14 +113,14 @@ public sealed class Animator : Component
     }
 
     /// <summary>Raises the clip's events since a time. Returns false if a listener has started another clip.</summary>
-    bool Tell(Clip now, float was)
+    bool RaiseEvents(Clip now, float was)
     {
         foreach (var e in now.Events)
         {
             float loop = now.Length - now.LoopFrom, at = e.Time;
             if (now.Loops && at >= now.LoopFrom && was >= at) at += (MathF.Floor((was - at) / loop) + 1) * loop;
             if (at <= was || at > time) continue;
-            Told?.Invoke(e.Id);
+            EventReached?.Invoke(e.Id);
             if (clip != now || time < was) return false;
         }
         return true;

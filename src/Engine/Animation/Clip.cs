@@ -23,7 +23,7 @@ public sealed class Clip
     public bool Loops => LoopFrom >= 0;
 
     /// <summary>Whether feet may slide over the ground, as when running on the spot. Otherwise they are lifted for each step.</summary>
-    public bool Glides { get; internal init; }
+    public bool AllowsFootSliding { get; internal init; }
 
     /// <summary>Names of the clips that can follow automatically; one is chosen at random.</summary>
     public IReadOnlyList<string> Next { get; internal init; } = [];
@@ -33,20 +33,20 @@ public sealed class Clip
     /// <summary>Initial pose: one vector for each handle.</summary>
     public Vector3[] Stance { get; }
 
-    public void Read(float time, Vector3[] pose)
+    public void Sample(float time, Vector3[] pose)
     {
         time = Loops && time > LoopFrom ? LoopFrom + (time - LoopFrom) % (Length - LoopFrom) : Math.Clamp(time, 0, Length);
-        for (var h = 0; h < pose.Length; h++) pose[h] = tracks[h] is { } keys ? Read(keys, h, time) : Stance[h];
+        for (var h = 0; h < pose.Length; h++) pose[h] = tracks[h] is { } keys ? Sample(keys, h, time) : Stance[h];
     }
 
-    Vector3 Read(List<Key> keys, int handle, float time)
+    Vector3 Sample(List<Key> keys, int handle, float time)
     {
         var next = 0;
         while (next < keys.Count && keys[next].Time <= time) next++;
         if (next == 0) return keys[0].Value;
         if (next == keys.Count) return keys[^1].Value;
         var (a, b) = (keys[next - 1], keys[next]);
-        return rig.Mix(handle, a.Value, b.Value, b.Ease((time - a.Time) / (b.Time - a.Time)), Glides ? Blend.Gliding : Blend.Keys);
+        return rig.Mix(handle, a.Value, b.Value, b.Ease((time - a.Time) / (b.Time - a.Time)), AllowsFootSliding ? Blend.Gliding : Blend.Keys);
     }
 
     internal void Add(int handle, Key key)

@@ -59,7 +59,7 @@ public sealed class ClipBook
         {
             Length = entry.GetProperty("length").GetSingle(),
             LoopFrom = entry.TryGetProperty("loop", out var loop) ? loop.GetSingle() : -1,
-            Glides = entry.TryGetProperty("glide", out _),
+            AllowsFootSliding = entry.TryGetProperty("glide", out _),
             Next = entry.TryGetProperty("next", out var next) ? next.GetString()!.Split(" | ") : [],
             Events = entry.TryGetProperty("events", out var events) ? [.. events.EnumerateObject().SelectMany(e => Times(e.Value).Select(t => new ClipEvent(t, e.Name)))] : [],
         };

@@ -17,7 +17,7 @@ public abstract class Rig
     public virtual Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend) => Vector3.Lerp(a, b, amount);
 
     /// <summary>Adjusts the old pose before the transition to a new clip. Full turns are removed, for example, or the figure would spin back.</summary>
-    public virtual void Leave(Vector3[] pose, Clip next)
+    public virtual void PrepareTransition(Vector3[] pose, Clip next)
     {
     }
 

@@ -83,8 +83,8 @@ struct ParticleVertex : IVertex
     public Vector2 Bill, Picture; // offset from the centre as the camera sees it; texture coordinates
     public uint Colour, Manner;   // Manner holds the emitter's Add and Lit
 
-    public static IReadOnlyList<VertexPart> Parts { get; } =
-        [new(3, PartType.Float), new(3, PartType.Float), new(2, PartType.Float), new(2, PartType.Float), new(4, PartType.Byte, true), new(4, PartType.Byte, true)];
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } =
+        [new(3, ComponentType.Float), new(3, ComponentType.Float), new(2, ComponentType.Float), new(2, ComponentType.Float), new(4, ComponentType.Byte, true), new(4, ComponentType.Byte, true)];
 
-    public readonly Vector3 Place => At;
+    public readonly Vector3 Position => At;
 }

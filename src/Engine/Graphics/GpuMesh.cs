@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
-public enum PartType : uint { Byte = Gl.UnsignedByte, Float = Gl.Float }
+public enum ComponentType : uint { Byte = Gl.UnsignedByte, Float = Gl.Float }
 
 /// <summary>Vertex attribute: number and type of its components, and whether bytes are normalised to the range 0 to 1.</summary>
-public readonly record struct VertexPart(int Count, PartType Type, bool Share = false);
+public readonly record struct VertexAttribute(int Count, ComponentType Type, bool Normalized = false);
 
 /// <summary>A vertex type that describes its own attributes. Shaders read them from location 0 on.</summary>
 public interface IVertex
 {
-    static abstract IReadOnlyList<VertexPart> Parts { get; }
-    Vector3 Place { get; }
+    static abstract IReadOnlyList<VertexAttribute> Attributes { get; }
+    Vector3 Position { get; }
 }
 
 /// <summary>Vertices and triangles on the graphics card.</summary>
@@ -39,11 +39,11 @@ public sealed unsafe class GpuMesh : IDisposable
         mesh.Fill(vertices, triangles);
         uint place = 0;
         nint offset = 0;
-        foreach (var part in T.Parts)
+        foreach (var part in T.Attributes)
         {
             Gl.EnableVertexAttribArray(place);
-            Gl.VertexAttribPointer(place++, part.Count, (uint)part.Type, (byte)(part.Share ? 1 : 0), sizeof(T), offset);
-            offset += part.Count * (part.Type == PartType.Float ? 4 : 1);
+            Gl.VertexAttribPointer(place++, part.Count, (uint)part.Type, (byte)(part.Normalized ? 1 : 0), sizeof(T), offset);
+            offset += part.Count * (part.Type == ComponentType.Float ? 4 : 1);
         }
         if (offset != sizeof(T)) throw new InvalidOperationException($"{typeof(T).Name} is {sizeof(T)} bytes long, but its parts are {offset}.");
         Gl.BindVertexArray(0);
@@ -77,8 +77,8 @@ public sealed unsafe class GpuMesh : IDisposable
 
     void Release()
     {
-        GpuWaste.Add(GpuThing.VertexArray, array);
-        foreach (var buffer in buffers) GpuWaste.Add(GpuThing.Buffer, buffer);
+        GpuDeletionQueue.Add(GpuObjectKind.VertexArray, array);
+        foreach (var buffer in buffers) GpuDeletionQueue.Add(GpuObjectKind.Buffer, buffer);
     }
 
     void Fill<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles, uint use = Gl.StaticDraw) where T : unmanaged

@@ -4,49 +4,49 @@ using SkiaSharp;
 namespace Vexillora.Engine.Graphics;
 
 /// <summary>Blend modes. Shade multiplies the colour below by the new alpha and then adds the new colour.</summary>
-public enum Mix { Cover, Blend, Premultiplied, Add, Shade }
+public enum Blending { Cover, Blend, Premultiplied, Add, Shade }
 
 /// <summary>Sets depth test, culling and blending in the few combinations that drawing needs.</summary>
 public static class GpuState
 {
     /// <summary>Sets the state for opaque objects: nearer ones hide farther ones, and back faces are left out.</summary>
-    public static void Solid() => Set(depthTest: true, depthWrite: true, cull: true, Mix.Cover);
+    public static void UseOpaque() => Set(depthTest: true, depthWrite: true, cull: true, Blending.Cover);
 
     /// <summary>Sets the state for opaque objects that are seen from both sides.</summary>
-    public static void Sheets() => Set(depthTest: true, depthWrite: true, cull: false, Mix.Cover);
+    public static void UseDoubleSided() => Set(depthTest: true, depthWrite: true, cull: false, Blending.Cover);
 
     /// <summary>Sets the state for outlines: only the back faces of a slightly enlarged object are drawn, which show as a line around it.</summary>
-    public static unsafe void BackSides()
+    public static unsafe void UseBackFaces()
     {
-        Set(depthTest: true, depthWrite: true, cull: true, Mix.Blend);
+        Set(depthTest: true, depthWrite: true, cull: true, Blending.Blend);
         Gl.CullFaceSide(Gl.Front);
     }
 
     /// <summary>Sets the state for transparent objects, such as light, smoke and glass: objects in front hide them, but they hide nothing.</summary>
-    public static void SeeThrough(Mix mix) => Set(depthTest: true, depthWrite: false, cull: false, mix);
+    public static void UseTransparent(Blending mix) => Set(depthTest: true, depthWrite: false, cull: false, mix);
 
     /// <summary>Sets the winding order of triangles, which is reversed in mirrored objects.</summary>
     public static unsafe void Mirrored(bool on) => Gl.FrontFace(on ? Gl.Clockwise : Gl.CounterClockwise);
 
     /// <summary>Sets the state for 2D drawing: no depth test, no culling.</summary>
-    public static void Flat(Mix mix = Mix.Cover) => Set(depthTest: false, depthWrite: false, cull: false, mix);
+    public static void Use2D(Blending mix = Blending.Cover) => Set(depthTest: false, depthWrite: false, cull: false, mix);
 
-    static unsafe void Set(bool depthTest, bool depthWrite, bool cull, Mix mix)
+    static unsafe void Set(bool depthTest, bool depthWrite, bool cull, Blending mix)
     {
         Switch(Gl.DepthTest, depthTest);
         Gl.DepthMask((byte)(depthWrite ? 1 : 0));
         Switch(Gl.CullFace, cull);
         Gl.CullFaceSide(Gl.Back);
-        Switch(Gl.Blend, mix != Mix.Cover);
+        Switch(Gl.Blend, mix != Blending.Cover);
         var (from, onto) = mix switch
         {
-            Mix.Premultiplied => (Gl.One, Gl.OneMinusSourceAlpha),
-            Mix.Add => (Gl.SourceAlpha, Gl.One),
-            Mix.Shade => (Gl.One, Gl.SourceAlpha),
+            Blending.Premultiplied => (Gl.One, Gl.OneMinusSourceAlpha),
+            Blending.Add => (Gl.SourceAlpha, Gl.One),
+            Blending.Shade => (Gl.One, Gl.SourceAlpha),
             _ => (Gl.SourceAlpha, Gl.OneMinusSourceAlpha),
         };
         // Add and Shade don't change the alpha of the render target
-        var (alphaFrom, alphaOnto) = mix is Mix.Add or Mix.Shade ? (Gl.Zero, Gl.One) : (Gl.One, Gl.OneMinusSourceAlpha);
+        var (alphaFrom, alphaOnto) = mix is Blending.Add or Blending.Shade ? (Gl.Zero, Gl.One) : (Gl.One, Gl.OneMinusSourceAlpha);
         Gl.BlendFuncSeparate(from, onto, alphaFrom, alphaOnto);
     }
 
@@ -102,7 +102,7 @@ public static class GpuState
         Gl.BlendEquation(Gl.FunctionAdd);
         Gl.Viewport(0, 0, width, height);
         Gl.Scissor(0, 0, width, height);
-        Flat(Mix.Blend);
+        Use2D(Blending.Blend);
         Gl.DepthMask(1);
         Gl.Enable(Gl.CullFace);
 

@@ -15,5 +15,5 @@ public interface ISkia : IDisposable
     void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> above);
 
     /// <summary>Wraps a texture as an image that Skia can draw. It shows what the texture holds at that time and must be disposed of before the texture.</summary>
-    SKImage Show(GpuTexture texture);
+    SKImage WrapTexture(GpuTexture texture);
 }

@@ -13,15 +13,15 @@ public abstract class Mesh
     public abstract int VertexCount { get; }
 
     /// <summary>Number of indices to draw: three for each triangle.</summary>
-    public abstract int Corners { get; }
+    public abstract int IndexCount { get; }
 
     public abstract Vector3 Point(int vertex);
 
     /// <summary>Bounding sphere, by which objects outside a camera's view are skipped.</summary>
-    public (Vector3 Middle, float Radius) Around => Everywhere ? (Vector3.Zero, float.PositiveInfinity) : ((Box.Low + Box.High) / 2, Vector3.Distance(Box.Low, Box.High) / 2);
+    public (Vector3 Middle, float Radius) BoundingSphere => IsAlwaysVisible ? (Vector3.Zero, float.PositiveInfinity) : ((BoundingBox.Low + BoundingBox.High) / 2, Vector3.Distance(BoundingBox.Low, BoundingBox.High) / 2);
 
     /// <summary>Axis-aligned bounding box.</summary>
-    public (Vector3 Low, Vector3 High) Box => box ??= FindBox();
+    public (Vector3 Low, Vector3 High) BoundingBox => box ??= FindBox();
 
     /// <summary>Increases whenever the content is replaced.</summary>
     internal int Version { get; private set; }
@@ -30,13 +30,13 @@ public abstract class Mesh
     /// Marks meshes that will only be drawn: their vertices are freed after the upload to the graphics card. Not for meshes that are clicked or
     /// changed later.
     /// </summary>
-    public static T[] OnlyToSee<T>(params T[] meshes) where T : Mesh
+    public static T[] FreeAfterUpload<T>(params T[] meshes) where T : Mesh
     {
         foreach (var mesh in meshes) mesh.onlySeen = true;
         return meshes;
     }
 
-    internal GpuMesh OnCard
+    internal GpuMesh OnGpu
     {
         get
         {
@@ -44,23 +44,23 @@ public abstract class Mesh
             onCard = Upload();
             if (!onlySeen) return onCard;
             box ??= FindBox();
-            LetGo();
+            FreeVertices();
             return onCard;
         }
     }
 
     /// <summary>Uploads the mesh to the graphics card if necessary.</summary>
     /// <returns>Whether it is uploaded and there is time left.</returns>
-    internal bool Load(Step step)
+    internal bool TryUpload(FrameBudget budget)
     {
         if (onCard is not null) return true;
-        _ = OnCard;
-        return !step.IsOver;
+        _ = OnGpu;
+        return !budget.IsOver;
     }
 
     protected abstract GpuMesh Upload();
-    protected abstract void LetGo();
-    protected abstract bool Everywhere { get; }
+    protected abstract void FreeVertices();
+    protected abstract bool IsAlwaysVisible { get; }
 
     /// <summary>Uploads replaced content, if the mesh is on the graphics card already.</summary>
     protected void Renew(Action<GpuMesh> replace)
@@ -72,7 +72,7 @@ public abstract class Mesh
 
     (Vector3, Vector3) FindBox()
     {
-        if (Everywhere) return (new(float.NegativeInfinity), new(float.PositiveInfinity));
+        if (IsAlwaysVisible) return (new(float.NegativeInfinity), new(float.PositiveInfinity));
         if (VertexCount == 0) return default;
         Vector3 low = Point(0), high = low;
         for (var i = 1; i < VertexCount; i++)
@@ -94,11 +94,11 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
     public T[] Vertices => vertices ?? throw Gone;
     public override int[] Triangles => triangles ?? throw Gone;
     public override int VertexCount => vertexCount;
-    public override int Corners => corners;
-    public override Vector3 Point(int vertex) => Vertices[vertex].Place;
-    protected override bool Everywhere => everywhere;
+    public override int IndexCount => corners;
+    public override Vector3 Point(int vertex) => Vertices[vertex].Position;
+    protected override bool IsAlwaysVisible => everywhere;
     protected override GpuMesh Upload() => GpuMesh.From<T>(Vertices, Triangles);
-    protected override void LetGo() => (vertices, triangles) = (null, null);
+    protected override void FreeVertices() => (vertices, triangles) = (null, null);
 
     static InvalidOperationException Gone => new("This shape was only to be seen: its points are on the graphics card.");
 

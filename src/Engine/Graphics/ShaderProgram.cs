@@ -12,11 +12,11 @@ public sealed unsafe class ShaderProgram : IDisposable
     readonly Dictionary<string, int> units = [];
     readonly GpuTexture?[] textures = new GpuTexture?[16];
 
-    /// <param name="words">Preprocessor symbols that select a variant of the shaders.</param>
-    public ShaderProgram(string vertexFile, string fragmentFile, params string[] words)
+    /// <param name="defines">Preprocessor symbols that select a variant of the shaders.</param>
+    public ShaderProgram(string vertexFile, string fragmentFile, params string[] defines)
     {
-        var vertex = Compile(Gl.VertexShader, vertexFile, words);
-        var fragment = Compile(Gl.FragmentShader, fragmentFile, words);
+        var vertex = Compile(Gl.VertexShader, vertexFile, defines);
+        var fragment = Compile(Gl.FragmentShader, fragmentFile, defines);
         id = Gl.CreateProgram();
         Gl.AttachShader(id, vertex);
         Gl.AttachShader(id, fragment);
@@ -83,11 +83,11 @@ public sealed unsafe class ShaderProgram : IDisposable
 
     public void Dispose()
     {
-        GpuWaste.Add(GpuThing.Program, id);
+        GpuDeletionQueue.Add(GpuObjectKind.Program, id);
         GC.SuppressFinalize(this);
     }
 
-    ~ShaderProgram() => GpuWaste.Add(GpuThing.Program, id);
+    ~ShaderProgram() => GpuDeletionQueue.Add(GpuObjectKind.Program, id);
 
     void FindValues()
     {
@@ -113,9 +113,9 @@ public sealed unsafe class ShaderProgram : IDisposable
 
     static bool IsSampler(uint kind) => kind is >= 0x8B5D and <= 0x8B62 or 0x8DC1;
 
-    static uint Compile(uint kind, string file, string[] words)
+    static uint Compile(uint kind, string file, string[] defines)
     {
-        var text = new ShaderText(file, words);
+        var text = new ShaderText(file, defines);
         var shader = Gl.CreateShader(kind);
         var source = Marshal.StringToCoTaskMemUTF8(text.Source);
         var pointer = (byte*)source;

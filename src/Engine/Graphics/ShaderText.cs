@@ -14,10 +14,10 @@ sealed class ShaderText
     readonly StringBuilder text = new();
 
     /// <summary>Reads a shader from a path, or one of the engine's own by its file name.</summary>
-    public ShaderText(string file, IEnumerable<string> words)
+    public ShaderText(string file, IEnumerable<string> defines)
     {
         text.AppendLine("#version 330 core");
-        foreach (var word in words) text.AppendLine($"#define {word}");
+        foreach (var word in defines) text.AppendLine($"#define {word}");
         Add(Find(file, EngineFolder));
     }
 

@@ -12,7 +12,7 @@ public sealed unsafe class ShadowMap : IDisposable
     {
         this.size = size;
         Depths = new GpuTexture(size, size, TextureKind.Shadows, TextureUse.Smooth);
-        framebuffer = GpuPicture.NewFramebuffer();
+        framebuffer = TextureTarget.NewFramebuffer();
         Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.DepthAttachment, Gl.Texture2D, Depths.Id, 0);
         Gl.DrawBuffer(Gl.Zero);
         Gl.ReadBuffer(Gl.Zero);
@@ -37,21 +37,21 @@ public sealed unsafe class ShadowMap : IDisposable
     public void Begin(Vector3 middle, float reach, Vector3 towardsLight)
     {
         View = Matrix4x4.CreateLookAt(middle + towardsLight * reach * 2, middle, MathF.Abs(towardsLight.Y) > .99f ? Vector3.UnitZ : Vector3.UnitY)
-            * Lens.Parallel(reach * 2, reach * 2, reach * .2f, reach * 4);
+            * Projection.Orthographic(reach * 2, reach * 2, reach * .2f, reach * 4);
         Bias = MathF.Max(.028f, reach * 8 / size) / (reach * 3.8f);
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
         Gl.Viewport(0, 0, size, size);
         Gl.Disable(Gl.ScissorTest);
-        GpuState.Sheets();
+        GpuState.UseDoubleSided();
         Gl.Clear(Gl.DepthBit);
     }
 
     public void Dispose()
     {
         Depths.Dispose();
-        GpuWaste.Add(GpuThing.Framebuffer, framebuffer);
+        GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, framebuffer);
         GC.SuppressFinalize(this);
     }
 
-    ~ShadowMap() => GpuWaste.Add(GpuThing.Framebuffer, framebuffer);
+    ~ShadowMap() => GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, framebuffer);
 }

@@ -41,7 +41,7 @@ public sealed class SkiaContext : ISkia
         return layer ?? throw new InvalidOperationException($"The graphics card has no room for a layer of {width} x {height}.");
     }
 
-    public SKImage Show(GpuTexture texture)
+    public SKImage WrapTexture(GpuTexture texture)
     {
         using var wrapped = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Gl.Texture2D, texture.Id, Gl.Rgba8));
         return SKImage.FromTexture(context, wrapped, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul)

@@ -40,16 +40,16 @@ public sealed class SkiaInMemory : ISkia
         foreach (var part in parts) onCard.Fill(part, painted);
         copy.Use();
         copy.Set("picture", onCard);
-        GpuState.Flat(Mix.Premultiplied);
+        GpuState.Use2D(Blending.Premultiplied);
         foreach (var part in parts)
         {
             GpuState.ToWindow(new(0, 0, width, height), part, height);
-            Meshes.Screen.OnCard.Draw();
+            Meshes.Screen.OnGpu.Draw();
         }
         GpuState.Restore();
     }
 
-    public SKImage Show(GpuTexture texture)
+    public SKImage WrapTexture(GpuTexture texture)
     {
         using var picture = texture.Read();
         return SKImage.FromBitmap(picture);

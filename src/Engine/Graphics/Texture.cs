@@ -41,9 +41,9 @@ public sealed class Texture
     /// <summary>A single white pixel, for shaders that need a texture where there is none.</summary>
     public static readonly Texture White = From([0xFFFFFFFFu], 1, 1, TextureKind.Colour, TextureUse.Sharp);
 
-    internal bool IsOnCard => onCard is not null;
+    internal bool IsOnGpu => onCard is not null;
 
-    internal GpuTexture OnCard
+    internal GpuTexture OnGpu
     {
         get
         {

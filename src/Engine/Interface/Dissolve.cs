@@ -26,7 +26,7 @@ public sealed class Dissolve : LayerEffect
     public float BurnWidth { get; set; } = .12f;
 
     /// <summary>True, because children have this effect themselves or fade out.</summary>
-    public override bool OnlyItself => true;
+    public override bool ExcludesChildren => true;
 
     public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(Around(bounds), null);
 

@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// What an element inherits from its parent: accent colour (tint), text colour (ink), and the visual state, such as "pressed", of a parent
 /// without a style of its own.
 /// </summary>
-public readonly record struct Surroundings(string Tint, string Ink, string State);
+public readonly record struct InheritedLook(string Tint, string Ink, string State);
 
 /// <summary>
 /// A rectangle of the user interface that arranges its children; the base class of texts, icons and controls. Sizes are in layout units, of
@@ -18,49 +18,49 @@ public class Element(string name = "") : Node(name)
     float x, y, gap, shiftX, shiftY, scaleX = 1, scaleY = 1, turn, opacity = 1;
     string at = "", style = "", tint = "", state = "", pack = "", align = "";
     Sides? padding;
-    StateLook look = new();
+    BoxTransition look = new();
     int columns = 2;
     Flow flow;
 
-    public Flow Flow { get => flow; set => Reform(ref flow, value); }
-    public Length Width { get => width; set => Reform(ref width, value); }
-    public Length Height { get => height; set => Reform(ref height, value); }
+    public Flow Flow { get => flow; set => SetAndArrange(ref flow, value); }
+    public Length Width { get => width; set => SetAndArrange(ref width, value); }
+    public Length Height { get => height; set => SetAndArrange(ref height, value); }
 
     /// <summary>
     /// Position in a parent whose children lie on top of each other, such as "left top" or "bottom"; centred if empty. X and Y are added to it.
     /// </summary>
-    public string At { get => at; set => Reform(ref at, value); }
+    public string Anchor { get => at; set => SetAndArrange(ref at, value); }
 
-    public float X { get => x; set => Reform(ref x, value); }
-    public float Y { get => y; set => Reform(ref y, value); }
-    public float Gap { get => gap; set => Reform(ref gap, value); }
-    public Sides? Padding { get => padding; set => Reform(ref padding, value); }
+    public float X { get => x; set => SetAndArrange(ref x, value); }
+    public float Y { get => y; set => SetAndArrange(ref y, value); }
+    public float Gap { get => gap; set => SetAndArrange(ref gap, value); }
+    public Sides? Padding { get => padding; set => SetAndArrange(ref padding, value); }
 
     /// <summary>Distribution of the children along a row or column: "start", "center", "end", or "between" for equal gaps.</summary>
-    public string Pack { get => pack; set => Reform(ref pack, value); }
+    public string Pack { get => pack; set => SetAndArrange(ref pack, value); }
 
     /// <summary>Alignment of the children across a row or column, or of a text's lines: "start", "center" or "end".</summary>
-    public string Align { get => align; set => Reform(ref align, value); }
+    public string Align { get => align; set => SetAndArrange(ref align, value); }
 
-    public int Columns { get => columns; set => Reform(ref columns, value); }
-    public string Style { get => style; set => Reform(ref style, value); }
+    public int Columns { get => columns; set => SetAndArrange(ref columns, value); }
+    public string Style { get => style; set => SetAndArrange(ref style, value); }
 
     /// <summary>Accent colour of the element and its children, for styles that use the colour name "tint".</summary>
-    public string Tint { get => tint; set => Repaint(ref tint, value); }
+    public string Tint { get => tint; set => SetAndRedraw(ref tint, value); }
 
     /// <summary>Visual state, such as "hover", "pressed", "selected" or "disabled". Several are separated by spaces.</summary>
-    public string State { get => state; set => Repaint(ref state, value); }
+    public string State { get => state; set => SetAndRedraw(ref state, value); }
 
     public bool Is(string state) => State.Split(' ').Contains(state);
 
     /// <summary>Whether the element stops clicks. If false, they reach what lies behind it.</summary>
-    public bool Solid { get; set; } = true;
+    public bool IsHitTestVisible { get; set; } = true;
 
     /// <summary>Whether the content stays in the safe area, which leaves out window edges that the system covers.</summary>
-    public bool IsSafe { get; set { field = value; Arranging(); } }
+    public bool UsesSafeArea { get; set { field = value; InvalidateLayout(); } }
 
     /// <summary>Whether children are cut off at the element's edges.</summary>
-    public bool Clips { get; set; }
+    public bool ClipsChildren { get; set; }
 
     /// <summary>
     /// Whether the element is drawn above everything else. Its changes then redraw nothing else, which suits elements that move all the time.
@@ -73,14 +73,14 @@ public class Element(string name = "") : Node(name)
     /// <summary>Text for the game's own use, such as the argument that a click passes to its method.</summary>
     public string Argument { get; set; } = "";
 
-    public float ShiftX { get => shiftX; set => Repaint(ref shiftX, value); }
-    public float ShiftY { get => shiftY; set => Repaint(ref shiftY, value); }
-    public float ScaleX { get => scaleX; set => Repaint(ref scaleX, value); }
-    public float ScaleY { get => scaleY; set => Repaint(ref scaleY, value); }
+    public float ShiftX { get => shiftX; set => SetAndRedraw(ref shiftX, value); }
+    public float ShiftY { get => shiftY; set => SetAndRedraw(ref shiftY, value); }
+    public float ScaleX { get => scaleX; set => SetAndRedraw(ref scaleX, value); }
+    public float ScaleY { get => scaleY; set => SetAndRedraw(ref scaleY, value); }
 
     /// <summary>Rotation around the centre, in degrees clockwise.</summary>
-    public float Turn { get => turn; set => Repaint(ref turn, value); }
-    public float Opacity { get => opacity; set => Repaint(ref opacity, Math.Clamp(value, 0, 1)); }
+    public float Rotation { get => turn; set => SetAndRedraw(ref turn, value); }
+    public float Opacity { get => opacity; set => SetAndRedraw(ref opacity, Math.Clamp(value, 0, 1)); }
 
     /// <summary>Visual effect on the drawn element, such as burning away.</summary>
     public LayerEffect? Effect { get; set { field = value; Changed(); } }
@@ -90,24 +90,24 @@ public class Element(string name = "") : Node(name)
     /// <summary>Rectangle that the layout gives to the element, in layout units. Doesn't include scrolling, shift, scale and rotation.</summary>
     public SKRect Bounds { get; private set; }
 
-    internal long Look { get; private set; }
+    internal long LookVersion { get; private set; }
     // As last drawn: by which interface, in which pass, hash of the look, area in pixels, area with children, whether above everything else.
-    internal Interface? Seen;
-    internal long SeenIn;
-    internal int SeenAs;
-    internal SKRect SeenRect, SeenAll;
-    internal bool SeenAfloat;
+    internal UserInterface? DrawnBy;
+    internal long DrawnInPass;
+    internal int DrawnLook;
+    internal SKRect DrawnArea, DrawnAreaWithChildren;
+    internal bool DrawnFloating;
 
     /// <summary>Converts layout units to pixels of the window, as last drawn.</summary>
-    internal SKMatrix ToWindow = SKMatrix.Identity;
+    internal SKMatrix ToPixels = SKMatrix.Identity;
 
     /// <summary>Layout file that the element was created from. Its templates are used to create rows.</summary>
     internal Layout? Source;
 
     /// <summary>Running animations by their kind, such as "move" or "fade".</summary>
-    internal Dictionary<string, Tween>? Motions;
+    internal Dictionary<string, Tween>? RunningAnimations;
 
-    internal int Line;
+    internal int SourceLine;
     internal bool IsSlot;
 
     /// <summary>Name of the template that the element was created from, if it is a row of a list.</summary>
@@ -116,15 +116,15 @@ public class Element(string name = "") : Node(name)
     public IEnumerable<Element> Elements => Children.OfType<Element>();
     protected IEnumerable<Element> ShownElements => Children.OfType<Element>().Where(e => e.ActiveSelf);
 
-    protected bool Reform<T>(ref T field, T value)
+    protected bool SetAndArrange<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return false;
         field = value;
-        Arranging();
+        InvalidateLayout();
         return true;
     }
 
-    protected bool Repaint<T>(ref T field, T value)
+    protected bool SetAndRedraw<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return false;
         field = value;
@@ -133,7 +133,7 @@ public class Element(string name = "") : Node(name)
     }
 
     /// <summary>Marks the element and its parents to be arranged again before the next frame, because its size may have changed.</summary>
-    protected internal void Arranging()
+    protected internal void InvalidateLayout()
     {
         Changed();
         for (Node? n = this; n is Element e; n = n.Parent)
@@ -144,7 +144,7 @@ public class Element(string name = "") : Node(name)
     }
 
     /// <summary>Marks the children to be arranged again before the next frame. The element's own size stays the same.</summary>
-    protected void ArrangingInside()
+    protected void InvalidateChildLayout()
     {
         Changed();
         for (Node? n = this; n is Element e; n = n.Parent) e.arranged = false;
@@ -155,58 +155,58 @@ public class Element(string name = "") : Node(name)
 
     protected internal override void Changed()
     {
-        Look++;
-        Interface.SomethingChanged();
+        LookVersion++;
+        UserInterface.SomethingChanged();
     }
 
-    protected internal override void ChildrenChanged() => Arranging();
+    protected internal override void ChildrenChanged() => InvalidateLayout();
 
-    protected override void Released() => Seen?.Differs(this, SeenAll);
+    protected override void Released() => DrawnBy?.Invalidate(this, DrawnAreaWithChildren);
 
     protected override void Copied()
     {
-        Seen = null;
-        Motions = null;
+        DrawnBy = null;
+        RunningAnimations = null;
         measured = null;
         arranged = false;
-        look = new StateLook();
+        look = new BoxTransition();
     }
 
     /// <summary>Sets an attribute of a layout file. Returns false if this kind of element doesn't have it.</summary>
-    protected internal virtual bool Set(string attribute, string value)
+    protected internal virtual bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
             case "name": Name = value; break;
             case "w": Width = Length.Parse(value); break;
             case "h": Height = Length.Parse(value); break;
-            case "at": At = Known(value, "left", "right", "top", "bottom", "center"); break;
+            case "at": Anchor = RequireOneOf(value, "left", "right", "top", "bottom", "center"); break;
             case "x": X = Theme.Number(value); break;
             case "y": Y = Theme.Number(value); break;
             case "gap": Gap = Theme.Number(value); break;
             case "pad": Padding = value == "" ? null : Sides.Parse(value); break;
-            case "pack": Pack = Known(value, "start", "center", "end", "between"); break;
-            case "align": Align = Known(value, "start", "center", "end"); break;
+            case "pack": Pack = RequireOneOf(value, "start", "center", "end", "between"); break;
+            case "align": Align = RequireOneOf(value, "start", "center", "end"); break;
             case "cols": Columns = Math.Max(1, (int)Theme.Number(value)); break;
             case "style": Style = value; break;
             case "tint": Tint = value; break;
             case "state": State = value; break;
-            case "solid": Solid = value == "true"; break;
-            case "safe": IsSafe = value == "true"; break;
-            case "clip": Clips = value == "true"; break;
+            case "solid": IsHitTestVisible = value == "true"; break;
+            case "safe": UsesSafeArea = value == "true"; break;
+            case "clip": ClipsChildren = value == "true"; break;
             case "floats": Floats = value == "true"; break;
             case "layer": Layer = (int)Theme.Number(value); break;
             case "arg": Argument = value; break;
             case "hide": SetActive(value != "true"); break;
             case "opacity": Opacity = Theme.Number(value); break;
             case "scale": Scale = Theme.Number(value); break;
-            case "turn": Turn = Theme.Number(value); break;
+            case "turn": Rotation = Theme.Number(value); break;
             default: return false;
         }
         return true;
     }
 
-    protected static string Known(string value, params ReadOnlySpan<string> words)
+    protected static string RequireOneOf(string value, params ReadOnlySpan<string> words)
     {
         foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             if (!words.Contains(word)) throw new FormatException($"'{word}' is none of {string.Join(", ", words.ToArray())}");
@@ -272,13 +272,13 @@ public class Element(string name = "") : Node(name)
         var box = Style == "" ? null : painter.Theme.Box(Style);
         var pad = Padding ?? (box is null ? default : new(box.PadLeft, box.PadTop, box.PadRight, box.PadBottom));
         if (box is not null) pad = pad with { Bottom = pad.Bottom + box.Lip };
-        return IsSafe ? pad + painter.SafeArea : pad;
+        return UsesSafeArea ? pad + painter.SafeArea : pad;
     }
 
     public void Arrange(Painter painter, SKRect place)
     {
         if (arranged && place == Bounds) return;
-        if (Bounds != place) Look++;
+        if (Bounds != place) LookVersion++;
         Bounds = place;
         arranged = true;
         var p = Inset(painter);
@@ -318,9 +318,9 @@ public class Element(string name = "") : Node(name)
     protected static void ArrangeAnchored(Painter painter, Element c, SKRect area)
     {
         var size = c.Measure(painter, area.Width, area.Height);
-        float w = c.Width.Share > 0 ? area.Width : size.Width, h = c.Height.Share > 0 ? area.Height : size.Height;
-        var left = c.At.Contains("left") ? area.Left : c.At.Contains("right") ? area.Right - w : area.MidX - w / 2;
-        var top = c.At.Contains("top") ? area.Top : c.At.Contains("bottom") ? area.Bottom - h : area.MidY - h / 2;
+        float w = c.Width.Weight > 0 ? area.Width : size.Width, h = c.Height.Weight > 0 ? area.Height : size.Height;
+        var left = c.Anchor.Contains("left") ? area.Left : c.Anchor.Contains("right") ? area.Right - w : area.MidX - w / 2;
+        var top = c.Anchor.Contains("top") ? area.Top : c.Anchor.Contains("bottom") ? area.Bottom - h : area.MidY - h / 2;
         c.Arrange(painter, SKRect.Create(MathF.Round(left + c.X), MathF.Round(top + c.Y), w, h));
     }
 
@@ -329,7 +329,7 @@ public class Element(string name = "") : Node(name)
         var children = ShownElements.ToList();
         if (children.Count == 0) return;
         var sizes = Divide(painter, children, row, area.Width, area.Height, out var rest);
-        if (rest < -1) painter.Type.Misfits.Add($"'{(Path != "" ? Path : string.Join(", ", Below().OfType<Text>().Select(text => text.Value)))}' holds {-rest:F0} too much");
+        if (rest < -1) painter.Typesetter.Misfits.Add($"'{(Path != "" ? Path : string.Join(", ", Descendants().OfType<Text>().Select(text => text.Value)))}' holds {-rest:F0} too much");
         rest = Math.Max(0, rest);
         var space = Gap;
 
@@ -339,7 +339,7 @@ public class Element(string name = "") : Node(name)
         {
             var c = children[i];
             var m = c.Measure(painter, row ? sizes[i] : area.Width, area.Height);
-            var across = row ? (c.Height.Share > 0 ? area.Height : m.Height) : (c.Width.Share > 0 ? area.Width : m.Width);
+            var across = row ? (c.Height.Weight > 0 ? area.Height : m.Height) : (c.Width.Weight > 0 ? area.Width : m.Width);
             var free = (row ? area.Height : area.Width) - across;
             var side = (row ? area.Top : area.Left) + Align switch { "start" => 0, "end" => free, _ => free / 2 };
             c.Arrange(painter, row ? SKRect.Create(next + c.X, MathF.Round(side + c.Y), sizes[i], across) : SKRect.Create(MathF.Round(side + c.X), next + c.Y, across, sizes[i]));
@@ -357,7 +357,7 @@ public class Element(string name = "") : Node(name)
         rest = (row ? roomX : roomY) - Gap * (children.Count - 1);
         for (var i = 0; i < sizes.Length; i++)
         {
-            var share = (row ? children[i].Width : children[i].Height).Share;
+            var share = (row ? children[i].Width : children[i].Height).Weight;
             shares += share;
             if (share > 0) continue;
             var m = children[i].Measure(painter, row ? Math.Max(0, rest) : roomX, roomY);
@@ -365,7 +365,7 @@ public class Element(string name = "") : Node(name)
         }
         if (shares == 0) return sizes;
         for (var i = 0; i < sizes.Length; i++)
-            if ((row ? children[i].Width : children[i].Height).Share is > 0 and var share) sizes[i] = Math.Max(0, rest) * share / shares;
+            if ((row ? children[i].Width : children[i].Height).Weight is > 0 and var share) sizes[i] = Math.Max(0, rest) * share / shares;
         rest = Math.Min(0, rest);
         return sizes;
     }
@@ -383,66 +383,66 @@ public class Element(string name = "") : Node(name)
     }
 
     /// <summary>Draws itself, without its children, into its Bounds.</summary>
-    protected internal virtual void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal virtual void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        if (Style != "") painter.Box(canvas, Bounds, look.Box(this, painter, around));
+        if (Style != "") painter.Box(canvas, Bounds, look.Box(this, painter, inherited));
     }
 
     /// <summary>Draws what lies above the children, such as a scroll bar.</summary>
-    protected internal virtual void DrawOver(SKCanvas canvas, Painter painter, Surroundings around) { }
+    protected internal virtual void DrawOver(SKCanvas canvas, Painter painter, InheritedLook inherited) { }
 
     /// <summary>Offset at which the children are drawn, for scrolling.</summary>
-    protected internal virtual SKPoint Scrolled => default;
+    protected internal virtual SKPoint ScrollOffset => default;
 
     /// <summary>Returns the part of the element that handles a press at this point before the children do, such as a scroll bar.</summary>
-    protected internal virtual IPointer? Grip(SKPoint at) => null;
+    protected internal virtual IPointerHandler? PartAt(SKPoint at) => null;
 
     /// <summary>The children in the order in which the Tab key reaches them.</summary>
-    protected internal virtual IEnumerable<Element> InReadingOrder => Elements;
+    protected internal virtual IEnumerable<Element> TabOrder => Elements;
 
     /// <summary>Returns how far the drawing extends beyond the element's bounds, such as by its shadow.</summary>
-    protected internal virtual float Reach(Painter painter) => Style == "" ? 0 : painter.Theme.Reach(Style);
+    protected internal virtual float DrawMargin(Painter painter) => Style == "" ? 0 : painter.Theme.DrawMargin(Style);
 
     /// <summary>
     /// Returns the colours and the state that the children inherit. <paramref name="moved"/> is how far scrolling or a pressed look moves them.
     /// </summary>
-    internal Surroundings Inside(Painter painter, Surroundings around, out SKPoint moved)
+    internal InheritedLook LookForChildren(Painter painter, InheritedLook inherited, out SKPoint moved)
     {
-        moved = Scrolled;
-        if (Style == "") return State == "" ? around : around with { State = State };
-        var box = look.Box(this, painter, around);
+        moved = ScrollOffset;
+        if (Style == "") return State == "" ? inherited : inherited with { State = State };
+        var box = look.Box(this, painter, inherited);
         moved.Y += box.Drop;
-        return around with { Ink = box.TextColor == "" ? around.Ink : box.TextColor, State = "" };
+        return inherited with { Ink = box.TextColor == "" ? inherited.Ink : box.TextColor, State = "" };
     }
 
     /// <summary>Whether the element stops clicks even if it doesn't react to them.</summary>
-    protected internal virtual bool Blocks => Solid && Style != "";
+    protected internal virtual bool BlocksClicks => IsHitTestVisible && Style != "";
 
     /// <summary>The element's rectangle in pixels of the window.</summary>
-    public SKRect InWindow => ToWindow.MapRect(Bounds);
+    public SKRect BoundsInPixels => ToPixels.MapRect(Bounds);
 
     /// <summary>The element's centre in pixels of the window, as last drawn.</summary>
-    public SKPoint Middle => ToWindow.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
+    public SKPoint MiddleInPixels => ToPixels.MapPoint(new SKPoint(Bounds.MidX, Bounds.MidY));
 
     /// <summary>Requests a redraw after a change that the element can't notice itself.</summary>
     public void Redraw() => Changed();
 
     /// <summary>Scrolls all areas that contain the element until it is visible.</summary>
-    public void Reveal()
+    public void ScrollIntoView()
     {
         for (var node = Parent; node is not null; node = node.Parent)
-            if (node is ScrollArea area) area.Reveal(this);
+            if (node is ScrollArea area) area.ScrollIntoView(this);
     }
 
     /// <summary>Converts a point from pixels of the window to layout units.</summary>
-    public SKPoint FromWindow(SKPoint pixels) => ToWindow.TryInvert(out var back) ? back.MapPoint(pixels) : pixels;
+    public SKPoint FromPixels(SKPoint pixels) => ToPixels.TryInvert(out var back) ? back.MapPoint(pixels) : pixels;
 }
 
 /// <summary>A visual effect on the drawing of an element and its children.</summary>
 public abstract class LayerEffect
 {
     /// <summary>Whether the effect leaves out the children.</summary>
-    public virtual bool OnlyItself => false;
+    public virtual bool ExcludesChildren => false;
 
     /// <summary>Prepares the canvas before the element is drawn, usually by saving a layer.</summary>
     public abstract void Begin(SKCanvas canvas, SKRect bounds);

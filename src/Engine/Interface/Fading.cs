@@ -7,7 +7,7 @@ namespace Vexillora.Engine;
 /// This part of the class draws half-transparent elements, each on a surface of its own first. Without a graphics card, large surfaces are
 /// reused, because creating one takes longer than drawing on it.
 /// </summary>
-public sealed partial class Interface
+public sealed partial class UserInterface
 {
     /// <summary>Surfaces with at least this many pixels are reused.</summary>
     const int LargeSheet = 200_000;

@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>This part of the class draws floating elements, which lie above everything else and are drawn anew in each frame.</summary>
-public sealed partial class Interface
+public sealed partial class UserInterface
 {
-    readonly record struct Float(Element Element, Surroundings Around, SKRect Clip, float Opacity);
+    readonly record struct Float(Element Element, InheritedLook Inherited, SKRect Clip, float Opacity);
 
     readonly List<Float> floats = [];
-    readonly Graphics.Areas floatDamage = [];
+    readonly Graphics.DirtyRegion floatDamage = [];
     Element? afloat;
 
     /// <summary>Draws the floating elements over the finished interface.</summary>
@@ -17,25 +17,25 @@ public sealed partial class Interface
         Prepare();
         var all = SKRect.Create(window.Width, window.Height);
         var start = canvas.TotalMatrix;
-        foreach (var (element, around, clip, opacity) in floats)
+        foreach (var (element, inherited, clip, opacity) in floats)
         {
             canvas.Save();
             canvas.ClipRect(clip);
             var (below, sheet) = (canvas, opacity < 1 ? BeginFading(ref canvas, opacity) : null);
             afloat = element;
-            Draw(canvas, element, all, around, start);
+            Draw(canvas, element, all, inherited, start);
             afloat = null;
             if (opacity < 1) EndFading(canvas = below, sheet, opacity);
             canvas.Restore();
         }
     }
 
-    internal void Differs(Element e, SKRect where) => Damage(e.SeenAfloat ? floatDamage : damage, where);
+    internal void Invalidate(Element e, SKRect where) => Damage(e.DrawnFloating ? floatDamage : damage, where);
 
     /// <summary>Marks the places where floating elements have disappeared for redrawing. They can be larger than the parent that was hidden.</summary>
-    void LetGo(List<Float> before)
+    void InvalidateRemovedFloats(List<Float> before)
     {
         foreach (var (element, _, _, _) in before)
-            if (element.SeenIn != pass) Damage(floatDamage, element.SeenAll);
+            if (element.DrawnInPass != pass) Damage(floatDamage, element.DrawnAreaWithChildren);
     }
 }

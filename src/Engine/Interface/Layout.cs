@@ -88,7 +88,7 @@ public sealed class Layout
         if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw from.Fault(e, $"unknown element '{e.Name.LocalName}'");
         var element = make();
         element.Source = this;
-        element.Line = ((IXmlLineInfo)e).LineNumber;
+        element.SourceLine = ((IXmlLineInfo)e).LineNumber;
         foreach (var (attribute, value, where) in attributes)
         {
             try
@@ -121,7 +121,7 @@ public sealed class Layout
         {
             try
             {
-                if (!part.Set(attribute, value)) throw from.Fault(where, $"a part has no attribute '{attribute}'");
+                if (!part.SetAttribute(attribute, value)) throw from.Fault(where, $"a part has no attribute '{attribute}'");
             }
             catch (FormatException fault)
             {
@@ -160,7 +160,7 @@ public sealed class Layout
             case "slot":
                 element.IsSlot = value == "true";
                 return true;
-            default: return element.Set(attribute, value);
+            default: return element.SetAttribute(attribute, value);
         }
     }
 
@@ -180,14 +180,14 @@ public sealed class Layout
                     {
                         try
                         {
-                            element.Set(key, v);
+                            element.SetAttribute(key, v);
                         }
                         catch (FormatException fault)
                         {
                             throw (callerLayout ?? this).Fault(caller, fault.Message);
                         }
                     }
-                if (caller is not null && element.Below(true).OfType<Element>().FirstOrDefault(n => n.IsSlot) is { } slot)
+                if (caller is not null && element.Descendants(true).OfType<Element>().FirstOrDefault(n => n.IsSlot) is { } slot)
                 {
                     slot.IsSlot = false;
                     foreach (var child in caller.Elements())
@@ -232,7 +232,7 @@ public sealed class Layouts
         ["icon"] = () => new Icon(),
         ["picture"] = () => new Picture(),
         ["art"] = () => new Art(),
-        ["view"] = () => new View(),
+        ["view"] = () => new CameraImage(),
         ["particles"] = () => new Particles(),
         ["bar"] = () => new Bar(),
         ["switch"] = () => new Switch(),
@@ -243,7 +243,7 @@ public sealed class Layouts
         ["countdown"] = () => new Countdown(),
         ["scroll"] = () => new ScrollArea(),
         ["strip"] = () => new ScrollArea { Flow = Flow.Row },
-        ["list"] = () => new RowList(),
+        ["list"] = () => new VirtualList(),
     };
 
     /// <summary>Finds all layout files in a folder and all components in the game's code.</summary>
@@ -312,10 +312,10 @@ public sealed class Layouts
     }
 
     /// <summary>Creates a downloaded layout. Throws an exception if it names a component or a method, because it must not run any code.</summary>
-    public Element MakeForeign(string name, XElement layout)
+    public Element MakeDownloaded(string name, XElement layout)
     {
         var made = new Layout(new Layouts(this), name, layout).Build();
-        if (made.Below(true).SelectMany(node => node.Components.Concat<object>([node])).OfType<ICallsHandlers>().SelectMany(control => control.Handlers).FirstOrDefault() is { } handler)
+        if (made.Descendants(true).SelectMany(node => node.Components.Concat<object>([node])).OfType<ICallsHandlers>().SelectMany(control => control.Handlers).FirstOrDefault() is { } handler)
             throw new LayoutException(name, 1, $"it calls '{handler}', but a layout from elsewhere can't call anything");
         return made;
     }
@@ -325,10 +325,10 @@ public sealed class Layouts
         var component = (Component)Activator.CreateInstance(type)!;
         Binding.Fill(component, root);
         root.Attach(component);
-        foreach (var node in root.Below(true))
+        foreach (var node in root.Descendants(true))
             foreach (var control in node.Components.OfType<ICallsHandlers>().Concat(node is ICallsHandlers self ? [self] : []))
                 foreach (var handler in control.Handlers)
                     if (!Handlers.Exists(node, handler))
-                        throw new LayoutException(((node as Element)?.Source?.Name ?? root.Name) + ".xml", (node as Element)?.Line ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
+                        throw new LayoutException(((node as Element)?.Source?.Name ?? root.Name) + ".xml", (node as Element)?.SourceLine ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
     }
 }

@@ -1,12 +1,12 @@
 namespace Vexillora.Engine;
 
 /// <summary>A width or height: a number of layout units, the size of the content ("fit"), or a weight that divides the remaining room ("*", "2*").</summary>
-public readonly record struct Length(float Units, float Share)
+public readonly record struct Length(float Units, float Weight)
 {
     public static readonly Length Fit = new(-1, 0);
     public static readonly Length Rest = new(-1, 1);
 
-    public bool IsFixed => Share == 0 && Units >= 0;
+    public bool IsFixed => Weight == 0 && Units >= 0;
 
     public static implicit operator Length(float units) => new(units, 0);
 

@@ -7,14 +7,14 @@ namespace Vexillora.Engine;
 /// Shows a particle effect from Particles.json, such as confetti, around the centre of the element. Lengths in it are layout units, and y
 /// points up.
 /// </summary>
-public class Particles : Element, IGlides
+public class Particles : Element, IAnimatedElement
 {
-    Swarm? swarm;
+    ParticleSystem? swarm;
 
     public Particles(string name = "") : base(name)
     {
-        (Floats, Solid) = (true, false);
-        Add<Glider>();
+        (Floats, IsHitTestVisible) = (true, false);
+        Add<AnimationDriver>();
     }
 
     /// <summary>Name of the effect in Particles.json.</summary>
@@ -28,15 +28,15 @@ public class Particles : Element, IGlides
     /// <summary>Plays an effect over the middle of an element.</summary>
     public static Particles Play(Element over, string effect, string tint = "")
     {
-        var ui = Interface.Current!;
-        var at = over.Middle;
+        var ui = UserInterface.Current!;
+        var at = over.MiddleInPixels;
         return (over.Scene?.Root ?? ui.World.ActiveScene.Root).Add(new Particles
         {
             Kind = effect,
             Tint = tint,
             Once = true,
             Layer = 900,
-            At = "left top",
+            Anchor = "left top",
             X = at.X / ui.Scale,
             Y = at.Y / ui.Scale,
             Width = 0,
@@ -44,9 +44,9 @@ public class Particles : Element, IGlides
         });
     }
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
-        if (attribute != "effect") return base.Set(attribute, value);
+        if (attribute != "effect") return base.SetAttribute(attribute, value);
         Kind = value;
         return true;
     }
@@ -57,22 +57,22 @@ public class Particles : Element, IGlides
         if (painter.Theme.Particles.Count > 0 && !painter.Theme.Particles.ContainsKey(Kind)) throw new KeyNotFoundException($"there is no effect '{Kind}'");
     }
 
-    void IGlides.Glide(float seconds)
+    void IAnimatedElement.AdvanceAnimation(float seconds)
     {
-        if (Seen is null) return;
-        swarm ??= new Swarm(Seen.Painter.Theme.Particles.GetValueOrDefault(Kind) ?? [], Random, _ => Vector3.Zero);
+        if (DrawnBy is null) return;
+        swarm ??= new ParticleSystem(DrawnBy.Painter.Theme.Particles.GetValueOrDefault(Kind) ?? [], Random, _ => Vector3.Zero);
         swarm.Advance(seconds);
         Redraw();
         if (!swarm.IsOver) return;
         if (Once) Destroy(); else SetActive(false);
     }
 
-    protected internal override float Reach(Painter painter) => 5000; // particles can fly anywhere in the window
+    protected internal override float DrawMargin(Painter painter) => 5000; // particles can fly anywhere in the window
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (swarm is null) return;
-        var tint = painter.Theme.Color("tint", around.Tint);
+        var tint = painter.Theme.Color("tint", inherited.Tint);
         swarm.Tint = new Vector4(tint.Red, tint.Green, tint.Blue, tint.Alpha) / 255;
         canvas.Translate(Bounds.MidX, Bounds.MidY);
         foreach (var group in swarm.Particles.GroupBy(p => (p.Of.Icon, Shines: p.Of.Add > .5f)))

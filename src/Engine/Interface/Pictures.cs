@@ -9,40 +9,40 @@ public class Icon(string name = "") : Element(name)
     float fade = 1, size = 32;
 
     /// <summary>Name of the icon.</summary>
-    public string Picture { get => picture; set => Repaint(ref picture, value); }
+    public string IconName { get => picture; set => SetAndRedraw(ref picture, value); }
 
     /// <summary>A single colour for the whole icon. Empty for its original colours.</summary>
-    public string Flat { get => flat; set => Repaint(ref flat, value); }
+    public string Color { get => flat; set => SetAndRedraw(ref flat, value); }
 
-    public float Fade { get => fade; set => Repaint(ref fade, value); }
-    public float Size { get => size; set => Reform(ref size, value); }
+    public float Fade { get => fade; set => SetAndRedraw(ref fade, value); }
+    public float Size { get => size; set => SetAndArrange(ref size, value); }
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
-            case "icon": Picture = value; break;
-            case "flat": Flat = value; break;
+            case "icon": IconName = value; break;
+            case "flat": Color = value; break;
             case "fade": Fade = Theme.Number(value); break;
             case "size": Size = Theme.Number(value); break;
-            default: return base.Set(attribute, value);
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }
 
     protected internal override void Check(Painter painter)
     {
-        if (Picture != "" && !painter.Icons.Has(Picture)) throw new KeyNotFoundException($"there is no icon '{Picture}'");
-        if (Flat != "") painter.Theme.Color(Flat);
+        if (IconName != "" && !painter.Icons.Has(IconName)) throw new KeyNotFoundException($"there is no icon '{IconName}'");
+        if (Color != "") painter.Theme.Color(Color);
     }
 
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => new(Size, Size);
 
     /// <summary>Leaves room for outlines, which can extend beyond the icon's edges.</summary>
-    protected internal override float Reach(Painter painter) => 2;
+    protected internal override float DrawMargin(Painter painter) => 2;
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around) =>
-        painter.Icons.Draw(canvas, Picture, Bounds, Flat == "" ? null : painter.Theme.Color(Flat, around.Tint), Fade);
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited) =>
+        painter.Icons.Draw(canvas, IconName, Bounds, Color == "" ? null : painter.Theme.Color(Color, inherited.Tint), Fade);
 }
 
 /// <summary>Shows an image that code provides, such as a downloaded one.</summary>
@@ -50,23 +50,23 @@ public class Picture(string name = "") : Element(name)
 {
     SKImage? image;
 
-    public SKImage? Image { get => image; set { image = value; Arranging(); } }
+    public SKImage? Image { get => image; set { image = value; InvalidateLayout(); } }
 
     /// <summary>How the image fits the element: "whole" shows all of it, "fill" covers the element and cuts off the rest, "stretch" distorts it.</summary>
     public string Fit { get; set { field = value; Changed(); } } = "whole";
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
-        if (attribute != "fit") return base.Set(attribute, value);
-        Fit = Known(value, "whole", "fill", "stretch");
+        if (attribute != "fit") return base.SetAttribute(attribute, value);
+        Fit = RequireOneOf(value, "whole", "fill", "stretch");
         return true;
     }
 
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => image is null ? default : new(image.Width, image.Height);
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        base.Draw(canvas, painter, around);
+        base.Draw(canvas, painter, inherited);
         if (image is null || image.Width == 0 || image.Height == 0) return;
         float x = Bounds.Width / image.Width, y = Bounds.Height / image.Height;
         if (Fit != "stretch") x = y = Fit == "fill" ? Math.Max(x, y) : Math.Min(x, y);
@@ -92,25 +92,25 @@ public class Art(string name = "") : Element(name)
     /// <summary>What the drawing shows, such as a colour. Each kind of drawing has its own format.</summary>
     public string Data { get; set { field = value; Changed(); } } = "";
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
             case "art": Kind = Kinds.ContainsKey(value) ? value : throw new KeyNotFoundException($"there is no art '{value}'"); break;
             case "data": Data = value; break;
-            default: return base.Set(attribute, value);
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        base.Draw(canvas, painter, around);
+        base.Draw(canvas, painter, inherited);
         if (Kinds.TryGetValue(Kind, out var draw)) draw(canvas, Bounds, painter, this);
     }
 
     /// <summary>Leaves room for drawings that extend a little beyond their edges, such as the pole of a banner.</summary>
-    protected internal override float Reach(Painter painter) => Math.Max(12, base.Reach(painter));
+    protected internal override float DrawMargin(Painter painter) => Math.Max(12, base.DrawMargin(painter));
 }
 
 /// <summary>A bar that fills from the left.</summary>
@@ -119,22 +119,22 @@ public class Bar(string name = "") : Element(name)
     float value;
 
     /// <summary>Fill level, from 0 to 1.</summary>
-    public float Value { get => value; set => Repaint(ref this.value, Math.Clamp(value, 0, 1)); }
+    public float Value { get => value; set => SetAndRedraw(ref this.value, Math.Clamp(value, 0, 1)); }
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
-        if (attribute != "value") return base.Set(attribute, value);
+        if (attribute != "value") return base.SetAttribute(attribute, value);
         Value = Theme.Number(value);
         return true;
     }
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        painter.Box(canvas, Bounds, painter.Theme.Box(Style == "" ? "bar.track" : Style, "", around.Tint));
+        painter.Box(canvas, Bounds, painter.Theme.Box(Style == "" ? "bar.track" : Style, "", inherited.Tint));
         if (Value <= 0) return;
         var r = Bounds;
         r.Inflate(-3, -3);
         r.Right = MathF.Round(r.Left + Math.Max(r.Height, r.Width * Value));
-        painter.Box(canvas, r, painter.Theme.Box("bar.fill", "", around.Tint));
+        painter.Box(canvas, r, painter.Theme.Box("bar.fill", "", inherited.Tint));
     }
 }

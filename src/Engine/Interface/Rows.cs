@@ -8,7 +8,7 @@ public static class Rows
     /// </summary>
     public static void Fill<T>(this Element container, string template, IReadOnlyList<T> items, Action<Element, T> draw)
     {
-        if (container is RowList list)
+        if (container is VirtualList list)
         {
             list.Fill(template, items, draw);
             return;
@@ -31,7 +31,7 @@ public static class Rows
     }
 
     /// <summary>Sets the text of an element below this one. Throws an exception if there is none of that name.</summary>
-    public static void Say(this Node node, string path, string text) => node.Need<Text>(path).Value = text;
+    public static void SetText(this Node node, string path, string text) => node.Need<Text>(path).Value = text;
 
     public static void Show(this Node node, string path, bool shown) => node.Need<Node>(path).SetActive(shown);
 }

@@ -15,19 +15,19 @@ public class Text(string name = "") : Element(name)
     public static Func<string, string> Translate { get; set; } = key => key;
 
     /// <summary>The text that is shown. If code sets it, it no longer changes with the language.</summary>
-    public string Value { get => value; set { Key = ""; Reform(ref this.value, value ?? ""); } }
+    public string Value { get => value; set { Key = ""; SetAndArrange(ref this.value, value ?? ""); } }
 
     /// <summary>Key of the text in the language table; empty if the text was set by code.</summary>
     public string Key { get; private set; } = "";
 
-    public string Color { get => color; set => Repaint(ref color, value); }
-    public float Size { get => size; set => Reform(ref size, value); }
+    public string Color { get => color; set => SetAndRedraw(ref color, value); }
+    public float Size { get => size; set => SetAndArrange(ref size, value); }
 
     /// <summary>Maximum number of lines.</summary>
-    public int Lines { get => lines; set => Reform(ref lines, value); }
+    public int Lines { get => lines; set => SetAndArrange(ref lines, value); }
 
     /// <summary>Whether tags such as &lt;b&gt; format the text. Must be false for texts of players.</summary>
-    public bool Styled { get => styled; set => Reform(ref styled, value); }
+    public bool HasMarkup { get => styled; set => SetAndArrange(ref styled, value); }
 
     public void SetKey(string key)
     {
@@ -41,7 +41,7 @@ public class Text(string name = "") : Element(name)
         if (Key != "") SetKey(Key);
     }
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
@@ -51,14 +51,14 @@ public class Text(string name = "") : Element(name)
             case "color": Color = value; break;
             case "size": Size = Theme.Number(value); break;
             case "lines": Lines = (int)Theme.Number(value); break;
-            case "styled": Styled = value == "true"; break;
-            default: return base.Set(attribute, value);
+            case "styled": HasMarkup = value == "true"; break;
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }
 
     /// <summary>Name of the theme's text style.</summary>
-    public string Type { get => type; set => Reform(ref type, value); }
+    public string TextStyle { get => type; set => SetAndArrange(ref type, value); }
 
     protected internal override void Check(Painter painter)
     {
@@ -69,33 +69,33 @@ public class Text(string name = "") : Element(name)
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY)
     {
         if (Value == "") return new(0, 0);
-        var set = Setting(painter, roomX, new Surroundings());
+        var set = LayOutText(painter, roomX, new InheritedLook());
         return new(set.Width, set.Height);
     }
 
     protected override Sides Inset(Painter painter) => Padding ?? default;
 
-    Typesetter.Setting Setting(Painter painter, float width, Surroundings around)
+    Typesetter.TextLayout LayOutText(Painter painter, float width, InheritedLook inherited)
     {
         var theme = painter.Theme;
         var style = theme.Text(type == "" ? "body" : type);
         if (Size > 0) style = style with { Size = Size };
-        var shade = Color != "" ? Color : around.Ink is { Length: > 0 } ink ? ink : style.Color;
+        var shade = Color != "" ? Color : inherited.Ink is { Length: > 0 } ink ? ink : style.Color;
         var alignment = Align switch { "start" => TextAlignment.Left, "end" => TextAlignment.Right, _ => TextAlignment.Center };
-        return painter.Type.Set(Value, style, Math.Max(1, width), Lines, theme.Color(shade, around.Tint ?? ""), alignment, s => theme.Color(s, around.Tint ?? ""), Styled, around.Tint ?? "");
+        return painter.Typesetter.LayOut(Value, style, Math.Max(1, width), Lines, theme.Color(shade, inherited.Tint ?? ""), alignment, s => theme.Color(s, inherited.Tint ?? ""), HasMarkup, inherited.Tint ?? "");
     }
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (Value == "") return;
         var p = Inset(painter);
-        var set = Setting(painter, Bounds.Width - p.Left - p.Right, around);
-        if (set.Cut) painter.Type.Misfits.Add($"cut text '{Value}'");
-        if (set.Height > Bounds.Height + 2) painter.Type.Misfits.Add($"text '{Value}' is {set.Height:F0} high in {Bounds.Height:F0}");
-        if (set.Size < Typesetter.Smallest && Value.Any(char.IsLetter)) painter.Type.Misfits.Add($"text '{Value}' is as small as {set.Size:0.#}");
+        var set = LayOutText(painter, Bounds.Width - p.Left - p.Right, inherited);
+        if (set.IsCutOff) painter.Typesetter.Misfits.Add($"cut text '{Value}'");
+        if (set.Height > Bounds.Height + 2) painter.Typesetter.Misfits.Add($"text '{Value}' is {set.Height:F0} high in {Bounds.Height:F0}");
+        if (set.Size < Typesetter.Smallest && Value.Any(char.IsLetter)) painter.Typesetter.Misfits.Add($"text '{Value}' is as small as {set.Size:0.#}");
         set.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - set.Height / 2);
     }
 
-    protected internal override float Reach(Painter painter) => 8;
-    protected internal override bool Blocks => false;
+    protected internal override float DrawMargin(Painter painter) => 8;
+    protected internal override bool BlocksClicks => false;
 }

@@ -5,7 +5,7 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Creates the mesh of a sword's blade along +y, with its edges towards +z and -z. Both sides have a flat middle between two bevels.</summary>
 public static class Blade
 {
-    public static Shape Build(float from, float to, float wide, float thick, float curve, float belly = 0)
+    public static MeshData Build(float from, float to, float wide, float thick, float curve, float belly = 0)
     {
         float[] stations = [0, .18f, .36f, .54f, .70f, .84f, .93f, 1];
         float Half(float t) => wide * (1 - .20f * t + belly * MathF.Sin(t * MathF.PI)) * (t > .84f ? MathF.Sqrt(MathF.Max(0, (1 - t) / .16f)) : 1);

@@ -5,7 +5,7 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Creates the mesh of a thin sheet, such as a flag, from a function that gives the position for each (u, v).</summary>
 public static class Cloth
 {
-    public static Shape Build(Func<float, float, Vector3> surface, int across, int down, float thick, float from = 0, float to = 1)
+    public static MeshData Build(Func<float, float, Vector3> surface, int across, int down, float thick, float from = 0, float to = 1)
     {
         var points = new List<Vector3>();
         var normals = new List<Vector3>();

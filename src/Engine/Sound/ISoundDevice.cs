@@ -7,17 +7,17 @@ public interface ISoundDevice : IDisposable
     void Prepare(IEnumerable<SoundClip> clips);
 
     /// <summary>Plays a short clip once.</summary>
-    ISoundRun? PlayOnce(SoundClip clip, float volume);
+    ISoundPlayback? PlayOnce(SoundClip clip, float volume);
 
     /// <summary>Plays a clip of any length again and again without a gap.</summary>
-    ISoundRun? PlayLoop(SoundClip clip, float volume);
+    ISoundPlayback? PlayLoop(SoundClip clip, float volume);
 
     /// <summary>Master volume.</summary>
     float Volume { set; }
 }
 
 /// <summary>One clip that is being played.</summary>
-public interface ISoundRun
+public interface ISoundPlayback
 {
     bool Playing { get; }
     float Volume { set; }
@@ -29,11 +29,11 @@ public sealed class SilentDevice : ISoundDevice
 {
     public float Volume { set { } }
     public void Prepare(IEnumerable<SoundClip> clips) { }
-    public ISoundRun? PlayOnce(SoundClip clip, float volume) => null;
-    public ISoundRun? PlayLoop(SoundClip clip, float volume) => new Silence();
+    public ISoundPlayback? PlayOnce(SoundClip clip, float volume) => null;
+    public ISoundPlayback? PlayLoop(SoundClip clip, float volume) => new Silence();
     public void Dispose() { }
 
-    sealed class Silence : ISoundRun
+    sealed class Silence : ISoundPlayback
     {
         public bool Playing { get; private set; } = true;
         public float Volume { set { } }

@@ -3,8 +3,8 @@ namespace Vexillora.Engine;
 /// <summary>A source of sound with its own volume. It plays one looping clip, and any number of short clips at the same time.</summary>
 public sealed class SoundChannel(ISoundDevice device, Random random)
 {
-    readonly List<(SoundClip Clip, ISoundRun Run)> brief = [];
-    ISoundRun? loop;
+    readonly List<(SoundClip Clip, ISoundPlayback Run)> brief = [];
+    ISoundPlayback? loop;
     float volume = 1;
 
     /// <summary>The looping clip, or the last one if the loop has ended.</summary>

@@ -20,7 +20,7 @@ public sealed class SoundMixer(ISoundDevice device, Random? random = null) : IDi
         channels.TryGetValue(name, out var channel) ? channel : channels[name] = new SoundChannel(device, random);
 
     /// <summary>Mutes everything, for example while the window is minimised. All clips continue silently.</summary>
-    public bool Hushed { set => device.Volume = value ? 0 : 1; }
+    public bool Muted { set => device.Volume = value ? 0 : 1; }
 
     public CrossFade Fade(string one, string other)
     {

@@ -6,9 +6,9 @@ namespace Vexillora.Engine;
 
 /// <summary>Vertex that has only a position.</summary>
 [StructLayout(LayoutKind.Sequential)]
-public readonly record struct BareVertex(Vector3 Place) : IVertex
+public readonly record struct BareVertex(Vector3 Position) : IVertex
 {
-    public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float)];
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } = [new(3, ComponentType.Float)];
 }
 
 public static class Meshes

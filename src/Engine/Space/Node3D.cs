@@ -34,7 +34,7 @@ public class Node3D : Node
     }
 
     /// <summary>Rotates the node around its own axes, by angles in degrees.</summary>
-    public void Turn(Vector3 degrees) => Rotation *= Angles.Quat(degrees);
+    public void Rotate(Vector3 degrees) => Rotation *= Angles.Quat(degrees);
 
     /// <summary>Layer of the node, by which cameras choose what they draw. By default, the parent's layer.</summary>
     public uint Layer
@@ -48,14 +48,14 @@ public class Node3D : Node
     }
 
     /// <summary>Matrix from local to world coordinates.</summary>
-    public Matrix4x4 Place
+    public Matrix4x4 WorldMatrix
     {
         get
         {
             var tree = World?.Version ?? -1;
             if (placedFor == moves && placedIn == tree && tree >= 0) return place;
             place = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(position);
-            if (Above(Parent) is { } parent) place *= parent.Place;
+            if (Above(Parent) is { } parent) place *= parent.WorldMatrix;
             (placedFor, placedIn) = (moves, tree);
             return place;
         }
@@ -63,11 +63,11 @@ public class Node3D : Node
 
     public Vector3 WorldPosition
     {
-        get => Place.Translation;
-        set => Position = Above(Parent) is { } parent && Matrix4x4.Invert(parent.Place, out var back) ? Vector3.Transform(value, back) : value;
+        get => WorldMatrix.Translation;
+        set => Position = Above(Parent) is { } parent && Matrix4x4.Invert(parent.WorldMatrix, out var back) ? Vector3.Transform(value, back) : value;
     }
 
-    public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, Place);
+    public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, WorldMatrix);
 
     /// <summary>Finds the nearest 3D object from this node upwards. Plain nodes, which only group others, are skipped.</summary>
     static Node3D? Above(Node? node)

@@ -8,6 +8,6 @@ namespace Vexillora.Engine;
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct PictureVertex(Vector3 At, Vector2 Picture) : IVertex
 {
-    public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float), new(2, PartType.Float)];
-    public Vector3 Place => At;
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } = [new(3, ComponentType.Float), new(2, ComponentType.Float)];
+    public Vector3 Position => At;
 }

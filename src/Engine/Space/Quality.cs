@@ -5,9 +5,9 @@ namespace Vexillora.Engine;
 /// <summary>Quality level of the graphics.</summary>
 /// <param name="Samples">Samples per pixel, for smooth edges.</param>
 /// <param name="ShadowSize">Width and height of a shadow map; 0 for no shadows of moving objects.</param>
-/// <param name="Calm">Factor for how much soldiers' meshes are simplified where they are smooth.</param>
+/// <param name="Simplification">Factor for how much soldiers' meshes are simplified where they are smooth.</param>
 /// <param name="FineTriangles">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
-public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm, float FineTriangles)
+public sealed record Quality(int Level, int Samples, int ShadowSize, float Simplification, float FineTriangles)
 {
     /// <summary>For machines without a graphics card: simpler models, no shadows of moving objects, and hardly any moving decoration.</summary>
     public static readonly Quality Low = new(0, 4, 0, 2.5f, 12);
@@ -23,10 +23,10 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Calm,
     public bool Shadows => ShadowSize > 0;
 
     /// <summary>Whether very bright parts of the scene glow.</summary>
-    public bool Glow => Level >= 3;
+    public bool Bloom => Level >= 3;
 
     /// <summary>Whether decoration such as flags and water moves all the time.</summary>
-    public bool MovesByItself => Level > 0;
+    public bool AnimatesDecoration => Level > 0;
 
     /// <summary>Factor by which the width and height of large textures are reduced.</summary>
     public int Coarseness => Level == 0 ? 2 : 1;

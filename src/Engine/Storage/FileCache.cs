@@ -23,7 +23,7 @@ public sealed class FileCache(string folder)
 
     public void Write(string name, uint version, ReadOnlySpan<byte> data)
     {
-        WholeFile.Write(PathOf(name, version), data);
+        AtomicFile.Write(PathOf(name, version), data);
         DeleteOthers(name, version);
     }
 

@@ -40,7 +40,7 @@ static class JsonText
                 Close(text, ']', none, depth);
                 break;
             case JsonKind.Text: Quote(text, value.Text); break;
-            case JsonKind.Number or JsonKind.Switch: text.Append(value.Text); break;
+            case JsonKind.Number or JsonKind.Boolean: text.Append(value.Text); break;
             default: text.Append("null"); break;
         }
     }

@@ -7,7 +7,7 @@ using System.Text.Unicode;
 
 namespace Vexillora.Engine;
 
-public enum JsonKind { Missing, Null, Switch, Number, Text, Array, Object }
+public enum JsonKind { Missing, Null, Boolean, Number, Text, Array, Object }
 
 /// <summary>A JSON value with its members. Reading a member that doesn't exist gives an empty value instead of an exception. Not thread-safe.</summary>
 public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
@@ -35,7 +35,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
             JsonValueKind.Array => JsonKind.Array,
             JsonValueKind.String => JsonKind.Text,
             JsonValueKind.Number => JsonKind.Number,
-            JsonValueKind.True or JsonValueKind.False => JsonKind.Switch,
+            JsonValueKind.True or JsonValueKind.False => JsonKind.Boolean,
             _ => JsonKind.Null,
         };
     }
@@ -47,7 +47,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public static implicit operator JsonValue(string? text) => text is null ? new(JsonKind.Null, null) : new(JsonKind.Text, text);
     public static implicit operator JsonValue(long number) => new(JsonKind.Number, number.ToString(CultureInfo.InvariantCulture));
-    public static implicit operator JsonValue(bool on) => new(JsonKind.Switch, on ? "true" : "false");
+    public static implicit operator JsonValue(bool on) => new(JsonKind.Boolean, on ? "true" : "false");
 
     public static implicit operator JsonValue(double number) =>
         double.IsFinite(number) ? new(JsonKind.Number, number.ToString(CultureInfo.InvariantCulture)) : new(JsonKind.Null, null);
@@ -86,7 +86,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public bool Exists => Kind != JsonKind.Missing;
 
     /// <summary>The text, or a number or boolean as it is written in JSON; "" for everything else.</summary>
-    public string Text => Kind is JsonKind.Text or JsonKind.Number or JsonKind.Switch ? (string)Content! : "";
+    public string Text => Kind is JsonKind.Text or JsonKind.Number or JsonKind.Boolean ? (string)Content! : "";
 
     public bool Bool => Kind == JsonKind.Number ? Double != 0 : Text == "true";
 
@@ -155,7 +155,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public override int GetHashCode() => Kind switch
     {
         JsonKind.Number => Double.GetHashCode(),
-        JsonKind.Text or JsonKind.Switch => Text.GetHashCode(),
+        JsonKind.Text or JsonKind.Boolean => Text.GetHashCode(),
         JsonKind.Array or JsonKind.Object => Content!.GetHashCode(),
         _ => 0,
     };

@@ -18,7 +18,7 @@ public sealed class Settings
         if (path is null) return;
         try
         {
-            if (WholeFile.ReadTwice(path, Read) is ({ } stored, var isTwice)) (values, changed) = (stored, !isTwice);
+            if (AtomicFile.ReadWithBackup(path, Read) is ({ } stored, var isTwice)) (values, changed) = (stored, !isTwice);
         }
         catch (IOException e)
         {
@@ -50,7 +50,7 @@ public sealed class Settings
         try
         {
             var text = Encoding.UTF8.GetBytes(values.ToString(indented: true));
-            WholeFile.WriteTwice(path, _ => text);
+            AtomicFile.WriteWithBackup(path, _ => text);
             changed = false;
             return true;
         }

@@ -36,7 +36,7 @@ sealed class CallTable
     public void Clean()
     {
         gone = 0;
-        foreach (var list in byType.Values) list.RemoveAll(c => c.Gone);
+        foreach (var list in byType.Values) list.RemoveAll(c => c.IsDestroyed);
         byName.Clear();
     }
 
@@ -47,7 +47,7 @@ sealed class CallTable
         if (receivers.Version != world.Version) Renew(world, name, receivers);
         foreach (var (on, run, runWith) in receivers.List)
         {
-            if (on.Gone) continue;
+            if (on.IsDestroyed) continue;
             try
             {
                 if (runWith is null) run();
@@ -99,7 +99,7 @@ sealed class CallTable
     }
 
     /// <summary>Calls the method and passes the first of the offered values that its parameter accepts. Returns false if there is no such method.</summary>
-    public static bool Offer(Component on, string name, params object[] offers)
+    public static bool TryCall(Component on, string name, params object[] offers)
     {
         if (Method(on.GetType(), name) is not { } method) return false;
         object? argument = null;

@@ -12,7 +12,7 @@ public abstract class Component
     public World World => Node.World ?? World.Current;
 
     /// <summary>Whether the component was removed, or destroyed with its node.</summary>
-    public bool Gone { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>Whether the component is shown, which means that its node is active.</summary>
     public bool IsShown => shown;
@@ -43,9 +43,9 @@ public abstract class Component
     /// <summary>Hides and destroys the component, and removes it from its node.</summary>
     public void Remove()
     {
-        if (Gone) return;
-        if (shown) Follow(false);
-        Leave();
+        if (IsDestroyed) return;
+        if (shown) SetShown(false);
+        MarkDestroyed();
         Node.Detach(this);
     }
 
@@ -66,24 +66,24 @@ public abstract class Component
 
     internal void Create()
     {
-        if (created || Gone) return;
+        if (created || IsDestroyed) return;
         created = true;
         World.Register(this);
         Guard(Created);
     }
 
-    internal void Follow(bool on)
+    internal void SetShown(bool on)
     {
         if (on) Create();
-        if (shown == on || Gone) return;
+        if (shown == on || IsDestroyed) return;
         shown = on;
         Guard(on ? Shown : Hidden);
     }
 
-    internal void Leave()
+    internal void MarkDestroyed()
     {
-        if (Gone) return;
-        Gone = true;
+        if (IsDestroyed) return;
+        IsDestroyed = true;
         if (!created) return;
         Guard(Destroyed);
         World.Unregister(this);

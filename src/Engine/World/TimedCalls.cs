@@ -14,7 +14,7 @@ sealed class TimedCalls(World world)
 
     public void Add(Component on, string method, double seconds, double interval)
     {
-        if (on.Gone) return;
+        if (on.IsDestroyed) return;
         var run = CallTable.Bind(on, method, null) ?? throw new MissingMethodException($"{on.GetType().Name} has no method '{method}'");
         calls.Add(new Call(on, method, run, interval) { Due = world.Time + Math.Max(0, seconds), AddedIn = world.FrameNumber });
     }
@@ -31,12 +31,12 @@ sealed class TimedCalls(World world)
     public void Step()
     {
         if (calls.Count == 0) return;
-        calls.RemoveAll(c => c.Off || c.On.Gone);
+        calls.RemoveAll(c => c.Off || c.On.IsDestroyed);
         // The tolerance allows for rounding errors in the sum of frame times.
         var due = calls.Where(c => c.AddedIn < world.FrameNumber && c.Due <= world.Time + 1e-6).OrderBy(c => c.Due).ToList();
         foreach (var call in due)
         {
-            if (call.Off || call.On.Gone) continue;
+            if (call.Off || call.On.IsDestroyed) continue;
             if (call.Interval == 0) call.Off = true;
             else
             {

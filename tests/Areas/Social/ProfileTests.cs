@@ -96,12 +96,12 @@ public sealed class ProfileTests : Play
         Click("DEGRADE");
         Say("""{"type":"friend_list"}""");
         Wait(.1);
-        Assert.False(demote.Usable);
+        Assert.False(demote.Enabled);
         Assert.Equal(["clan_demote 8"], Sent());
         Say("""{"type":"command","command":"clan_demote","error":""}""");
         Say("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":0,"sex":1}]}""");
         Wait(.1);
-        Assert.True(demote.Usable);
+        Assert.True(demote.Enabled);
         Assert.True(Reads("clan_kick"));
     }
 
@@ -180,7 +180,7 @@ public sealed class ProfileTests : Play
         const string game = """{"mapid":"HU","gametype":31,"p1":{"name":"Rowena"},"p2":{"name":"Otto"},"p3":{}}""";
         Say($$"""{"type":"mygames","games":[{{game}},{{game}},{{game}}]}""");
         Wait(.2);
-        Assert.Equal(rows, Shown<RowList>("gameLog").Count);
+        Assert.Equal(rows, Shown<VirtualList>("gameLog").Count);
     }
 
     [Fact]

@@ -32,8 +32,8 @@ public sealed class AnimatorTests : IDisposable
         File.WriteAllText(file, Data);
         node = new Node("arm");
         animator = node.Add<Animator>(a => (a.Clips, a.IdleClip) = (new ClipBook(file, new ArmRig()), "rest"));
-        animator.Told += told.Add;
-        world.Lasting.Root.Add(node);
+        animator.EventReached += told.Add;
+        world.PersistentScene.Root.Add(node);
     }
 
     public void Dispose() => File.Delete(file);
@@ -116,11 +116,11 @@ public sealed class AnimatorTests : IDisposable
     {
         animator.Play("jump");
         Run(1.2);
-        Assert.Equal("rest", animator.Playing);
-        animator.Told += id => { if (id == "landed") animator.CrossFade("rise"); };
+        Assert.Equal("rest", animator.ClipName);
+        animator.EventReached += id => { if (id == "landed") animator.CrossFade("rise"); };
         animator.Play("jump");
         Run(1.2);
-        Assert.Equal("rise", animator.Playing);
+        Assert.Equal("rise", animator.ClipName);
     }
 
     [Theory]

@@ -25,7 +25,7 @@ public sealed class SkiaContextTests(TestWindow window)
             Paint(layer.Canvas, frame);
             skia.DrawOnWindow(layer, [new(0, 0, TestWindow.Width, TestWindow.Height)], canvas =>
             {
-                using var picture = skia.Show(scene.Picture.Texture);
+                using var picture = skia.WrapTexture(scene.Picture.Texture);
                 canvas.DrawImage(picture, new SKRect(200, 20, 300, 90), new SKSamplingOptions(SKFilterMode.Linear));
                 Paint(canvas, frame);
             });
@@ -44,14 +44,14 @@ public sealed class SkiaContextTests(TestWindow window)
     {
         using ISkia skia = inMemory ? new SkiaInMemory() : new SkiaContext();
         using var layer = skia.CreateLayer(TestWindow.Width, TestWindow.Height);
-        using var half = new GpuPicture(8, 8);
-        using var canvas = new GpuCanvas();
+        using var half = new TextureTarget(8, 8);
+        using var canvas = new MultisampledTarget();
         canvas.Open(8, 8);
         canvas.Begin();
         canvas.Clear(new Vector4(0, 0, 1, 1));
-        canvas.Only(new(0, 0, 8, 4)); // the lower half
+        canvas.LimitTo(new(0, 0, 8, 4)); // the lower half
         canvas.Clear(new Vector4(1, 1, 0, 1));
-        canvas.Only(new(0, 0, 8, 8));
+        canvas.LimitTo(new(0, 0, 8, 8));
         canvas.CopyTo(half);
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Color.Red);
@@ -63,7 +63,7 @@ public sealed class SkiaContextTests(TestWindow window)
         });
         skia.DrawOnWindow(layer, [new(0, 0, 40, 10), new(0, 20, 40, 30)], page =>
         {
-            using var picture = skia.Show(half.Texture);
+            using var picture = skia.WrapTexture(half.Texture);
             page.DrawImage(picture, new SKPoint(20, 0), SKSamplingOptions.Default);
         });
         var shot = Raylib.LoadImageFromScreen();
@@ -104,9 +104,9 @@ public sealed class SkiaContextTests(TestWindow window)
         readonly RenderTexture2D raylibTarget = Raylib.LoadRenderTexture(64, 64);
         readonly Texture2D raylibTexture;
 
-        readonly GpuCanvas canvas = new();
+        readonly MultisampledTarget canvas = new();
 
-        public readonly GpuPicture Picture = new(64, 64);
+        public readonly TextureTarget Picture = new(64, 64);
 
         public Scene()
         {
@@ -126,7 +126,7 @@ public sealed class SkiaContextTests(TestWindow window)
             shader.Use();
             shader.Set("stripes", stripes);
             crossed.Draw();
-            GpuState.SeeThrough(Mix.Add);
+            GpuState.UseTransparent(Blending.Add);
             shader.Set("shift", new Vector3(.3f, .2f, 0));
             crossed.Draw();
             shader.Set("shift", Vector3.Zero);
@@ -166,7 +166,7 @@ public sealed class SkiaContextTests(TestWindow window)
     [StructLayout(LayoutKind.Sequential)]
     readonly record struct Corner(Vector3 At) : IVertex
     {
-        public static IReadOnlyList<VertexPart> Parts => [new(3, PartType.Float)];
-        public Vector3 Place => At;
+        public static IReadOnlyList<VertexAttribute> Attributes => [new(3, ComponentType.Float)];
+        public Vector3 Position => At;
     }
 }

@@ -14,7 +14,7 @@ public sealed class WorkshopTests : IDisposable
         foreach (var file in Kept) File.Delete(file);
     }
 
-    Vector3[] Points(string recipe) => [.. Workshop.Keep(name, recipe, Make).Single().Vertices.Select(v => v.Place)];
+    Vector3[] Points(string recipe) => [.. AssetBuilder.LoadOrCreate(name, recipe, Make).Single().Vertices.Select(v => v.Position)];
 
     Mesh<BareVertex>[] Make()
     {
@@ -53,7 +53,7 @@ public sealed class WorkshopTests : IDisposable
     [Fact]
     public async Task Whatever_is_ordered_twice_is_made_once()
     {
-        var both = await Task.WhenAll(Workshop.Order(name, Make), Workshop.Order(name, Make));
+        var both = await Task.WhenAll(AssetBuilder.GetOrCreate(name, Make), AssetBuilder.GetOrCreate(name, Make));
         Assert.Same(both[0], both[1]);
         Assert.Equal(1, made);
     }
@@ -62,9 +62,9 @@ public sealed class WorkshopTests : IDisposable
     public async Task What_is_let_go_of_while_it_is_made_and_wanted_again_is_made_once()
     {
         using var goesOn = new ManualResetEventSlim();
-        var first = Workshop.Order(name, Wait);
-        Workshop.Forget(name);
-        var second = Workshop.Order(name, Wait);
+        var first = AssetBuilder.GetOrCreate(name, Wait);
+        AssetBuilder.Release(name);
+        var second = AssetBuilder.GetOrCreate(name, Wait);
         goesOn.Set();
         Assert.Same(await first, await second);
         Assert.Equal(1, made);

@@ -11,8 +11,8 @@ public sealed class HeardDevice : ISoundDevice
     public string Heard => string.Join(", ", Started.Where(r => r.Playing && r.Volume > 0).Select(r => FormattableString.Invariant($"{r.Clip.Name} {r.Volume:0.##}")));
 
     public void Prepare(IEnumerable<SoundClip> clips) { }
-    public ISoundRun? PlayOnce(SoundClip clip, float volume) => Start(clip, volume);
-    public ISoundRun? PlayLoop(SoundClip clip, float volume) => Start(clip, volume);
+    public ISoundPlayback? PlayOnce(SoundClip clip, float volume) => Start(clip, volume);
+    public ISoundPlayback? PlayLoop(SoundClip clip, float volume) => Start(clip, volume);
     public void Dispose() { }
 
     Run? Start(SoundClip clip, float volume)
@@ -22,7 +22,7 @@ public sealed class HeardDevice : ISoundDevice
         return Started[^1];
     }
 
-    public sealed class Run(SoundClip clip) : ISoundRun
+    public sealed class Run(SoundClip clip) : ISoundPlayback
     {
         public SoundClip Clip => clip;
         public bool Playing { get; private set; } = true;

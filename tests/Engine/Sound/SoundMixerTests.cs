@@ -95,7 +95,7 @@ public class SoundMixerTests
         silent["effects"].PlayOnce(B);
         silent.Update(1);
         Assert.True(music.Current.Playing && music.Current.Clip == A && music.Current.Volume == 1);
-        silent.Hushed = true;
+        silent.Muted = true;
         Log.Sink = null;
         Assert.Single(lines);
     }

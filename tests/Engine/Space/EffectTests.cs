@@ -30,7 +30,7 @@ public sealed class EffectTests
     [Fact]
     public void An_effect_played_once_clears_up_after_itself()
     {
-        Effect.Play(world.Lasting.Root, Load("""{ "sprite": "spark", "count": 7, "after": 0.2, "life": [1, 1] }"""), Vector3.Zero);
+        ParticleEffect.Play(world.PersistentScene.Root, Load("""{ "sprite": "spark", "count": 7, "after": 0.2, "life": [1, 1] }"""), Vector3.Zero);
         Run(.15);
         Assert.Equal(0, Particles);
         Run(.5);
@@ -46,8 +46,8 @@ public sealed class EffectTests
     public void An_effect_played_once_never_begins_anew(bool isSeen, int seen)
     {
         var place = new Node3D("place");
-        world.Lasting.Root.Add(place).SetActive(isSeen);
-        Effect.Play(place, Load("""{ "sprite": "paper", "count": 7, "life": [9, 9] }"""), Vector3.Zero);
+        world.PersistentScene.Root.Add(place).SetActive(isSeen);
+        ParticleEffect.Play(place, Load("""{ "sprite": "paper", "count": 7, "life": [9, 9] }"""), Vector3.Zero);
         Run(.5);
         Assert.Equal(seen, Particles);
         place.SetActive(false);
@@ -61,8 +61,8 @@ public sealed class EffectTests
     public void An_effect_on_a_thing_begins_anew_whenever_that_is_shown()
     {
         var torch = new Node3D("torch");
-        torch.Add<Effect>(e => e.Emitters = Load("""{ "rate": 20, "life": [9, 9] }"""));
-        world.Lasting.Root.Add(torch);
+        torch.Add<ParticleEffect>(e => e.Emitters = Load("""{ "rate": 20, "life": [9, 9] }"""));
+        world.PersistentScene.Root.Add(torch);
         Run(1);
         Assert.InRange(Particles, 18, 21);
         torch.SetActive(false);

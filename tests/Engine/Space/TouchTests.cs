@@ -12,9 +12,9 @@ public sealed class TouchTests() : Stage("Touch")
     /// <summary>Adds a camera that looks straight down. A metre is 100 pixels of the window, whose middle is at 640, 360.</summary>
     Camera3D LookDown(uint sees = Layers.Default)
     {
-        var camera = new Camera3D { Position = new(0, 20, 0), HalfHeight = 3.6f, Sees = sees };
+        var camera = new Camera3D { Position = new(0, 20, 0), HalfHeight = 3.6f, LayerMask = sees };
         camera.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);
-        return world.Lasting.Root.Add(camera);
+        return world.PersistentScene.Root.Add(camera);
     }
 
     void Zone(string name, TouchShape shape, Vector3 at = default, uint layer = Layers.Default)
@@ -24,7 +24,7 @@ public sealed class TouchTests() : Stage("Touch")
         zone.Pressed += _ => heard.Add(name + " pressed");
         zone.Released += _ => heard.Add(name + " released");
         zone.Tapped += () => heard.Add(name + " tapped");
-        world.Lasting.Root.Add(node);
+        world.PersistentScene.Root.Add(node);
     }
 
     string[] Heard()
@@ -73,8 +73,8 @@ public sealed class TouchTests() : Stage("Touch")
         Assert.Contains("figure tapped", Heard());
         Tap(-1, 0);
         Assert.Contains("floor tapped", Heard());
-        PointAt(The<Element>("cover").Middle, down: true);
-        PointAt(The<Element>("cover").Middle);
+        PointAt(The<Element>("cover").MiddleInPixels, down: true);
+        PointAt(The<Element>("cover").MiddleInPixels);
         PointAt(new(640, 360));
         Assert.Empty(Heard());
     }
@@ -85,7 +85,7 @@ public sealed class TouchTests() : Stage("Touch")
         LookDown();
         Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
         var cover = The<Element>("cover");
-        var middle = cover.Middle;
+        var middle = cover.MiddleInPixels;
         var pressed = 0;
         cover.Add<Button>(button => button.Clicked += () => pressed++);
         cover.SetActive(false);

@@ -15,7 +15,7 @@ public sealed class ButtonAnimation : Component
         if (down == wasDown) return;
         wasDown = down;
         if (!down) Glide(os, Ease.InBack);
-        else if (Node.Get<Button>() is { Usable: true }) Glide(os * .9f, Ease.OutBack);
+        else if (Node.Get<Button>() is { Enabled: true }) Glide(os * .9f, Ease.OutBack);
     }
 
     void Glide(float to, Ease ease)

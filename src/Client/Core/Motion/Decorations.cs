@@ -13,8 +13,8 @@ public class SimpleRotate : Component
     protected override void Frame()
     {
         var turn = new Vector3(rotX ? -rotXSpeed : 0, rotY ? rotYSpeed : 0, rotZ ? -rotZSpeed : 0) * World.FrameTime;
-        if (Node is Node3D thing) thing.Turn(turn);
-        else if (Node is Element element) element.Turn -= turn.Z;
+        if (Node is Node3D thing) thing.Rotate(turn);
+        else if (Node is Element element) element.Rotation -= turn.Z;
     }
 }
 
@@ -70,7 +70,7 @@ public sealed class Generic_WaterBob : Component
         var t = (float)World.Time * bobbingSpeed;
         Thing.WorldPosition = Thing.WorldPosition with { Y = startPos.Y + bobbingHeight * MathF.Sin(t) };
         Thing.Rotation = startRotation;
-        Thing.Turn(rotationAmount * new Vector3(MathF.Sin(t * .5f), MathF.Sin(t * .7f), MathF.Sin(t * .9f)));
+        Thing.Rotate(rotationAmount * new Vector3(MathF.Sin(t * .5f), MathF.Sin(t * .7f), MathF.Sin(t * .9f)));
     }
 }
 
@@ -106,7 +106,7 @@ public sealed class HalloweenFX : Component
         for (var i = 0; i < N && Child(i) is { } one; i++)
         {
             one.Scale = new(Math.Max(.01f, one.Scale.X - dt));
-            one.Turn(new(0, 150 * dt, 0));
+            one.Rotate(new(0, 150 * dt, 0));
             one.Position += new Vector3(0, 0, -v) + Vector3.Transform(new(0, 0, dt), one.Rotation);
         }
     }

@@ -47,8 +47,8 @@ public sealed class Swaying : PictureMotion
     protected override void Shown()
     {
         var most = Amount(6);
-        Picture.Turn = -most;
-        Picture.TurnTo(most, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
+        Picture.Rotation = -most;
+        Picture.RotateTo(most, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 }
 
@@ -68,14 +68,14 @@ public sealed class Landing : PictureMotion
     protected override void Shown()
     {
         var from = Amount(40);
-        (Picture.ShiftX, Picture.ShiftY, Picture.Turn) = (from, -MathF.Abs(from), from / 2);
+        (Picture.ShiftX, Picture.ShiftY, Picture.Rotation) = (from, -MathF.Abs(from), from / 2);
         Picture.MoveTo(0, 0, .5).With(Ease.InQuad).After(.5);
-        Picture.TurnTo(0, .5).With(Ease.InQuad).After(.5).Then(() => Picture.Shake(4, .3));
+        Picture.RotateTo(0, .5).With(Ease.InQuad).After(.5).Then(() => Picture.Shake(4, .3));
     }
 }
 
 /// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
-    protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => t => Picture.Turn = 14 * (1 - t) * MathF.Cos(t * MathF.Tau * 3))).With(Ease.Linear);
+    protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => t => Picture.Rotation = 14 * (1 - t) * MathF.Cos(t * MathF.Tau * 3))).With(Ease.Linear);
 }

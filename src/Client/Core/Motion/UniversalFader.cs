@@ -53,7 +53,7 @@ public sealed class UniversalFader : Component
             else setters.Add(alpha => element.Opacity = alpha);
             inside = true;
         }
-        if (node is Model3D model) setters.Add(alpha => model.Values.Set("opacity", alpha));
+        if (node is Model3D model) setters.Add(alpha => model.Uniforms.Set("opacity", alpha));
         foreach (var child in node.Children) Capture(child, inside);
     }
 

@@ -68,7 +68,7 @@ static class Vista
         });
         using var paint = new SKPaint { IsAntialias = true };
         var top = r.Height * (level - height);
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + r.Height * .26f), [Theme.Shift(color, .1f), color, Theme.Mix(color, m.Haze, .3f)], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + r.Height * .26f), [Theme.Lighten(color, .1f), color, Theme.Mix(color, m.Haze, .3f)], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
         paint.Shader = null;
 
         canvas.Save(); canvas.ClipPath(path, antialias: true);
@@ -80,7 +80,7 @@ static class Vista
             float y = Ridge(x), slope = (Ridge(x + 6) - Ridge(x - 6)) / 12;
             var lit = slope < 0 == (x < m.SunAt.X * r.Width) ? -1 : 1;
             var white = snow && depth < r.Height * .035f && y < r.Height * (level - height * .45f);
-            paint.Color = (white ? Theme.Mix(m.CloudLight, SKColors.White, .25f) : Theme.Shift(color, lit * .22f + ((float)random.NextDouble() - .5f) * .1f)).WithAlpha((byte)random.Next(white ? 90 : 25, white ? 190 : 75));
+            paint.Color = (white ? Theme.Mix(m.CloudLight, SKColors.White, .25f) : Theme.Lighten(color, lit * .22f + ((float)random.NextDouble() - .5f) * .1f)).WithAlpha((byte)random.Next(white ? 90 : 25, white ? 190 : 75));
             paint.StrokeWidth = random.Next(3, 11) * r.Height / 720;
             var length = random.Next(10, 42) * r.Height / 720;
             canvas.DrawLine(x, y + depth, x + length, y + depth + length * slope * 1.1f, paint);
@@ -100,7 +100,7 @@ static class Vista
             var h = random.Next(14, 26) * unit;
             foreach (var (shade, dx, scale) in new[] { (-.3f, 0f, 1f), (0f, -.12f, .82f), (.25f, -.22f, .45f) })
             {
-                paint.Color = Theme.Shift(color, shade + (float)random.NextDouble() * .06f);
+                paint.Color = Theme.Lighten(color, shade + (float)random.NextDouble() * .06f);
                 canvas.DrawOval(x + dx * h, y - h * .5f + dx * h, h * .52f * scale, h * .62f * scale, paint);
             }
         }

@@ -20,7 +20,7 @@ public sealed class AlertDialog : Component
         instance = this;
         written = GameClient.Interface.Focused as TextField;
         GameClient.Interface.Focus(null); // keys now press the box's buttons
-        GameClient.Interface.LetRead();
+        GameClient.Interface.IgnoreInputBriefly();
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
         World.Tweens.Number(Window, 0, 1, .12, t => Window.Opacity = t);
         World.Tweens.Number(Window, .92f, 1, .22, t => Window.Scale = t).With(Ease.OutBack);
@@ -28,7 +28,7 @@ public sealed class AlertDialog : Component
 
     protected override void Destroyed()
     {
-        GameClient.Interface.LetRead();
+        GameClient.Interface.IgnoreInputBriefly();
         if (written is { Active: true }) written.Focus();
     }
 
@@ -41,7 +41,7 @@ public sealed class AlertDialog : Component
         this.callbackId = callbackId;
         OK_BTN.SetActive(showOk);
         NO_BTN.SetActive(showNo);
-        Sign.Picture = IsQuestion ? "help" : "scroll";
+        Sign.IconName = IsQuestion ? "help" : "scroll";
         Buttons.SetActive(showOk || showNo);
         // Without a Cancel button, both Enter and Escape press OK.
         if (!showNo) OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];

@@ -10,11 +10,11 @@ public sealed class MaintenanceScene : Component
 
     void OnClick()
     {
-        btn.Usable = false;
+        btn.Enabled = false;
         ConnectionManager.connectionConfigJson = JsonValue.Missing;
         Main.StartClient();
         CallLater(nameof(EnableBtn), 10); // in case the restart doesn't leave this screen
     }
 
-    public void EnableBtn() => btn.Usable = true;
+    public void EnableBtn() => btn.Enabled = true;
 }

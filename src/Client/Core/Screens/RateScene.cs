@@ -22,8 +22,8 @@ public sealed class RateScene : Component
     void Show(int count)
     {
         stars = count;
-        foreach (var star in Stars.Elements.OfType<Icon>()) star.Picture = int.Parse(star.Name) <= stars ? "star" : "star-empty";
-        SendButton.Usable = stars > 0;
+        foreach (var star in Stars.Elements.OfType<Icon>()) star.IconName = int.Parse(star.Name) <= stars ? "star" : "star-empty";
+        SendButton.Enabled = stars > 0;
     }
 
     void Send()

@@ -8,7 +8,7 @@ public sealed class Reporter : Component
     static readonly Queue<string> kept = new();
 
     Element ReporterPanel = null!, ReporterButton = null!;
-    RowList ReporterLines = null!;
+    VirtualList ReporterLines = null!;
     int shown;
 
     /// <summary>Stores a log line for the panel; can be called from any thread.</summary>

@@ -10,14 +10,14 @@ public sealed class SceneTransition : Component
     Element Root => (Element)Node;
 
     /// <summary>Whether the effect covers the screen and blocks clicks.</summary>
-    public bool IsShut => Node.ActiveSelf && Curtain.Solid;
+    public bool IsShut => Node.ActiveSelf && Curtain.IsHitTestVisible;
 
     public void Show()
     {
         if (IsShut) return;
         var from = Node.ActiveSelf ? Root.Opacity : 0;
         Node.SetActive(true);
-        Curtain.Solid = true;
+        Curtain.IsHitTestVisible = true;
         World.Tweens.Stop(Motion);
         World.Tweens.Number(Node, from, 1, .1, t => Root.Opacity = t).With(Ease.Linear).Id(Motion);
         World.Tweens.Number(Node, .8f, 1, .3, t => Emblem.Scale = t).With(Ease.OutBack).Id(Motion);
@@ -26,7 +26,7 @@ public sealed class SceneTransition : Component
     public void Hide()
     {
         if (!IsShut) return;
-        Curtain.Solid = false; // the new screen can be used at once
+        Curtain.IsHitTestVisible = false; // the new screen can be used at once
         World.Tweens.Stop(Motion);
         World.Tweens.Number(Node, Root.Opacity, 0, .2, t => Root.Opacity = t).Id(Motion).Then(HideAtOnce);
     }
@@ -34,7 +34,7 @@ public sealed class SceneTransition : Component
     public void HideAtOnce()
     {
         World.Tweens.Stop(Motion);
-        Curtain.Solid = false;
+        Curtain.IsHitTestVisible = false;
         Node.SetActive(false);
     }
 }

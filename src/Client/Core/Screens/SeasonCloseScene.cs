@@ -32,8 +32,8 @@ public sealed class SeasonCloseScene : Component
         Gains.SetActive(gains.Count > 0);
         GainList.Fill("gain", gains, (row, gain) =>
         {
-            row.Need<Icon>("Sign").Picture = signs.GetValueOrDefault(gain[0], gain[0]);
-            row.Say("Amount", gain[1]);
+            row.Need<Icon>("Sign").IconName = signs.GetValueOrDefault(gain[0], gain[0]);
+            row.SetText("Amount", gain[1]);
         });
         SoundManager.FadeMusic(null); // the end of a season has its own tune
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
@@ -42,7 +42,7 @@ public sealed class SeasonCloseScene : Component
     /// <summary>Ignores clicks and keys until the screen is visible, because it opens unexpectedly.</summary>
     protected override void Frame()
     {
-        if (Main.instance.sceneTransition.IsShut) GameClient.Interface.LetRead();
+        if (Main.instance.sceneTransition.IsShut) GameClient.Interface.IgnoreInputBriefly();
     }
 
     void GoOn()

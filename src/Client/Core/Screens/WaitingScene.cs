@@ -29,7 +29,7 @@ public sealed class WaitingScene : Component
     Icon Hourglass = null!;
 
     protected override void Created() =>
-        World.Tweens.Number(Hourglass, 0, 180, .7, t => Hourglass.Turn = t).With(Ease.InOutCubic).After(1).Loop();
+        World.Tweens.Number(Hourglass, 0, 180, .7, t => Hourglass.Rotation = t).With(Ease.InOutCubic).After(1).Loop();
 
     protected override void Frame()
     {

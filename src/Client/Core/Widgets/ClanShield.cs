@@ -88,7 +88,7 @@ public sealed class ClanShield : Component, IKeepsStill
         if (is_3d)
         {
             generator3D ??= Node.Add(new Model3D("generator", Meshes.Upright(ShieldDrawing.Ratio, 1), Materials.Picture(Texture.White)));
-            generator3D.Values.Set("picture", new Texture(ShieldDrawing.Paint(this), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat));
+            generator3D.Uniforms.Set("picture", new Texture(ShieldDrawing.Paint(this), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
         }
         else
         {
@@ -111,10 +111,10 @@ public sealed class ShieldDrawing : Element
     public ShieldDrawing(ClanShield shield) : base("generator")
     {
         this.shield = shield;
-        (Width, Height, Solid) = (Length.Rest, Length.Rest, false);
+        (Width, Height, IsHitTestVisible) = (Length.Rest, Length.Rest, false);
     }
 
-    protected override void Draw(SKCanvas canvas, Painter painter, Surroundings around) => Paint(shield, canvas, Bounds, painter);
+    protected override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited) => Paint(shield, canvas, Bounds, painter);
 
     /// <summary>Returns the coat of arms as a bitmap, for the 3D world.</summary>
     public static SKBitmap Paint(ClanShield shield)

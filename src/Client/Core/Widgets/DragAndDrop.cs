@@ -3,13 +3,13 @@ using SkiaSharp;
 namespace Vexillora.Client.Core;
 
 /// <summary>Lets the player move an element with the pointer.</summary>
-public sealed class DragAndDrop : Component, IPointer, IKeepsPointer
+public sealed class DragAndDrop : Component, IPointerHandler, IDraggable
 {
     SKPoint last;
 
-    void IPointer.PointerDown(SKPoint at) => last = GameClient.Interface.Pointer;
+    void IPointerHandler.PointerDown(SKPoint at) => last = GameClient.Interface.Pointer;
 
-    void IPointer.PointerMove(SKPoint at)
+    void IPointerHandler.PointerMove(SKPoint at)
     {
         var (element, now) = ((Element)Node, GameClient.Interface.Pointer);
         (element.X, element.Y) = (element.X + now.X - last.X, element.Y + now.Y - last.Y);

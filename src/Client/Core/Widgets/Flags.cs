@@ -9,7 +9,7 @@ public sealed class Flags : Component
     void Make()
     {
         if (Node.Children.Count > 0) return;
-        foreach (var id in Lang.langIds.Skip(1)) Node.Add(new Icon(id) { Picture = "flags/" + id, Width = Length.Rest, Height = Length.Rest }).SetActive(false);
+        foreach (var id in Lang.langIds.Skip(1)) Node.Add(new Icon(id) { IconName = "flags/" + id, Width = Length.Rest, Height = Length.Rest }).SetActive(false);
     }
 
     public void Draw(string langid)

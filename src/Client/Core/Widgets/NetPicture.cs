@@ -34,9 +34,9 @@ public sealed class NetPicture : Picture
     /// <summary>Called after the download, with true if the image is shown and false if it couldn't be loaded.</summary>
     public Action<bool>? Done { get; set; }
 
-    protected override bool Set(string attribute, string value)
+    protected override bool SetAttribute(string attribute, string value)
     {
-        if (attribute != "url") return base.Set(attribute, value);
+        if (attribute != "url") return base.SetAttribute(attribute, value);
         Url = value;
         return true;
     }
@@ -77,11 +77,11 @@ public sealed class NetPicture : Picture
             try
             {
                 var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
-                world.Later(() => Take(address, picture));
+                world.RunOnMainThread(() => Take(address, picture));
             }
             catch (Exception e) when (WebPictures.IsFailure(e))
             {
-                world.Later(() => Fail(address, e));
+                world.RunOnMainThread(() => Fail(address, e));
             }
         }
 
@@ -89,7 +89,7 @@ public sealed class NetPicture : Picture
         {
             using (picture)
             {
-                if (Gone || address != wanted) return;
+                if (IsDestroyed || address != wanted) return;
                 Owner.Show(SKImage.FromBitmap(picture));
             }
             Owner.Done?.Invoke(true);
@@ -97,7 +97,7 @@ public sealed class NetPicture : Picture
 
         void Fail(string address, Exception reason)
         {
-            if (Gone || address != wanted) return;
+            if (IsDestroyed || address != wanted) return;
             Main.TraceLog($"NetPicture: {address}: {reason.Message}");
             // Only network errors are worth a retry: a file that isn't an image won't become one.
             if (reason is not InvalidDataException && retries++ < MostRetries) CallLater(nameof(Ask), RetrySeconds);

@@ -32,7 +32,7 @@ public sealed class LoadingRibbon : Component
     protected override void Created()
     {
         var sand = ((Element)Node).Elements.First();
-        World.Tweens.Number(sand, 0, 180, .7, t => sand.Turn = t).With(Ease.InOutCubic).After(.3).Loop();
+        World.Tweens.Number(sand, 0, 180, .7, t => sand.Rotation = t).With(Ease.InOutCubic).After(.3).Loop();
     }
 
     protected override void Shown()

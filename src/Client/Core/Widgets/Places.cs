@@ -15,13 +15,13 @@ public sealed class HallOfFameBadge : Component
         var badge = Node.Need<Icon>("Badge");
         badge.SetActive(place > 0);
         badge.Tint = isGold ? "goldtier" : "silver";
-        badge.Flat = isGold ? "" : "silver";
+        badge.Color = isGold ? "" : "silver";
         // The better the place, the larger the medal.
         badge.Scale = place switch { 1 => 1.12f, <= 10 => 1, <= 100 => .92f, _ => .84f };
         var label = Node.Need<Element>("Place");
         label.SetActive(place > 0);
         label.Tint = isGold ? "goldtier" : "silver";
-        Node.Say("positionField", place + ".");
+        Node.SetText("positionField", place + ".");
         return place;
     }
 }
@@ -51,8 +51,8 @@ public sealed class TopBadge : Component
     public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");
-        picture.Picture = band is >= 1 and <= 3 ? "places/" + band : "places/other";
+        picture.IconName = band is >= 1 and <= 3 ? "places/" + band : "places/other";
         picture.Fade = band == 0 ? .5f : 1;
-        Node.Say("positionField", text);
+        Node.SetText("positionField", text);
     }
 }

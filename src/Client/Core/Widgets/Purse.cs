@@ -9,7 +9,7 @@ public sealed class Purse : Component
 
     void Draw()
     {
-        foreach (var counter in ((Element)Node).Elements) counter.Say("Value", CoopUtil.FormatNumbers(Main.myData[counter.Name].Long));
+        foreach (var counter in ((Element)Node).Elements) counter.SetText("Value", CoopUtil.FormatNumbers(Main.myData[counter.Name].Long));
     }
 
     void ToMarket() => Main.ChangeScene("MarketScene");

@@ -16,8 +16,8 @@ public sealed class ShieldLvL : Component
     public void DrawLvL(int level)
     {
         lvl = Math.Clamp(level, 1, Highest);
-        Node.Need<Icon>("Shield").Picture = "levels/" + tiers[(lvl - 1) * tiers.Length / Highest];
-        Node.Say("Level", lvl.ToString());
+        Node.Need<Icon>("Shield").IconName = "levels/" + tiers[(lvl - 1) * tiers.Length / Highest];
+        Node.SetText("Level", lvl.ToString());
     }
 }
 
@@ -41,7 +41,7 @@ public sealed class StarsForBox : Component
         var (picture, count) = score switch { 0 => ("star-empty", 1), > 0 => ("star", score), _ => ("skull", -Math.Max(score, -99)) };
         var size = Theme.Number(((Element)Node).Argument);
         Node.DestroyChildren();
-        for (var i = 0; i < Math.Min(count, 7); i++) Node.Add(new Icon { Picture = picture, Size = size });
+        for (var i = 0; i < Math.Min(count, 7); i++) Node.Add(new Icon { IconName = picture, Size = size });
     }
 
     public void HideAll() => Node.DestroyChildren();
@@ -56,6 +56,6 @@ public sealed class ResultMark : Component
     {
         if (Node.Children.FirstOrDefault() is not Icon mark) Node.Add(mark = new Icon { Width = Length.Rest, Height = Length.Rest });
         mark.SetActive(Math.Abs(score) <= Highest);
-        (mark.Name, mark.Picture) = ("D" + score, "scores/" + Math.Clamp(score, -Highest, Highest));
+        (mark.Name, mark.IconName) = ("D" + score, "scores/" + Math.Clamp(score, -Highest, Highest));
     }
 }

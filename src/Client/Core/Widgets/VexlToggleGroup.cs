@@ -32,13 +32,13 @@ public sealed class VexlToggleGroup : Component
                 active = active == child ? null : child;
                 Set(active != null, active == null || allowSwitchOff);
             }
-            else if (allowSwitchOff) button.Usable = true;
+            else if (allowSwitchOff) button.Enabled = true;
             if (child.Name.Contains("EMPTY")) Set(false, false);
 
             void Set(bool marked, bool usable)
             {
                 mark.SetActive(marked);
-                button.Usable = usable;
+                button.Enabled = usable;
             }
         }
     }

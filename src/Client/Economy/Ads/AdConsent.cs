@@ -11,7 +11,7 @@ public sealed class AdConsent : Component
         if (World.Current.IsOpen(nameof(AdConsent))) return;
         var window = GameClient.Layouts.Make(nameof(AdConsent));
         window.Get<AdConsent>()!.answered = answered;
-        World.Current.Lasting.Root.Add(window);
+        World.Current.PersistentScene.Root.Add(window);
     }
 
     void OnAnswer(string button)

@@ -16,7 +16,7 @@ public sealed class GameEndPromoScene : Component
 
     protected override void FirstFrame()
     {
-        closeButton.Usable = false;
+        closeButton.Enabled = false;
         textMain1.SetKey("game_end_dragon_promo_box_1");
         textMain2.SetKey("game_end_dragon_promo_box_2");
         textFooter.SetKey("game_end_dragon_promo_footer");
@@ -32,7 +32,7 @@ public sealed class GameEndPromoScene : Component
     protected override void Frame() => Draw();
 
     void WaitEnd() => state = "go";
-    void BtnEnable() => closeButton.Usable = true;
+    void BtnEnable() => closeButton.Enabled = true;
 
     void Draw()
     {

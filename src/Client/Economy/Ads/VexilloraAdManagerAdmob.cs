@@ -97,7 +97,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         Track("Request" + kind);
         Service.Load(isRewarded, (ad, error) =>
         {
-            if (Gone) return;
+            if (IsDestroyed) return;
             if (ad is not null) Keep(isRewarded, ad); // a failure must not discard what an earlier request has loaded
             if (ad is null && !isRewarded) ConnectionManager.SendAdLog("Google-failed");
             Track(kind + (ad is null ? "FailedToLoad" : "OnLoaded"), error);

@@ -29,9 +29,9 @@ public abstract class BarrackPage : Component
     /// <summary>Adds the castle that belongs to a soldier level to the 3D scene, behind the tent.</summary>
     protected Castle StandCastle(int level)
     {
-        var castle = place.Stand("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone) { Scale = new(Armoury.CastleSize), Tint = Finish.Hex(OwnersBlue) });
+        var castle = place.Stand("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone) { Scale = new(Armoury.CastleSize), Tint = SurfaceFinish.Hex(OwnersBlue) });
         var world = World;
-        castle.Model.ContinueWith(shaped => world.Later(() =>
+        castle.Model.ContinueWith(shaped => world.RunOnMainThread(() =>
         {
             if (!shaped.IsCompletedSuccessfully || castle.Destroyed) return;
             var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / shaped.Result.Height);
@@ -72,6 +72,6 @@ public abstract class BarrackPage : Component
 
     protected static void DrawMyGems(Element page)
     {
-        foreach (var gem in (string[])["emerald", "sapphire", "ruby"]) page.Say("my" + gem, CoopUtil.FormatNumbers(Main.myData[gem].Long));
+        foreach (var gem in (string[])["emerald", "sapphire", "ruby"]) page.SetText("my" + gem, CoopUtil.FormatNumbers(Main.myData[gem].Long));
     }
 }

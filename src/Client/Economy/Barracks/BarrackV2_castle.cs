@@ -37,7 +37,7 @@ public sealed class BarrackV2_castle : BarrackPage
     void DrawPage(CastleRequirementDataV2 d)
     {
         var (isGreat, isOwned) = (d.id > 0, BarrackV2_helper.CalcUnlocedCastle(d.id));
-        updateBtn.Say("Label", Lang.Get("barrack_castle_buy"));
+        updateBtn.SetText("Label", Lang.Get("barrack_castle_buy"));
         updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(isGreat ? d.lvl : Main.myData["soldier"].Int);
         BARRACKV2_PAGE_TOGGLE_GROUP.DrawShield(BarrackV2_helper.NextLevel().lvl);
         var isMet = DrawScore(updatePage, d.season_best);
@@ -48,12 +48,12 @@ public sealed class BarrackV2_castle : BarrackPage
 
         var buy = updateBtn.GetOrAdd<Button>();
         buy.OnClick(rank switch { "fox" => GotoProfileUpgrade, "loggedout" => () => { }, _ => UnlockCastle });
-        buy.Usable = isMet;
+        buy.Enabled = isMet;
         updateBtn.SetActive(isGreat && !isOwned);
         updatePage.Show("needs", isGreat);
         later.SetActive(!isGreat);
         finishPage.SetActive(isOwned);
-        finishPage.Say("Label", Lang.Get("barrack_castle_owned"));
+        finishPage.SetText("Label", Lang.Get("barrack_castle_owned"));
     }
 
     void UnlockCastle()
@@ -86,7 +86,7 @@ public sealed class BarrackV2_castle : BarrackPage
     void Rise()
     {
         SoundManager.Play(SoundManager.instance.castleAppearSounds);
-        Effect.Play(castle, Assets3D.Effects["create"], default);
+        ParticleEffect.Play(castle, Assets3D.Effects["create"], default);
         var growing = new Sequence().Add(Grow(castle, 1.4).With(Ease.OutCubic));
         for (var number = Towers; number > 0; number--)
         {

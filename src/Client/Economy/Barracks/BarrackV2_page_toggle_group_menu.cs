@@ -13,9 +13,9 @@ public sealed class BarrackV2_page_toggle_group_menu : Component
     /// <summary>Marks the tab with this index, and shows the next soldier level that can be bought.</summary>
     public void Draw(int page)
     {
-        Node.Say("SOLDIER/Label", Lang.Get("soldier"));
-        Node.Say("SOLDIER_UPDATE/Label", Lang.Get("soldier_update"));
-        Node.Say("CASTLE/Label", Lang.Get("castle_update"));
+        Node.SetText("SOLDIER/Label", Lang.Get("soldier"));
+        Node.SetText("SOLDIER_UPDATE/Label", Lang.Get("soldier_update"));
+        Node.SetText("CASTLE/Label", Lang.Get("castle_update"));
         DrawShield(BarrackV2_helper.NextLevel().lvl);
         var tabs = Node.Get<VexlToggleGroup>()!;
         tabs.active = null; // drawing the active tab a second time would remove its mark

@@ -45,7 +45,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         character.state = 1;
         Wardrobe.Dress(character, soldiers, soldierIdsIndex);
         if (soldierIdsIndex != before && _id is "LEFT" or "RIGHT") StepOut(_id == "LEFT" ? -1 : 1);
-        Node.Say("SoldierIdsIndexField", $"{soldierIdsIndex}/{soldiers.Count - 1}");
+        Node.SetText("SoldierIdsIndexField", $"{soldierIdsIndex}/{soldiers.Count - 1}");
         DrawPage(soldiers[soldierIdsIndex]);
     }
 
@@ -63,14 +63,14 @@ public sealed class BarrackV2_soldier : BarrackPage
         var (me, isSkin) = (Main.myData, d.type == "SKIN");
         vipSoldierPage.SetActive(isSkin);
         defaultSoldierPage.SetActive(!isSkin);
-        foreach (var page in (Element[])[vipSoldierPage_select, defaultSoldierPage_select]) page.Say("Label", Lang.Get("barrack_select"));
-        foreach (var page in (Element[])[vipSoldierPage_selected, defaultSoldierPage_selected]) page.Say("Label", Lang.Get("barrack_selected"));
+        foreach (var page in (Element[])[vipSoldierPage_select, defaultSoldierPage_select]) page.SetText("Label", Lang.Get("barrack_select"));
+        foreach (var page in (Element[])[vipSoldierPage_selected, defaultSoldierPage_selected]) page.SetText("Label", Lang.Get("barrack_selected"));
         if (isSkin) DrawSkin(d);
         else
         {
             var level = me["soldier"].Int;
             defaultSoldierPage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
-            defaultSoldierPage.Say("Label", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25)));
+            defaultSoldierPage.SetText("Label", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25)));
             defaultSoldierPage_select.SetActive(me["vipskin"].Text != "");
             defaultSoldierPage_selected.SetActive(me["vipskin"].Text == "");
         }
@@ -87,7 +87,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         vipSoldierPage.Show("invitation", !isDragon);
         var select = vipSoldierPage_select.GetOrAdd<Button>();
         select.OnClick(isDragon ? SelectVipSoldier : rank == "loggedout" ? () => { } : GotoProfileUpgrade);
-        select.Usable = isReached;
+        select.Enabled = isReached;
         var isWorn = Main.myData["vipskin"].Text == d.id;
         vipSoldierPage_selected.SetActive(isWorn);
         vipSoldierPage_select.SetActive(!isWorn);

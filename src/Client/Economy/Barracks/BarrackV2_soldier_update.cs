@@ -37,9 +37,9 @@ public sealed class BarrackV2_soldier_update : BarrackPage
 
     void DrawPage(SoldierRequirementDataV2 d)
     {
-        updateBtn.Say("Label", Lang.Get("barrack_buy"));
+        updateBtn.SetText("Label", Lang.Get("barrack_buy"));
         updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(d.lvl);
-        updatePage.Say("Title", Lang.Get("season_lvl_title_" + d.lvl));
+        updatePage.SetText("Title", Lang.Get("season_lvl_title_" + d.lvl));
         var isMet = DrawScore(updatePage, d.season_best);
         isMet &= Mark(updatePage, "auth", ConnectionManager.loginAuth == "EMAIL");
         isMet &= prices.Draw(d.emerald, d.sapphire, d.ruby);
@@ -49,15 +49,15 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         var isHighest = Main.myData["soldier"].Int >= BarrackV2_helper.soldierMaxLvl;
         updatePage.SetActive(!isHighest);
         maxLvl.SetActive(isHighest);
-        maxLvl.Say("Label", Lang.Get("barrack_maxlvl_label_1"));
-        maxLvl.Say("Label2", Lang.Get("barrack_maxlvl_label_2"));
+        maxLvl.SetText("Label", Lang.Get("barrack_maxlvl_label_1"));
+        maxLvl.SetText("Label2", Lang.Get("barrack_maxlvl_label_2"));
         DrawMyGems(maxLvl);
-        Buy.Usable = isMet && !isHighest;
+        Buy.Enabled = isMet && !isHighest;
     }
 
     void UpdateSoldier()
     {
-        Buy.Usable = false;
+        Buy.Enabled = false;
         BarrackV2_helper.UpdateSoldier();
     }
 
@@ -77,7 +77,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         var (from, to) = (Centre(updateBtn.Bounds), place.SeenAt(Armoury.InBowl(bowl)));
         for (var i = 0; i < gems; i++)
         {
-            var stone = ((Element)Node).Add(new Icon { Picture = gem, Size = size, At = "left top", X = from.X - size / 2, Y = from.Y - size / 2, Solid = false });
+            var stone = ((Element)Node).Add(new Icon { IconName = gem, Size = size, Anchor = "left top", X = from.X - size / 2, Y = from.Y - size / 2, IsHitTestVisible = false });
             var (x, y, isLast) = (to.X - from.X + (i - gems / 2) * 7, to.Y - from.Y - i % 2 * 6, i == gems - 1);
             World.Tweens.Start(stone, new Tween(.6, () => t => (stone.ShiftX, stone.ShiftY) = (x * t, y * t - 190 * MathF.Sin(t * MathF.PI))))
                 .With(Ease.InQuad).After(.06 * i).Then(() =>

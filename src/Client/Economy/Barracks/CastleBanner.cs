@@ -42,7 +42,7 @@ public sealed class CastleBanner : Component
 
     public void Unroll() => World.Tweens.Number(Node, 0, 1, 1.1, down => Unrolled = down).With(Ease.OutBack);
 
-    static void Pole(Mason m)
+    static void Pole(MeshBuilder m)
     {
         m.Pole("dark-wood", default, new(0, High + .16f, 0), .045f, sides: 10);
         m.Ball("gold", new(0, High + .22f, 0), .085f);
@@ -50,14 +50,14 @@ public sealed class CastleBanner : Component
         foreach (var side in (float[])[-1, 1]) m.Ball("gold", new(side * Wide * .62f, High, .05f), .055f);
     }
 
-    static void Roll(Mason m)
+    static void Roll(MeshBuilder m)
     {
         m.Pole("blue-cloth", new(-Wide / 2, 0, 0), new(Wide / 2, 0, 0), Thick, sides: 14);
         foreach (var side in (float[])[-1, 1]) m.Pole("gold-thread", new(side * Wide / 2, 0, 0), new(side * (Wide / 2 - .05f), 0, 0), Thick * 1.03f, sides: 14);
     }
 
     /// <summary>Builds the banner's cloth, which hangs down from the origin.</summary>
-    static void Cloth(Mason m)
+    static void Cloth(MeshBuilder m)
     {
         m.Plate("gold-thread", .014f, Shape(0));
         m.At(0, 0, .012f, 0, () => m.Plate("blue-cloth", .014f, Shape(.05f)));

@@ -64,7 +64,7 @@ public sealed class MyProgressWindow : Component
     {
         var (card, mine, level) = (Make("cardItem"), Level, row.lvl);
         card.Name = "level " + level.ToString(CultureInfo.InvariantCulture);
-        card.Say("Label", Lang.Get("season_lvl_title_" + level));
+        card.SetText("Label", Lang.Get("season_lvl_title_" + level));
         card.Need<SpriteSoldiers>("SpriteSoldiers").Draw(level, CoopUtil.GetSexNameFromId(Main.myData["sex"].Int));
         card.Show("QuestsV2ProgressTreasureChest", row.rewardChest != "");
         card.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").DrawChest(row.rewardChest);
@@ -81,7 +81,7 @@ public sealed class MyProgressWindow : Component
         card.Show("TimeCountdown", isNext && mine is >= FirstOfLeague and < FirstOfLegends);
         if (isNext) DrawProgress(card, row);
         card.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
-        card.Say("SoldierBadge/Points", CoopUtil.FormatNumbers(row.season_best));
+        card.SetText("SoldierBadge/Points", CoopUtil.FormatNumbers(row.season_best));
 
         card.Need<GemPrices>("gems").Draw(row.emerald, row.sapphire, row.ruby);
         card.Show("GemsPlace", level > mine && level >= FirstOfLegends);
@@ -95,8 +95,8 @@ public sealed class MyProgressWindow : Component
         var best = Main.myData["scores"]["season_best"].Int;
         var from = CoopUtil.PointsOfLevel(row.lvl - 1);
         card.Need<Bar>("BAR").Value = row.season_best > from ? Math.Clamp((best - from) / (float)(row.season_best - from), 0, 1) : best > 0 ? 1 : 0;
-        card.Say("ACT_TEXT", CoopUtil.FormatNumbers(best));
-        card.Say("progress/Points", CoopUtil.FormatNumbers(row.season_best));
+        card.SetText("ACT_TEXT", CoopUtil.FormatNumbers(best));
+        card.SetText("progress/Points", CoopUtil.FormatNumbers(row.season_best));
         card.Need<ShieldLvL>("SHIELD_LVL_MIN").DrawLvL(row.lvl);
         var time = card.Need<TimeCoundown>("TimeCountdown");
         time.targetTime = CoopUtil.GetTimeFromEpoch(Main.myData["league_deadline"].Long);
@@ -112,7 +112,7 @@ public sealed class MyProgressWindow : Component
         foreach (var other in Lit().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
         Light(card);
         foreach (var part in (string[])["Update", "GemsPlace", "MyGems"]) card.Show(part, false);
-        Close.Usable = false;
+        Close.Enabled = false;
         World.Tweens.Start(Node, new Sequence().Wait(Pause).Call(() =>
         {
             BarrackV2_helper.UpdateSoldier();
@@ -146,7 +146,7 @@ public sealed class MyProgressWindow : Component
     {
         if (IsCallPending(nameof(RunOn)) || IsCallPending(nameof(TellLevel))) return;
         Main.TraceLog("UpgradeNormalSoldier");
-        Close.Usable = false;
+        Close.Enabled = false;
         CallLater(nameof(RunOn), Pause);
         CallLater(nameof(TellLevel), 2 * Pause);
     }

@@ -43,7 +43,7 @@ public sealed class VipSoldierPager : Component
         var (isSkin, worn) = (soldierIdsIndex > 0, Main.myData["vipskin"].Text);
         var isDragon = AccountManagement_helper.GetMyAccountRank() == "dragon";
         btnSelect.SetActive(isSkin ? !isDragon || worn != soldiers[soldierIdsIndex].id : worn != "");
-        btnSelect.Say("Text", Lang.Get("barrack_select"));
+        btnSelect.SetText("Text", Lang.Get("barrack_select"));
         btnSelect.GetOrAdd<Button>().OnClick(!isSkin ? BarrackV2_helper.SetDefaultSoldier : isDragon ? SelectVipSoldier : () => Stock.OpenProfile(1));
     }
 

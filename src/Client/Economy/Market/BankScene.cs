@@ -33,7 +33,7 @@ public sealed class BankScene : Component
         DrawDailyCardReward();
     }
 
-    void DrawGold() => Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
+    void DrawGold() => Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
 
     void DrawDailyOffers()
     {
@@ -53,13 +53,13 @@ public sealed class BankScene : Component
         }
         var (price, listprice, isExchange) = (offer["price"].Long, offer["listprice"].Long, type == "exchange");
         GetDailyOfferBtnGold.SetActive(isExchange);
-        GetDailyOfferBtnGold.Say("label", CoopUtil.FormatNumbers(price));
-        GetDailyOfferBtnGold.GetOrAdd<Button>().Usable = Main.myData["gold"].Long >= price;
+        GetDailyOfferBtnGold.SetText("label", CoopUtil.FormatNumbers(price));
+        GetDailyOfferBtnGold.GetOrAdd<Button>().Enabled = Main.myData["gold"].Long >= price;
         listPriceGold.SetActive(isExchange && listprice != 0 && listprice != price);
-        listPriceGold.Say("label", CoopUtil.FormatNumbers(listprice));
+        listPriceGold.SetText("label", CoopUtil.FormatNumbers(listprice));
         var (more, less) = (offer["bonus"].Int, offer["discount"].Int);
         bonus.SetActive(more != 0 || less != 0);
-        bonus.Say("label", more != 0 ? $"+{more}%" : $"-{less}%");
+        bonus.SetText("label", more != 0 ? $"+{more}%" : $"-{less}%");
         dailyOfferAllCards.Draw(cards, true, true);
         var sign = cards.Split(',').Length switch { 2 => plus, 7 => equal, _ => null };
         if (sign is null) return;

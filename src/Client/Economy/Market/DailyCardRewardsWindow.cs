@@ -73,7 +73,7 @@ public sealed class DailyCardRewardsWindow : Component
         var isToday = day == 0;
         var level = entry["bonuslevel"].Text;
         foreach (var mark in item.Need<Element>("Streak").Elements) mark.SetActive(mark.Name == level);
-        item.Say("StreakText", level);
+        item.SetText("StreakText", level);
 
         var (card, bonus) = (FirstCard(entry["cardreward"].Text), FirstCard(entry["bonusreward"].Text));
         DrawCard("Card", card, isToday && card.Kind != "");
@@ -85,7 +85,7 @@ public sealed class DailyCardRewardsWindow : Component
         item.Show("highlight", isToday);
         if (isToday && card.Kind != "") Swing(item.Need<Element>("Hanging"));
         item.Show("HasDailyGame", isToday && !HomeSceneV2.HasPlayedToday);
-        item.Say("HasDailyGame/Text", Lang.Get("daily_card_reward_alert"));
+        item.SetText("HasDailyGame/Text", Lang.Get("daily_card_reward_alert"));
         item.Show("TimeCountdown", !isToday);
         item.Need<TimeCoundown>("TimeCountdown").targetTime = GameClient.Options.Clock.GetUtcNow().UtcDateTime.Date.AddDays(day);
         return item;
@@ -106,8 +106,8 @@ public sealed class DailyCardRewardsWindow : Component
         const float widest = 5, halfHeight = 70;
         World.Tweens.Start(card, new Tween(2.4, () => t =>
         {
-            card.Turn = widest * (1 - t) * MathF.Sin(t * 3 * MathF.Tau);
-            card.ShiftX = -halfHeight * MathF.Sin(card.Turn * MathF.PI / 180);
+            card.Rotation = widest * (1 - t) * MathF.Sin(t * 3 * MathF.Tau);
+            card.ShiftX = -halfHeight * MathF.Sin(card.Rotation * MathF.PI / 180);
         })).With(Ease.Linear).After(1.5).Loop().Id(Breeze);
     }
 
@@ -130,7 +130,7 @@ public sealed class DailyCardRewardsWindow : Component
         const float strength = 2.5f;
         StopShakeCard();
         World.Tweens.Stop(Breeze);
-        card.Turn = 0;
+        card.Rotation = 0;
         World.Tweens.Shake(card, "place", .2, () => () => (card.ShiftX, card.ShiftY) = (0, 0), t =>
             (card.ShiftX, card.ShiftY) = (strength * MathF.Sin(t * 5 * MathF.Tau), strength * MathF.Cos(t * 3 * MathF.Tau))).Loop().Id(Motion);
     }
@@ -187,7 +187,7 @@ public sealed class DailyCardRewardsWindow : Component
         const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows
         var (from, middle, chest, name) = (Seen((Element)card.Node), Seen(CONTENT), Seen(Chest), card.Node.Name);
         var flying = GameClient.Layouts.Make(nameof(Card));
-        (flying.Width, flying.Height, flying.At, flying.Solid) = (width, width * 1.4f, "left top", false);
+        (flying.Width, flying.Height, flying.Anchor, flying.IsHitTestVisible) = (width, width * 1.4f, "left top", false);
         (flying.X, flying.Y, flying.Scale, flying.Opacity) = (from.X - width / 2, from.Y - width * .7f, ((Element)card.Node).Bounds.Width / width, 0);
         CONTENT.Add(flying);
         var copy = flying.Get<Card>()!.SetType(card.mytype).SetValue(value);
@@ -211,7 +211,7 @@ public sealed class DailyCardRewardsWindow : Component
             flying.Destroy();
         }));
 
-        static SKPoint Seen(Element element) => new(element.Middle.X / GameClient.Interface.Scale, element.Middle.Y / GameClient.Interface.Scale);
+        static SKPoint Seen(Element element) => new(element.MiddleInPixels.X / GameClient.Interface.Scale, element.MiddleInPixels.Y / GameClient.Interface.Scale);
     }
 
     void OnDragonFooterClick() => Stock.OpenProfile(1);

@@ -24,7 +24,7 @@ public sealed class Inventory : Component
     void Draw()
     {
         gold = Main.myData["gold"].Int;
-        Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
+        Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
         foreach (var kind in kinds) DrawBooster(Node.Need<Element>("INVENTORY_" + kind.ToUpperInvariant()), kind);
     }
 

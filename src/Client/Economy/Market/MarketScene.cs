@@ -8,7 +8,7 @@ public sealed class MarketScene : Component
     static MarketScene? current;
 
     /// <summary>The open market screen, or null.</summary>
-    public static MarketScene? instance => current is { Gone: false } ? current : null;
+    public static MarketScene? instance => current is { IsDestroyed: false } ? current : null;
 
     /// <summary>Kind of card that is selected when the market opens next; empty for none.</summary>
     [Belongs(Of.Player)] public static string startCardId = "";
@@ -41,13 +41,13 @@ public sealed class MarketScene : Component
     void Draw()
     {
         DrawWarehouse();
-        noCardReward.Say("TITLE", Lang.Get("market_s_card_reward_tomorrow"));
-        yesCardReward.Say("TITLE", Lang.Get("market_s_card_reward_today"));
-        yesCardRewardNoGame.Say("TITLE", Lang.Get("market_s_card_reward_today2"));
-        loginStreak.Say("Text", Main.myData["loginstreak"].Text);
+        noCardReward.SetText("TITLE", Lang.Get("market_s_card_reward_tomorrow"));
+        yesCardReward.SetText("TITLE", Lang.Get("market_s_card_reward_today"));
+        yesCardRewardNoGame.SetText("TITLE", Lang.Get("market_s_card_reward_today2"));
+        loginStreak.SetText("Text", Main.myData["loginstreak"].Text);
         foreach (var (title, key) in ((Text, string)[])[(text1, "Clan_scene_inventory_save_title"), (text2, "quest_title_questionboost"), (text3, "quest_title_tacticalboost"), (text3_b, "gems"), (text4, "mass_alert_title2")])
             title.Value = Lang.Get(key);
-        Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
+        Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
         DrawCardReward();
     }
 

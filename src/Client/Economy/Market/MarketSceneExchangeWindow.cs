@@ -39,8 +39,8 @@ public sealed class MarketSceneExchangeWindow : Trader
             var (title, text) = helps.TryGetValue(help.Name, out var booster)
                 ? (Lang.Get(booster.Text + "_title"), Lang.Get(booster.Text + "_desc"))
                 : (Lang.Get("market_save_title").With("$num", help.Name[^1..]), Lang.Get("market_save_desc").With("$num", help.Name[^1..]));
-            help.Say("TITLE", title);
-            help.Say("TEXT", text);
+            help.SetText("TITLE", title);
+            help.SetText("TEXT", text);
         }
     }
 

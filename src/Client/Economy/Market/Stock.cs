@@ -36,7 +36,7 @@ static class Stock
         card.SetValue(count);
         ((Element)card.Node).Opacity = count == "0" ? Ghost : 1;
         place.Show("Price", count == "0");
-        place.Say("Price/Value", CoopUtil.FormatNumbers(Config.PriceOf(place.Name)));
+        place.SetText("Price/Value", CoopUtil.FormatNumbers(Config.PriceOf(place.Name)));
     }
 
     static void DrawVip(Element place, Card card)

@@ -26,7 +26,7 @@ public sealed class WarehouseScene : Trader
 
     void DrawHelps()
     {
-        Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
+        Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
         Stock.Draw(warehouse);
         DrawTopic();
     }
@@ -55,13 +55,13 @@ public sealed class WarehouseScene : Trader
         var me = Main.myData;
         var (topic, end) = (me["excluded_theme"].Int, Math.Max(me["exclusion_expire"].Long, me["vip_expire"].Long));
         var isSpared = topic > 0 && CoopUtil.GetTimeDiff(end) > 0;
-        noTopic.Say("Label", Lang.Get("topic"));
+        noTopic.SetText("Label", Lang.Get("topic"));
         noTopic.SetActive(!isSpared);
         yesTopic.SetActive(isSpared);
         if (!isSpared) return;
         var number = topic.ToString(CultureInfo.InvariantCulture);
-        yesTopic.Need<Icon>("STATS").Picture = "topics/" + number;
-        yesTopic.Say("Topic", Lang.Get("vepscene_topic_" + number));
+        yesTopic.Need<Icon>("STATS").IconName = "topics/" + number;
+        yesTopic.SetText("Topic", Lang.Get("vepscene_topic_" + number));
         yesTopic.Need<TimeCoundown>("YesTimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(end);
     }
 

@@ -42,9 +42,9 @@ public sealed class PointShield : Component
     void Draw(string colour, string metal)
     {
         var rule = (gameType / 10) switch { 1 => "coop", 2 => "long", 4 => "duel", _ => "short" };
-        Node.Say("Label", points == None ? "" : points.ToString(CultureInfo.InvariantCulture));
+        Node.SetText("Label", points == None ? "" : points.ToString(CultureInfo.InvariantCulture));
         Node.Need<Art>("Bg").Data = colour;
-        Node.Need<Icon>("Type").Picture = metal == "" ? "rules/" + rule : $"results/{rule}_{metal}";
+        Node.Need<Icon>("Type").IconName = metal == "" ? "rules/" + rule : $"results/{rule}_{metal}";
         Node.Need<StarsForBox>("Score").HideAll();
         HideHighlight();
     }

@@ -48,11 +48,11 @@ public sealed class PointsShields : Component
         {
             var points = history[place].Int;
             shields[place].Draw(points, types[place].Int, place + 1, results[place].Int - RaisedResult);
-            shields[place].Node.GetOrAdd<Button>().Usable = points <= offer;
+            shields[place].Node.GetOrAdd<Button>().Enabled = points <= offer;
             oldPoints += points;
         }
         newPoints = oldPoints;
-        oldPointsGo.Say("Label", oldPoints.ToString(CultureInfo.InvariantCulture));
+        oldPointsGo.SetText("Label", oldPoints.ToString(CultureInfo.InvariantCulture));
         SetSelectedShield(selectedShieldIndex);
     }
 
@@ -95,7 +95,7 @@ public sealed class PointsShields : Component
     {
         var (weak, good) = ((Element)Selected.Node, (Element)bigShield.Node);
         Selected.HideHighlight();
-        weak.TurnTo(70, .5).With(Ease.InQuad);
+        weak.RotateTo(70, .5).With(Ease.InQuad);
         weak.FadeTo(0, .5);
         weak.MoveTo(0, 260, .5).With(Ease.InQuad);
         var size = weak.Bounds.Width / good.Bounds.Width;

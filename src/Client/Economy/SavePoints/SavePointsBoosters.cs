@@ -46,7 +46,7 @@ public sealed class SavePointsBoostersCardSlot : Component
         card2.DrawFrontSide();
         BringToFront(data.Stock <= 0 ? "Card2" : "Card1");
         DeSelect();
-        Node.GetOrAdd<Button>().Usable = data.available;
+        Node.GetOrAdd<Button>().Enabled = data.available;
     }
 
     public void SetSelected() => selectedSign.SetActive(true);

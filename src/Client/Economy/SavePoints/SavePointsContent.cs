@@ -14,8 +14,8 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
 
     public void Draw()
     {
-        Points.Say("OldPoints/Label", extraData["oldPoints"].Text);
-        Points.Say("NewPoints/Label", extraData["newPoints"].Text);
+        Points.SetText("OldPoints/Label", extraData["oldPoints"].Text);
+        Points.SetText("NewPoints/Label", extraData["newPoints"].Text);
         Card.SetType(extraData["resultCardType"].Text).SetValue(extraData["resultCardValue"].Text);
         UIVFXDissolve.DissolveOut((Element)Card.Node, 2, 1, () =>
         {

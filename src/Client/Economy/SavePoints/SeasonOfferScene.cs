@@ -42,7 +42,7 @@ public sealed class SeasonOfferScene : Component
         DrawPayers();
     }
 
-    void DrawGold(long gold) => Node.Say("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
+    void DrawGold(long gold) => Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
 
     void DrawShields()
     {

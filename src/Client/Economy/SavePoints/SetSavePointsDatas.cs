@@ -24,7 +24,7 @@ public sealed class SetSavePointsDatas : Component
 
     protected override void FirstFrame()
     {
-        foreach (var list in Node.GetAll<Dropdown>()) list.Choice = 0;
+        foreach (var list in Node.GetAll<Dropdown>()) list.SelectedIndex = 0;
         foreach (var field in Node.GetAll<TextField>()) field.Value = "0";
         OnDropdownChanged();
         Write();
@@ -33,7 +33,7 @@ public sealed class SetSavePointsDatas : Component
     /// <summary>Writes the names of the selected game types beside their numbers.</summary>
     void OnDropdownChanged()
     {
-        foreach (var game in Games) game.Say("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
+        foreach (var game in Games) game.SetText("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
     }
 
     static int Chosen(Element game, string list) => int.Parse(game.Need<Dropdown>(list).Value, CultureInfo.InvariantCulture);
@@ -70,7 +70,7 @@ public sealed class SetSavePointsDatas : Component
     /// <summary>Applies the settings that decide how the player can pay for replacing a match.</summary>
     void WritePayers()
     {
-        Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.Choice);
+        Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.SelectedIndex);
         Main.myData["vip_expire"] = IsOn("IS_VIP") ? Year2030 : 0;
         Main.myData["boosters"]["fh_save"] = IsOn("FH_SAVE") ? Year2030 : 0;
         var flags = Main.myData["flags64"].Long;

@@ -56,12 +56,12 @@ public sealed class SeasonQListBoardgameGame : Component
     void DrawMcq(JsonValue question)
     {
         Show(mcqGo);
-        mcqGo.Say("Question", question["question"].Text);
+        mcqGo.SetText("Question", question["question"].Text);
         var grid = mcqGo.Need<Element>("Answers");
         foreach (var id in answers)
         {
             var answer = grid.Need<Element>(id);
-            foreach (var text in (string[])["Text", "Highlight/Text"]) answer.Say(text, question[id].Text);
+            foreach (var text in (string[])["Text", "Highlight/Text"]) answer.SetText(text, question[id].Text);
             answer.Show("Highlight", false);
             answer.Opacity = 1;
         }
@@ -82,8 +82,8 @@ public sealed class SeasonQListBoardgameGame : Component
     void DrawGq(JsonValue question)
     {
         Show(gqGo);
-        gqGo.Say("Question", question["question"].Text);
-        gqGo.Say("Good/Text", question["good"].Text);
+        gqGo.SetText("Question", question["question"].Text);
+        gqGo.SetText("Good/Text", question["good"].Text);
         gqGo.Show("Good", false);
         gqGo.Show("EvalBtn", true);
     }

@@ -26,7 +26,7 @@ public sealed class SeasonQListBoardgameScene : Component
         giftCodeGo.SetActive(true);
         giftCodeText.Value = Lang.Get("boardgame_giftcode_text");
         guessGo.SetActive(true);
-        guessGo.Say("Text", Lang.Get("season_qlist_guess"));
+        guessGo.SetText("Text", Lang.Get("season_qlist_guess"));
     }
 
     /// <summary>Clears the guess, because a new question has arrived.</summary>

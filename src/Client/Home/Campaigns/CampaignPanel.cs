@@ -23,11 +23,11 @@ public abstract class CampaignPanel : Component
     /// <summary>Loads the small image, then the large one.</summary>
     protected void DownloadIcon(Posters posters) => posters.Get(IconUrl, "icon", icon =>
     {
-        if (Gone) return;
+        if (IsDestroyed) return;
         ShowIcon(icon);
         posters.Get(ImageUrl, "image", image =>
         {
-            if (!Gone) ShowImage(image);
+            if (!IsDestroyed) ShowImage(image);
         });
     });
 

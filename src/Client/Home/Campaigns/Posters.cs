@@ -37,7 +37,7 @@ public sealed class Posters : Component
 
     void Ask(string address, string what, Poster poster)
     {
-        if (Gone) return;
+        if (IsDestroyed) return;
         if (poster.Failures > maxRetryCnt) Main.TraceLog($"Campaign max {what} downloading count reached");
         else _ = Load(World, address, what, poster);
     }
@@ -47,11 +47,11 @@ public sealed class Posters : Component
         try
         {
             var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
-            world.Later(() => Take(poster, picture));
+            world.RunOnMainThread(() => Take(poster, picture));
         }
         catch (Exception e) when (WebPictures.IsFailure(e))
         {
-            world.Later(() => Fail(address, what, poster, e));
+            world.RunOnMainThread(() => Fail(address, what, poster, e));
         }
     }
 
@@ -59,7 +59,7 @@ public sealed class Posters : Component
     {
         using (picture)
         {
-            if (Gone) return;
+            if (IsDestroyed) return;
             poster.Picture = SKImage.FromBitmap(picture);
         }
         poster.Shown?.Invoke(poster.Picture);
@@ -68,7 +68,7 @@ public sealed class Posters : Component
 
     void Fail(string address, string what, Poster poster, Exception reason)
     {
-        if (Gone) return;
+        if (IsDestroyed) return;
         Main.TraceLog($"Campaign {what} {address}: {reason.Message}");
         poster.Failures++;
         World.Tweens.Start(Node, new Sequence().Wait(RetrySeconds).Call(() => Ask(address, what, poster)));

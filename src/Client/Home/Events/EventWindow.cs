@@ -45,11 +45,11 @@ public abstract class EventWindow : Component
     /// <summary>Shrinks the window into a tile, or on the spot if there is none.</summary>
     void Shrink(Element? into)
     {
-        foreach (var button in Node.GetAll<Button>()) button.Usable = false;
+        foreach (var button in Node.GetAll<Button>()) button.Enabled = false;
         Node.Need<Element>("Veil").FadeTo(0, ShrinkSeconds);
         holder.ScaleTo(0, ShrinkSeconds);
         if (into is null) return;
-        var (from, to) = (holder.FromWindow(holder.Middle), holder.FromWindow(into.Middle));
+        var (from, to) = (holder.FromPixels(holder.MiddleInPixels), holder.FromPixels(into.MiddleInPixels));
         holder.MoveTo(to.X - from.X, to.Y - from.Y, ShrinkSeconds);
     }
 

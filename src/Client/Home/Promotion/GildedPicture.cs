@@ -10,9 +10,9 @@ public sealed class GildedPicture() : Picture("gildedpicture")
 
     static void Register() => Layouts.Kinds["gildedpicture"] = () => new GildedPicture();
 
-    protected override float Reach(Painter painter) => Frame + painter.Theme.Reach("promotion.frame");
+    protected override float DrawMargin(Painter painter) => Frame + painter.Theme.DrawMargin("promotion.frame");
 
-    protected override void DrawOver(SKCanvas canvas, Painter painter, Surroundings around)
+    protected override void DrawOver(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (Image is not { Width: > 0, Height: > 0 } image) return;
         var scale = Math.Min(Bounds.Width / image.Width, Bounds.Height / image.Height);

@@ -27,7 +27,7 @@ public sealed class SelfPromoHelper : Component
         {
             using var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
             var image = SKImage.FromBitmap(picture);
-            world.Later(() => sprite = image);
+            world.RunOnMainThread(() => sprite = image);
         }
         catch (Exception e) when (WebPictures.IsFailure(e))
         {

@@ -19,8 +19,8 @@ public sealed class Dial : Component
         var from = stood.GetValueOrDefault(id);
         stood[id] = to;
         World.Tweens.Stop(id);
-        line.Turn = from;
-        if (from != to) World.Tweens.Number(line, from, to, Seconds, turn => line.Turn = turn).Id(id);
+        line.Rotation = from;
+        if (from != to) World.Tweens.Number(line, from, to, Seconds, turn => line.Rotation = turn).Id(id);
     }
 }
 

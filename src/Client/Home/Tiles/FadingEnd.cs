@@ -15,7 +15,7 @@ public sealed class FadingEnd : Component
 
         public override void Begin(SKCanvas canvas, SKRect bounds)
         {
-            (above, below) = (list.Position > 1, list.Position < list.End - 1);
+            (above, below) = (list.Position > 1, list.Position < list.MaxPosition - 1);
             if (above || below) canvas.SaveLayer(bounds, null);
         }
 

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Animates an hourglass that is turned over every few seconds.</summary>
 public sealed class TurningGlass : Component
 {
-    protected override void Created() => World.Tweens.Number(Node, 0, 180, .8, turn => ((Element)Node).Turn = turn).With(Ease.InOutCubic).After(6).Loop();
+    protected override void Created() => World.Tweens.Number(Node, 0, 180, .8, turn => ((Element)Node).Rotation = turn).With(Ease.InOutCubic).After(6).Loop();
 }
 
 /// <summary>Animates a bell that rings every few seconds.</summary>
@@ -12,7 +12,7 @@ public sealed class Ringing : Component
     protected override void Created()
     {
         var bell = (Element)Node;
-        World.Tweens.Start(bell, new Tween(1.4, () => t => bell.Turn = 16 * (1 - t) * MathF.Sin(t * MathF.Tau * 4))).With(Ease.Linear).After(5).Loop();
+        World.Tweens.Start(bell, new Tween(1.4, () => t => bell.Rotation = 16 * (1 - t) * MathF.Sin(t * MathF.Tau * 4))).With(Ease.Linear).After(5).Loop();
     }
 }
 
@@ -61,6 +61,6 @@ public sealed class SwingingIn : Component
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
         var half = sign.Height.Units / 2;
-        (sign.Turn, sign.ShiftX, sign.ShiftY) = (turn, -sin * half, (cos - 1) * half);
+        (sign.Rotation, sign.ShiftX, sign.ShiftY) = (turn, -sin * half, (cos - 1) * half);
     }
 }

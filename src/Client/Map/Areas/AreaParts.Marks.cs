@@ -49,20 +49,20 @@ sealed partial class AreaParts
     /// <summary>Colours the value labels golden if the area can be chosen, else white.</summary>
     public void Gild(bool golden)
     {
-        foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Values.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
+        foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Uniforms.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
     }
 
     /// <summary>Gives the banner of a mark a player's colour, such as "red".</summary>
     public static void Flag(Node3D mark, string color)
     {
-        if (mark.Find("Banner") is Model3D banner) banner.Values.Set("tint", MapArea.ColourOf(color));
+        if (mark.Find("Banner") is Model3D banner) banner.Uniforms.Set("tint", MapArea.ColourOf(color));
     }
 
     /// <summary>Marks the area as the one that the local player has voted for.</summary>
     public void Vote(string color)
     {
         if (MassGameSelection.ActiveSelf) return;
-        foreach (var ring in MassGameSelection.GetAll<Effect>()) ring.Tint = new Vector4(MapArea.ColourOf(color), 1);
+        foreach (var ring in MassGameSelection.GetAll<ParticleEffect>()) ring.Tint = new Vector4(MapArea.ColourOf(color), 1);
         MassGameSelection.SetActive(true);
     }
 
@@ -82,7 +82,7 @@ sealed partial class AreaParts
         Flat(Available, "Groove", p => p.Groove);
         Progress = Mark("Progress");
         Dial = Progress.Add(new Node3D("Animated"));
-        Flat(Dial, "Half", p => p.HalfRing).Still = false;
+        Flat(Dial, "Half", p => p.HalfRing).IsStatic = false;
         Flat(Progress, "Cover", p => p.Cover);
         Selected = Mark("Selected");
         AddBanner(Selected);
@@ -115,7 +115,7 @@ sealed partial class AreaParts
 
     Model3D Flat(Node3D parent, string name, Func<Pieces, Mesh> mesh)
     {
-        var model = parent.Add(new Model3D(name) { Material = Paint, Still = true });
+        var model = parent.Add(new Model3D(name) { Material = Paint, IsStatic = true });
         Shape(model, mesh);
         return model;
     }
@@ -126,5 +126,5 @@ sealed partial class AreaParts
         banner.Position = new(-.46f, 0, -.1f);
     }
 
-    static void AddEffect(Node3D node, string name) => node.Add<Effect>(effect => effect.Emitters = Assets3D.Effects[name]);
+    static void AddEffect(Node3D node, string name) => node.Add<ParticleEffect>(effect => effect.Emitters = Assets3D.Effects[name]);
 }

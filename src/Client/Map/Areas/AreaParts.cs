@@ -18,9 +18,9 @@ sealed partial class AreaParts
         this.area = area;
         Foot = Slab.Top(area.Anchor);
         Root = new Node3D($"{area.Id}") { Position = Foot };
-        Ground = Owned(Root.Add(new Model3D("Ground") { Position = -Foot, Still = true, CatchesShadows = true }));
+        Ground = Owned(Root.Add(new Model3D("Ground") { Position = -Foot, IsStatic = true, ReceivesShadows = true }));
         unfinished.Add((land, _) => (Ground.Mesh, Ground.Material) = (land.Slabs[area.Id - 1], land.AreaPaint));
-        var woods = Owned(Root.Add(new Model3D("Woods") { Position = -Foot, Still = true, Material = Paint }));
+        var woods = Owned(Root.Add(new Model3D("Woods") { Position = -Foot, IsStatic = true, Material = Paint }));
         unfinished.Add((land, _) => woods.Mesh = land.Woods[area.Id - 1]);
 
         ClickArea = Off(Root.Add(new Node3D("MapElementClickArea") { Position = -Foot }));
@@ -78,7 +78,7 @@ sealed partial class AreaParts
     /// <summary>Gives the land and its buildings the owner's colour.</summary>
     public void Tint(Vector3 colour)
     {
-        foreach (var model in owned) model.Values.Set("tint", colour);
+        foreach (var model in owned) model.Uniforms.Set("tint", colour);
         MapCastle.Tint = colour;
     }
 
@@ -91,24 +91,24 @@ sealed partial class AreaParts
     Node3D Place(string name)
     {
         var place = Off(Town.Add(new Node3D(name)));
-        Shape(Off(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, Still = true }), p => p.Rim);
+        Shape(Off(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, IsStatic = true }), p => p.Rim);
         return place;
     }
 
-    void AddPlinth(Node3D place) => Shape(place.Add(new Model3D("Plinth") { Material = Paint, Still = true }), p => p.Plinth);
+    void AddPlinth(Node3D place) => Shape(place.Add(new Model3D("Plinth") { Material = Paint, IsStatic = true }), p => p.Plinth);
 
     Node3D AddTown(int value)
     {
         var place = Place($"Town{value}");
         AddPlinth(place);
-        Shape(Owned(place.Add(new Model3D("Building") { Material = Paint, Still = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
+        Shape(Owned(place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
         return place;
     }
 
     void AddBlueprints()
     {
         foreach (var value in (int[])[200, 300, 400])
-            Shape(Off(Blueprint.Add(new Model3D($"{value}") { Material = Plan, Still = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
+            Shape(Off(Blueprint.Add(new Model3D($"{value}") { Material = Plan, IsStatic = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
     }
 
     /// <summary>Shows a preview on free land, in the colour of the player who may build there.</summary>
@@ -122,7 +122,7 @@ sealed partial class AreaParts
         {
             child.SetActive(child.Name == plan);
             if (child is Castle planned) planned.Tint = MapArea.ColourOf(color);
-            else ((Model3D)child).Values.Set("tint", MapArea.ColourOf(color));
+            else ((Model3D)child).Uniforms.Set("tint", MapArea.ColourOf(color));
         }
     }
 
@@ -143,7 +143,7 @@ sealed partial class AreaParts
     static Material MakePlan()
     {
         var material = new Material(new Shading("solid.vert", Assets3D.File("Shaders", "plan.frag")) { CastsShadow = false });
-        material.Values.Set("tint", Vector3.One);
+        material.Uniforms.Set("tint", Vector3.One);
         return material;
     }
 }

@@ -9,7 +9,7 @@ namespace Vexillora.Client.Map;
 public sealed partial class MapAreaElement
 {
     Node3D? mapEventGo;
-    Effect? selectAreaVFX;
+    ParticleEffect? selectAreaVFX;
 
     void DrawHints()
     {
@@ -113,11 +113,11 @@ public sealed partial class MapAreaElement
 
     public void ShowChangeValueVFX() => Play("value");
 
-    Effect Play(string effect) => Effect.Play(parts.Town, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
+    ParticleEffect Play(string effect) => ParticleEffect.Play(parts.Town, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
 
     void RemoveSelectEffect()
     {
-        if (selectAreaVFX is { Gone: false } effect) effect.Node.Destroy();
+        if (selectAreaVFX is { IsDestroyed: false } effect) effect.Node.Destroy();
         selectAreaVFX = null;
     }
 }

@@ -19,6 +19,6 @@ sealed class NamePlate : Node3D
     public void Draw(GamePlayer player)
     {
         name.Text = player.name;
-        line.Values.Set("tint", new Vector4(MapArea.ToVector(GameEngineV2Main.SeatColor(player.color) ?? SkiaSharp.SKColors.White), 1));
+        line.Uniforms.Set("tint", new Vector4(MapArea.ToVector(GameEngineV2Main.SeatColor(player.color) ?? SkiaSharp.SKColors.White), 1));
     }
 }

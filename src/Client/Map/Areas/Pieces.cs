@@ -11,7 +11,7 @@ sealed class Pieces
     /// <summary>Height of the paving on which towns stand.</summary>
     public const float Floor = .062f;
 
-    static readonly Task<Pieces> Shaped = Workshop.Order("map pieces", () => new Pieces(), urgent: true);
+    static readonly Task<Pieces> Shaped = AssetBuilder.GetOrCreate("map pieces", () => new Pieces(), urgent: true);
 
     readonly Mesh[] towns;
 
@@ -59,7 +59,7 @@ sealed class Pieces
     public Mesh Town(int value, int area) => towns[(value / 100 - 2) * TownBook.Variants + area % TownBook.Variants];
 
     /// <summary>Builds part of a flat ring between two angles in degrees. 0 points towards the player.</summary>
-    static void Arc(Mason m, string finish, float inner, float outer, float from, float to, float height)
+    static void Arc(MeshBuilder m, string finish, float inner, float outer, float from, float to, float height)
     {
         const int steps = 40;
         var f = m.Finish(finish);

@@ -32,7 +32,7 @@ static class Signs
     {
         PaintPlate(canvas, r);
         using var paint = new SKPaint { Color = Ink, IsAntialias = true };
-        using var font = new SKFont(GameClient.Interface.Painter.Type.Face(800), r.Height * .56f) { Subpixel = true };
+        using var font = new SKFont(GameClient.Interface.Painter.Typesetter.Face(800), r.Height * .56f) { Subpixel = true };
         canvas.DrawText($"{number}", r.MidX, r.MidY + font.Size * .36f, SKTextAlign.Center, font, paint);
     }), width, height, at);
 
@@ -52,7 +52,7 @@ static class Signs
     static Model3D Make(string name, Texture picture, float width, float height, Vector3 at)
     {
         var sign = new Model3D(name, Meshes.Upright(width, height), Paint) { Rotation = MapView.Facing, Position = at + MapView.ToPlayer * Nearer };
-        sign.Values.Set("picture", picture);
+        sign.Uniforms.Set("picture", picture);
         return sign;
     }
 

@@ -42,7 +42,7 @@ public sealed class Atmosphere : Component
         HideAll();
         if (Quality.Current.Level == 0) return; // moving particles would need a redraw in every frame, which is too slow without a graphics card
         weather = Node.Add(new Node3D("weather"));
-        foreach (var kind in mood.Weather) weather.Add(new Node3D(kind) { Position = Where(kind) }).Add<Effect>(e => e.Emitters = Battleground.Effects[kind]);
+        foreach (var kind in mood.Weather) weather.Add(new Node3D(kind) { Position = Where(kind) }).Add<ParticleEffect>(e => e.Emitters = Battleground.Effects[kind]);
     }
 
     public void HideAll() => weather?.Destroy();

@@ -53,7 +53,7 @@ public abstract class Battleground : Component, IBattleground
         Node.Attach(new Atmosphere { Own = Arena.Mood });
         if (Arena.Dais > 0 && Quality.Current.Level > 0)
             foreach (var side in (ReadOnlySpan<float>)[-1.45f, 1.45f]) // above the fire bowls beside the platform
-                Cast.Add(new Node3D("torch") { Position = new(Arena.Slots[2][0] + side, 1.12f, Arena.Slots[2][1]) }).Add<Effect>(e => e.Emitters = Effects["torch"]);
+                Cast.Add(new Node3D("torch") { Position = new(Arena.Slots[2][0] + side, 1.12f, Arena.Slots[2][1]) }).Add<ParticleEffect>(e => e.Emitters = Effects["torch"]);
         VxSoldier? Stand(int slot) => slot < Arena.Slots.Length ? Enter($"p{slot + 1}_soldier", Arena.Slots[slot]) : null;
     }
 
@@ -64,7 +64,7 @@ public abstract class Battleground : Component, IBattleground
         Build();
         ParseSoldiers(game);
         battlegroundStyle.Draw();
-        if (ComesNext(game)) Camera?.Expect(Node); // only for the likely next one, because this uploads it to the graphics card and takes memory
+        if (ComesNext(game)) Camera?.Preload(Node); // only for the likely next one, because this uploads it to the graphics card and takes memory
     }
 
     /// <summary>Whether the next question will probably be fought on this battleground.</summary>
@@ -127,7 +127,7 @@ public abstract class Battleground : Component, IBattleground
     }
 
     /// <summary>Plays an effect at a position on this battleground.</summary>
-    protected void Play(string effect, Vector3 at, Vector3 aim = default) => Effect.Play(Node, Effects[effect], at, aim);
+    protected void Play(string effect, Vector3 at, Vector3 aim = default) => ParticleEffect.Play(Node, Effects[effect], at, aim);
 
     /// <summary>
     /// Moves the camera to one of the views in battlegrounds.json. Without a graphics card it jumps there, because each step would be
@@ -140,12 +140,12 @@ public abstract class Battleground : Component, IBattleground
         World.Tweens.Stop("cammove");
         World.Tweens.Stop("camrot");
         var (place, turn, angle) = Arena.Look(view);
-        camera.Angle = angle;
+        camera.FieldOfView = angle;
         if (seconds == 0 || Quality.Current.Level == 0) (camera.Position, camera.Rotation) = (place, turn);
         else
         {
             camera.MoveTo(place, seconds).Id("cammove");
-            camera.TurnTo(turn, seconds).Id("camrot");
+            camera.RotateTo(turn, seconds).Id("camrot");
         }
     }
 

@@ -44,7 +44,7 @@ public sealed class BattlegroundStyle : Component
         stylesArrayGo = [style];
         land = new Backdrop(battleground);
         Node3D[] stakes = Landscape.TownOf(battleground) is not "" and var town
-            ? [new Stake(town, hill) { Name = "Static", Tint = Finish.Hex("#4e8a3a") }]
+            ? [new Stake(town, hill) { Name = "Static", Tint = SurfaceFinish.Hex("#4e8a3a") }]
             : [new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new Stake("Ruin", hill), new CastleStake(hill), new Stake("BuildSprite", hill)];
         foreach (var child in (Node3D[])[.. stakes, land, NewBoard(hill)]) style.Add(child);
     }
@@ -52,7 +52,7 @@ public sealed class BattlegroundStyle : Component
     /// <summary>Creates the painted board on the sign that shows what is fought for.</summary>
     Model3D NewBoard(Terrain hill)
     {
-        picture = new Model3D("BackgroundSprite") { Still = true, Material = Board };
+        picture = new Model3D("BackgroundSprite") { IsStatic = true, Material = Board };
         if (arena.Sign is not [var x, var z, var turn, var size]) return picture;
         picture.Mesh = Panel();
         (picture.Position, picture.Yaw, picture.Scale) = (hill.On(x, z), turn, new(size));
@@ -61,8 +61,8 @@ public sealed class BattlegroundStyle : Component
 
     static Mesh<SolidVertex> Panel()
     {
-        var paint = new Finish(Vector3.One, Pattern.Painted, Gloss: .05f);
-        var mason = new Mason(new Dictionary<string, Finish>());
+        var paint = new SurfaceFinish(Vector3.One, Pattern.Painted, Gloss: .05f);
+        var mason = new MeshBuilder(new Dictionary<string, SurfaceFinish>());
         int Corner(float u, float v) => mason.Point(new(-.78f + 1.56f * u, 1.44f - .865f * v, .025f), Vector3.UnitZ, new(u, v), paint);
         mason.Quad(Corner(0, 1), Corner(1, 1), Corner(1, 0), Corner(0, 0));
         return mason.Build();
@@ -107,7 +107,7 @@ public sealed class BattlegroundStyle : Component
             if (child is CastleStake castle) (castle.Tint, castle.Recipe, castle.Towers) = (tint, MapCastle.RecipeOf(stake), stake.towers);
         }
         land.Tint = tint;
-        picture.Values.Set("painted", PictureOf(StakePicture, stake, new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255))));
+        picture.Uniforms.Set("painted", PictureOf(StakePicture, stake, new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255))));
         Complete();
     }
 

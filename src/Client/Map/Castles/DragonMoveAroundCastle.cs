@@ -36,7 +36,7 @@ public sealed class DragonMoveAroundCastle : Component
         if (GameEngineV2Main.GetPlayerFromPid(pid) != owner) return;
         Dragon.MoveTo(startPos, 1).With(Ease.OutSine);
         Dragon.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -MathF.PI / 2);
-        Dragon.TurnTo(startRotQ, 1.5).With(Ease.OutSine);
+        Dragon.RotateTo(startRotQ, 1.5).With(Ease.OutSine);
         CallLater(nameof(StartCircling), 1.1);
     }
 

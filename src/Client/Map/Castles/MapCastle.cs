@@ -88,5 +88,5 @@ public sealed class MapCastle : Component
         SoundManager.Play(SoundManager.instance.castleCollapseSounds);
     }
 
-    void Play(string effect) => Effect.Play(Node, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
+    void Play(string effect) => ParticleEffect.Play(Node, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
 }

@@ -13,7 +13,7 @@ sealed class Ruin : Node3D
     public Ruin(string recipe, bool piece = true) : base("ruin " + recipe)
     {
         Scale = Castle.RuinSize;
-        parts = [.. Enumerable.Range(0, 4).Select(_ => Add(new Model3D("Rubble") { Material = AreaParts.Paint, Still = true }))];
+        parts = [.. Enumerable.Range(0, 4).Select(_ => Add(new Model3D("Rubble") { Material = AreaParts.Paint, IsStatic = true }))];
         var castle = Castle.Get(recipe, piece);
         Attach(new Arrival { Shapes = castle, Then = () => Show(castle) });
     }
@@ -25,7 +25,7 @@ sealed class Ruin : Node3D
     {
         set
         {
-            foreach (var part in parts) part.Values.Set("tint", value);
+            foreach (var part in parts) part.Uniforms.Set("tint", value);
         }
     }
 

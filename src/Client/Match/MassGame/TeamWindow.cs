@@ -15,8 +15,8 @@ public abstract class TeamWindow : Component
         {
             var panel = Node.Need<Element>(place);
             GameEngineV2Main.SetUIPlayerColor(panel, color);
-            panel.Say("Name", team.name);
-            panel.Say("Users", team.users.ToString());
+            panel.SetText("Name", team.name);
+            panel.SetText("Users", team.users.ToString());
             DrawChampion(panel.Need<SoldierStage>("Character").Soldier, team.vipskin);
         }
         if (Node.Find<TimeCoundown>("TimeCountdown") is not { } countdown) return;

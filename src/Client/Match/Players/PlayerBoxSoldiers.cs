@@ -40,7 +40,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         ((Node3D)Node).Position = new(0, 0, 400); // so far from everything else that no other camera sees them
         ((Node3D)Node).Layer = VxSoldier.PlayerboxCharacters;
         Node.Add(new Light3D("light") { Mood = Assets3D.Moods["studio"] });
-        Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, Sees = VxSoldier.PlayerboxCharacters });
+        Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, LayerMask = VxSoldier.PlayerboxCharacters });
         foreach (var seat in seats) Node.Add(seat);
         FitCamera();
     }
@@ -50,7 +50,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>Keeps the soldiers as large as the interface around them, whatever the shape of the window.</summary>
     void FitCamera()
     {
-        var half = GameClient.Interface.Units.Height / 2 / Metre;
+        var half = GameClient.Interface.Size.Height / 2 / Metre;
         if (Camera!.HalfHeight == half) return;
         Camera.HalfHeight = half;
         Camera.Position = new(0, half + 2.5f, 15);

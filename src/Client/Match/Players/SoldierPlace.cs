@@ -56,7 +56,7 @@ public sealed class SoldierPlace : Node3D
 
     static Lazy<Mesh> Build(string finish, Vector3 foot, Vector3 size) => new(() =>
     {
-        var mason = new Mason(Finish.Load(Assets3D.File("Buildings", "finishes.json")));
+        var mason = new MeshBuilder(SurfaceFinish.Load(Assets3D.File("Buildings", "finishes.json")));
         mason.Block(finish, foot, size, soft: .03f);
         return mason.Build();
     });

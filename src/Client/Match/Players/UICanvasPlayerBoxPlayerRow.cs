@@ -24,8 +24,8 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         var face = Node.Need<Element>("Face");
         GameEngineV2Main.SetUIPlayerColor(Node, player.color);
         face.State = player.action ? "selected" : "";
-        Node.Say("Name", GameEngineV2Main.is_tournament && Game.state == "END" ? player.RealName : player.name);
-        Node.Say("ClanName", player.clanname);
+        Node.SetText("Name", GameEngineV2Main.is_tournament && Game.state == "END" ? player.RealName : player.name);
+        Node.SetText("ClanName", player.clanname);
         DrawPoints(player.points, isOther);
         DrawStatistics(player);
         DrawMarks(player);
@@ -61,12 +61,12 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         Node.Show("SameClanIcon", open && me["clanid"].Int > 0 && me["clanid"].Int == player.clanid && me["userid"].Int != player.userid);
         if (Node.Find<Element>("duel_massgame") is not { } own) return;
         own.SetActive(Game.gamerule == "duel_massgame" && player.userid == me["userid"].Int);
-        own.Say("myName", me["name"].Text);
+        own.SetText("myName", me["name"].Text);
         if (GameEngineV2Main.massGameData is not { } mass) return;
         own.Show("MyStats", Game.state != "START");
-        own.Say("teamplayer", mass.teamplayer.ToString());
-        own.Say("mastermind", mass.mastermind.ToString());
-        own.Say("sharpshooter", mass.sharpshooter.ToString());
+        own.SetText("teamplayer", mass.teamplayer.ToString());
+        own.SetText("mastermind", mass.mastermind.ToString());
+        own.SetText("sharpshooter", mass.sharpshooter.ToString());
     }
 
     void DrawClan(GamePlayer player)
@@ -78,7 +78,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         shield.DrawOfClan(player.clanshield.Length >= 12 ? player.clanshield : "", player.clanbest);
         var language = Lang.langIds.ElementAtOrDefault(player.langid) ?? "";
         Node.Show("Flags", !isLord && language != "");
-        if (language != "") Node.Need<Icon>("Flags").Picture = "flags/" + language;
+        if (language != "") Node.Need<Icon>("Flags").IconName = "flags/" + language;
     }
 
     /// <summary>Shows the two boosters for the map, which are the last two of six. A used one is pale.</summary>
@@ -117,14 +117,14 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
             var button = Node.Need<Element>(name);
             button.SetActive(hasButtons);
             button.Show("red line", !isOwn && mutes.Contains(gpId));
-            button.Get<Button>()!.Usable = !isOwn || mayTalk;
+            button.Get<Button>()!.Enabled = !isOwn || mayTalk;
         }
     }
 
     public void Speak(string text, float seconds)
     {
         var bubble = Node.Need<Element>("PredefChatBubble");
-        bubble.Say("Text", text);
+        bubble.SetText("Text", text);
         bubble.Open();
         CancelCall(nameof(EndSpeech));
         CallLater(nameof(EndSpeech), seconds);

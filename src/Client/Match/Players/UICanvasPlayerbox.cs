@@ -59,8 +59,8 @@ public sealed class UICanvasPlayerbox : Component
     void DrawSides()
     {
         var (players, lord) = (act!.Need<Element>("point_PLAYERS"), act.Need<Element>("point_DARK LORD"));
-        players.Say("Point", CoopUtil.FormatNumbers(Game.p1.points + Game.p2.points));
-        lord.Say("Point", CoopUtil.FormatNumbers(Game.p3?.points ?? 0));
+        players.SetText("Point", CoopUtil.FormatNumbers(Game.p1.points + Game.p2.points));
+        lord.SetText("Point", CoopUtil.FormatNumbers(Game.p3?.points ?? 0));
         foreach (var player in Game.Seats)
             GameEngineV2Main.SetUIPlayerColor(player.gpId == 3 ? lord.Find("Color") : players.Find("Color" + Math.Min(player.pid, 2)), player.color);
     }

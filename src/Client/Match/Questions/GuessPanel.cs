@@ -35,7 +35,7 @@ public sealed class GuessPanel : Component
     {
         Node.SetActive(true);
         player = whom;
-        Panel.StopMotion("move");
+        Panel.StopAnimation("move");
         (Panel.X, Panel.ShiftX) = (At(slot - 1, 3), 0);
         Name.Value = name;
         Guess.Value = "...";
@@ -43,7 +43,7 @@ public sealed class GuessPanel : Component
         foreach (var part in (Element[])[Diff, Time, Highlite, Highlite2, Place])
         {
             part.SetActive(false);
-            part.StopMotion("move");
+            part.StopAnimation("move");
             part.ShiftX = 0;
         }
     }
@@ -54,8 +54,8 @@ public sealed class GuessPanel : Component
     {
         ShowGuess(guess);
         isMissing = guess < 0;
-        Diff.Say("Text", UICanvasGQWindow.CalcDiff(guess, good));
-        Time.Say("Text", (milliseconds / 1000).ToString("0.0#", Lang.Culture) + " " + Lang.Get("second"));
+        Diff.SetText("Text", UICanvasGQWindow.CalcDiff(guess, good));
+        Time.SetText("Text", (milliseconds / 1000).ToString("0.0#", Lang.Culture) + " " + Lang.Get("second"));
     }
 
     /// <summary>Moves the panel to its rank among all guesses (0 is the best, on the left), then shows the difference and the time.</summary>
@@ -87,7 +87,7 @@ public sealed class GuessPanel : Component
 
     void ShowPlace(int place)
     {
-        Place.Picture = $"places/{place}";
+        Place.IconName = $"places/{place}";
         Place.SetActive(true);
     }
 

@@ -102,8 +102,8 @@ public abstract class QuestionWindow : Component
         themes.SetActive(isPublic);
         if (isPublic)
         {
-            themes.Need<Icon>("Icon").Picture = $"topics/{question.theme}";
-            themes.Say("Text", Lang.Get($"vepscene_topic_{question.theme}"));
+            themes.Need<Icon>("Icon").IconName = $"topics/{question.theme}";
+            themes.SetText("Text", Lang.Get($"vepscene_topic_{question.theme}"));
         }
         privIcon.SetActive(question.theme is >= 21 and <= 40);
         var mayMark = isPublic && (question.flags & (int)UICanvas.QuestionFlags.MARK_DISABLED) == 0 && Main.myData["question_marking"] == 0;
@@ -180,7 +180,7 @@ public abstract class QuestionWindow : Component
         {
             var mark = (Element)button.Node;
             mark.Show("pipe", rated == mark.Argument);
-            button.Usable = rated == "";
+            button.Enabled = rated == "";
         }
     }
 
@@ -229,7 +229,7 @@ public abstract class QuestionWindow : Component
             {
                 var entry = board.Need<Element>($"top{i + 1}");
                 entry.SetActive(names[i] != "");
-                entry.Say("Name", names[i]);
+                entry.SetText("Name", names[i]);
             }
         }
     }

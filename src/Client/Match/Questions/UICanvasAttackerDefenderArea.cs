@@ -24,7 +24,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
     static void DrawSide(Element side, GamePlayer player)
     {
         GameEngineV2Main.SetUIPlayerColor(side, player.color);
-        side.Say("Text", player.name);
+        side.SetText("Text", player.name);
         side.Show("Attacker", player.attacker);
         side.Show("Defender", player.defender);
     }
@@ -38,7 +38,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
             p3.Show(sign, false);
         }
         GameEngineV2Main.SetUIPlayerColor(p3, builder.color);
-        p3.Say("Text", Lang.Get("question_builds_tower"));
+        p3.SetText("Text", Lang.Get("question_builds_tower"));
     }
 
     /// <summary>Shows what is attacked: a castle with its remaining towers, a ruin, or land with its value.</summary>
@@ -47,7 +47,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
         area.Show("Castle", land.is_base);
         area.Show("Ruin", land.is_ruin);
         area.Show("Points", !land.is_base && !land.is_ruin);
-        area.Say("Points/Value", land.value.ToString());
+        area.SetText("Points/Value", land.value.ToString());
         for (var tower = 1; tower <= 3; tower++) area.Show($"Castle/{tower}", tower <= land.towers);
     }
 }

@@ -17,7 +17,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
 
     void EnableAnswers(bool on)
     {
-        foreach (var answer in answers) answer.button.Usable = on;
+        foreach (var answer in answers) answer.button.Enabled = on;
     }
 
     public override void Draw()
@@ -108,7 +108,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     /// </summary>
     void Arrange(bool isResult)
     {
-        (Question.At, Question.Y, Question.Height) = isResult ? ("bottom", Game.gamerule == "coop" ? -138 : -112, Length.Fit) : ("top", 60, 520);
+        (Question.Anchor, Question.Y, Question.Height) = isResult ? ("bottom", Game.gamerule == "coop" ? -138 : -112, Length.Fit) : ("top", 60, 520);
         (Corners.Y, questionRateButton.Y) = isResult ? (-18, -46) : (44, 64);
         Sheet.Padding = isResult ? new(24, 14, 24, 12) : new(30, 82, 30, 26);
         Sheet.Gap = Answers.Gap = !isResult ? 14 : IsMassGame ? 16 : 6; // room for the percentages of a mass duel, which overlap the upper edges of the answers

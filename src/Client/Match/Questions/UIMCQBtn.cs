@@ -81,7 +81,7 @@ public sealed class UIMCQBtn : Component
         if (GameEngineV2Main.myPlayer is not { } me || Main.myData == null) return;
         myChoose.SetActive(true);
         GameEngineV2Main.SetUIPlayerColor(myChoose, me.color);
-        myChoose.Say("Text", Main.myData["name"].Text);
+        myChoose.SetText("Text", Main.myData["name"].Text);
     }
 
     public void ShowGoodHighlight()
@@ -115,7 +115,7 @@ public sealed class UIMCQBtn : Component
         {
             var share = distribution.Need<Element>($"P{i + 1}");
             GameEngineV2Main.SetUIPlayerColor(share, teams[i].color);
-            share.Say("Text", teams[i].percent + "%");
+            share.SetText("Text", teams[i].percent + "%");
         }
     }
 

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Match;
 public sealed partial class UICanvasResults
 {
     TextField chatInput = null!;
-    RowList chatScrollContent = null!;
+    VirtualList chatScrollContent = null!;
 
     readonly List<(GamePlayer Who, string Text)> lines = [];
 
@@ -29,6 +29,6 @@ public sealed partial class UICanvasResults
         if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
         lines.Add((speaker, said.message.Contains("predef_msg_") ? Lang.Get(said.message) : said.message));
         chatScrollContent.Fill("line", lines, (row, line) => ((Text)row).Value = $"{line.Who.name}: {line.Text}");
-        chatScrollContent.GlideTo(lines.Count - 1, place: 1);
+        chatScrollContent.ScrollTo(lines.Count - 1, place: 1);
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class UICanvasResults
         starsGo.Need<StarsForBox>("ThisMatch/Stars").DrawStars(score < 0 ? -1 : score);
         var day = Game.gamerule is "short" or "long" or "coop" or "duel" ? Scores[$"daily_{Game.gamerule}_score"].Int : 0;
         todayGo.SetActive(true);
-        lasts.Say("Kind", $"{Lang.Get("ingame_result_today")}: {Lang.Get($"GM_Help_{Game.gamerule}_title")}");
+        lasts.SetText("Kind", $"{Lang.Get("ingame_result_today")}: {Lang.Get($"GM_Help_{Game.gamerule}_title")}");
         lasts.Need<StarsForBox>("Stars").DrawStars(day);
     }
 
@@ -30,17 +30,17 @@ public sealed partial class UICanvasResults
             var points = Scores["daily_season_history"][day].Int;
             DrawShield(item, points < 1 ? -1 : points, (Main.GAMETYPES)Scores["daily_season_gtypes"][day].Int, Scores["daily_season_scores"][day].Int - 100);
         });
-        shieldsGo.Say("SeasonPlate/Label", Lang.Get("result_points").With("#NUM", Number(Scores["daily_season_points"].Int)));
+        shieldsGo.SetText("SeasonPlate/Label", Lang.Get("result_points").With("#NUM", Number(Scores["daily_season_points"].Int)));
     }
 
     /// <summary>Shows points on a shield. Its colour stands for the result, and its icon for the rules of the match.</summary>
     static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
     {
-        item.Say("Label", points == -1 ? "" : points.ToString());
+        item.SetText("Label", points == -1 ? "" : points.ToString());
         var isFriendly = Main.real_friendly_types.Contains(type);
         item.Tint = isFriendly ? "success" : score switch { 2 => "goldtier", 1 => "silver", 0 or -1 => "bronze", _ => "line" };
         var sign = item.Need<Icon>("Game types");
-        sign.Picture = "rules/" + type switch
+        sign.IconName = "rules/" + type switch
         {
             Main.GAMETYPES.DUEL_FRIENDLY or Main.GAMETYPES.DUEL_NORMAL => "duel",
             Main.GAMETYPES.COOP_FRIENDLY or Main.GAMETYPES.COOP_NORMAL => "coop",
@@ -61,18 +61,18 @@ public sealed partial class UICanvasResults
             var gauge = Details.Need<Gauge>($"{i + 1}/Line");
             gauge.Value = 0;
             gauge.FillTo(Math.Clamp(values[i] / 100, 0, 1), .3);
-            Details.Say($"{i + 1}/Text", $"{MathF.Round(values[i])}%");
+            Details.SetText($"{i + 1}/Text", $"{MathF.Round(values[i])}%");
         }
-        Details.Say("1/Text", Of(Me?.place ?? 0, IsCoop ? 2 : Game.Seats.Count()));
-        Details.Say("2/Text", Of(Main.myData["soldier"].Int, TopSoldier));
-        Details.Say("3/Text", Of(Me?.mcq_good ?? 0, Me?.mcq_asked ?? 0));
-        if (IsCoop) Details.Say("5/Text", Of(Game.lord_attack - Game.lord_occupy, Game.lord_attack));
-        Details.Need<Icon>("6/Icon").Picture = "rules/" + Game.gamerule;
-        Details.Say("5/Label", Lang.Get(IsCoop ? "ingame_result_held" : "ingame_result_guesses"));
+        Details.SetText("1/Text", Of(Me?.place ?? 0, IsCoop ? 2 : Game.Seats.Count()));
+        Details.SetText("2/Text", Of(Main.myData["soldier"].Int, TopSoldier));
+        Details.SetText("3/Text", Of(Me?.mcq_good ?? 0, Me?.mcq_asked ?? 0));
+        if (IsCoop) Details.SetText("5/Text", Of(Game.lord_attack - Game.lord_occupy, Game.lord_attack));
+        Details.Need<Icon>("6/Icon").IconName = "rules/" + Game.gamerule;
+        Details.SetText("5/Label", Lang.Get(IsCoop ? "ingame_result_held" : "ingame_result_guesses"));
         Details.Need<ShieldLvL>("2/SHIELD_LVL").DrawLvL(Main.myData["soldier"].Int);
         Details.Show("4/Icon", !IsCoop);
         Details.Show("4/IconCoop", IsCoop);
-        Details.Say("7/Text", "+" + Scores["season_bonus"].Int);
+        Details.SetText("7/Text", "+" + Scores["season_bonus"].Int);
         // Soldier, kind of match and bonus don't count in tournaments.
         foreach (var number in (string[])["2", "6", "7"]) Details.Need<Element>(number).Opacity = GameEngineV2Main.is_tournament ? Pale : 1;
     }
@@ -95,7 +95,7 @@ public sealed partial class UICanvasResults
 
     static void DrawCup(Element cup, int points)
     {
-        cup.Need<Icon>("Picture").Flat = points < 0 ? "line/60" : "";
-        cup.Say("Label", points < 0 ? "" : points.ToString());
+        cup.Need<Icon>("Picture").Color = points < 0 ? "line/60" : "";
+        cup.SetText("Label", points < 0 ? "" : points.ToString());
     }
 }

@@ -36,13 +36,13 @@ public sealed partial class UICanvasResults
         Title.Value = Lang.Get(title);
         Headline.Tint = metal switch { "gold" => "gold.lo", "silver" => "teal", "bronze" => "bronze", _ => "common" };
         Medal.SetActive(metal != "");
-        if (metal != "") Medal.Picture = $"results/{Game.gamerule}_{metal}";
+        if (metal != "") Medal.IconName = $"results/{Game.gamerule}_{metal}";
         verdict.Value = Result.early_leave ? "" : Verdict();
         Summary.SetActive(!Result.early_leave);
 
         if (announced == Game.gameid + 1) return;
         announced = Game.gameid + 1;
-        GameClient.Interface.LetRead(); // ignores clicks that were meant for the last question
+        GameClient.Interface.IgnoreInputBriefly(); // ignores clicks that were meant for the last question
         Headline.Scale = .4f;
         Headline.ScaleTo(1, .5).With(Ease.OutBack);
         if (!IsVictory) return;

@@ -120,12 +120,12 @@ public sealed partial class UICanvasResults : Component
         {
             var (row, best) = (duelMassgameHost.Need<Element>(name), team.toplist);
             GameEngineV2Main.SetUIPlayerColor(row, team.color);
-            row.Say("TeamName", team.name);
+            row.SetText("TeamName", team.name);
             Say("top1", best.teamplayer_name, best.teamplayer_points);
             Say("top2", best.mastermind_name, best.mastermind_points);
             Say("top3", best.sharpshooter_name, best.sharpshooter_points);
 
-            void Say(string entry, string who, int points) => row.Say(entry + "/Name", who == "" ? "" : $"{who}\n{points}");
+            void Say(string entry, string who, int points) => row.SetText(entry + "/Name", who == "" ? "" : $"{who}\n{points}");
         }
     }
 }

@@ -22,10 +22,10 @@ public sealed class UICanvasEmotesPanel : Component
         Items.Fill("emote", [.. VxSoldier.emotionAnimationsStatic.Except([FootballJump]).Append(FootballJump).Index()], (item, emote) =>
         {
             item.Name = "Item" + emote.Index;
-            item.Need<Icon>("Icon").Picture = "emotes/" + emote.Item;
+            item.Need<Icon>("Icon").IconName = "emotes/" + emote.Item;
             var button = item.GetOrAdd<Button>();
-            button.Usable = isVip || emote.Index is < FirstOfDragons or Football;
-            item.Show("Lock", !button.Usable);
+            button.Enabled = isVip || emote.Index is < FirstOfDragons or Football;
+            item.Show("Lock", !button.Enabled);
             button.OnClick(() => OnItemClick(emote.Item));
         });
         ShowFootball();

@@ -15,7 +15,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     /// <summary>Whether the list has been built, which happens only once per match.</summary>
     public bool drawed;
 
-    RowList scrollContent = null!;
+    VirtualList scrollContent = null!;
 
     static string[] Keys(string kind, int first, int last) => [.. Enumerable.Range(first, last - first + 1).Select(number => $"predef_msg_{kind}{number}")];
 
@@ -28,7 +28,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
         ready_list = [.. liked[Starred], .. liked[Plain]];
         scrollContent.Fill("sentence", ready_list, (item, key) =>
         {
-            item.Say("Text", Lang.Get(key));
+            item.SetText("Text", Lang.Get(key));
             item.GetOrAdd<Button>().OnClick(() => OnListItemClick(key));
         });
     }

@@ -10,7 +10,7 @@ public sealed class UICanvasMainWaintingWindow : Component
     Text Search = null!;
 
     protected override void Created() =>
-        World.Tweens.Number(Hourglass, 0, 180, .7, angle => Hourglass.Turn = angle).With(Ease.InOutCubic).After(1).Loop();
+        World.Tweens.Number(Hourglass, 0, 180, .7, angle => Hourglass.Rotation = angle).With(Ease.InOutCubic).After(1).Loop();
 
     void OnGameWaitInfoChangedBroadcast() => Draw();
 
@@ -30,7 +30,7 @@ public sealed class UICanvasMainWaintingWindow : Component
         var me = Main.myData["name"].Text;
         foreach (var line in (Element[])[players2, players3, playersCoop])
             foreach (var place in line.Elements.Where(place => place.Name != ""))
-                place.Say("Text", place.Name == "p1" ? me == "" ? Nobody : me : place.Name == "p3" && line == playersCoop ? Lang.Get("botname_DARK0000") : Nobody);
+                place.SetText("Text", place.Name == "p1" ? me == "" ? Nobody : me : place.Name == "p3" && line == playersCoop ? Lang.Get("botname_DARK0000") : Nobody);
 
         mapInfoOkSat.SetActive(GameEngineV2Main.mapDesingIndex == 0);
         mapInfoOkDraw.SetActive(GameEngineV2Main.mapDesingIndex == 1);
@@ -43,7 +43,7 @@ public sealed class UICanvasMainWaintingWindow : Component
     {
         if (QuestsV2Manager.viewer is { Destroyed: false }) return;
         var quests = QuestsV2Manager.CreateQuestV2QuestsView(Node);
-        (quests.At, quests.Y, quests.Scale) = ("bottom", -34, .8f);
+        (quests.Anchor, quests.Y, quests.Scale) = ("bottom", -34, .8f);
     }
 
     void DrawChoice(Info info)

@@ -26,11 +26,11 @@ public sealed class Castle : Node3D
     /// </param>
     public Castle(string recipe, Material paint, bool piece = false) : base("castle " + recipe)
     {
-        body = Add(new Model3D("Body") { Material = paint, Still = true });
+        body = Add(new Model3D("Body") { Material = paint, IsStatic = true });
         for (var i = 0; i < 3; i++)
         {
-            towers[i] = Add(new Model3D($"TOWER{i + 1}") { Material = paint, Still = true });
-            ruins[i] = Add(new Model3D($"TOWER{i + 1}_RUIN") { Material = paint, Still = true });
+            towers[i] = Add(new Model3D($"TOWER{i + 1}") { Material = paint, IsStatic = true });
+            ruins[i] = Add(new Model3D($"TOWER{i + 1}_RUIN") { Material = paint, IsStatic = true });
         }
         Show(3);
         (Recipe, Model) = (recipe, Get(recipe, piece));
@@ -51,7 +51,7 @@ public sealed class Castle : Node3D
         set
         {
             tint = value;
-            foreach (var part in (Model3D[])[body, .. towers, .. ruins]) part.Values.Set("tint", value);
+            foreach (var part in (Model3D[])[body, .. towers, .. ruins]) part.Uniforms.Set("tint", value);
         }
     }
 
@@ -67,9 +67,9 @@ public sealed class Castle : Node3D
     }
 
     /// <summary>Returns the meshes of a castle, which are built in the background at first use.</summary>
-    public static Task<CastleModel> Get(string recipe, bool piece = false) => Workshop.Order($"castle {recipe} {piece}", () =>
+    public static Task<CastleModel> Get(string recipe, bool piece = false) => AssetBuilder.GetOrCreate($"castle {recipe} {piece}", () =>
     {
-        var meshes = Workshop.Keep((piece ? "piece-" : "castle-") + recipe, Book.Value.Text, () => Shape(recipe, piece));
+        var meshes = AssetBuilder.LoadOrCreate((piece ? "piece-" : "castle-") + recipe, Book.Value.Text, () => Shape(recipe, piece));
         var whole = Book.Value.Join(recipe, meshes[..Parts]);
         return piece ? Book.Value.Join(recipe, meshes[Parts..]) with { Whole = whole } : whole;
     }, urgent: piece);
@@ -87,12 +87,12 @@ public sealed class Castle : Node3D
 
         // ruins of towers are seen at both scales: in a castle that has lost towers, and in a destroyed one
         static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part) =>
-            part < Ruins ? OneSided.Thin(mesh, MapView.ToPlayer / PieceSize) : OneSided.Thin(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
+            part < Ruins ? HiddenTriangleRemover.Remove(mesh, MapView.ToPlayer / PieceSize) : HiddenTriangleRemover.Remove(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
     }
 
     static void Bake(Mesh<SolidVertex>[] meshes, Mesh<SolidVertex>[] around)
     {
-        var sky = new SkyVolume(around.Select(mesh => ((Mesh)mesh, Matrix4x4.Identity)), new(-1.2f, 0, -1.2f), new(2.4f, 2.2f, 2.4f));
+        var sky = new OcclusionGrid(around.Select(mesh => ((Mesh)mesh, Matrix4x4.Identity)), new(-1.2f, 0, -1.2f), new(2.4f, 2.2f, 2.4f));
         foreach (var mesh in meshes) sky.Bake(mesh, Matrix4x4.Identity);
     }
 

@@ -22,12 +22,12 @@ public sealed class CastleBook
     /// <summary>Height of the round base below each castle.</summary>
     const float Stand = .045f;
 
-    readonly Dictionary<string, Finish> finishes;
+    readonly Dictionary<string, SurfaceFinish> finishes;
     readonly Dictionary<string, Recipe> recipes = [];
 
     public CastleBook(string folder)
     {
-        finishes = Finish.Load(Path.Combine(folder, "finishes.json"));
+        finishes = SurfaceFinish.Load(Path.Combine(folder, "finishes.json"));
         var file = Path.Combine(folder, "castles.json");
         Text = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
         using var json = DataFile.Read(file);
@@ -46,22 +46,22 @@ public sealed class CastleBook
     public CastleModel Build(string name, float bold = 1)
     {
         var recipe = recipes[name];
-        var own = new Dictionary<string, Finish>(finishes);
+        var own = new Dictionary<string, SurfaceFinish>(finishes);
         foreach (var (role, finish) in recipe.Finishes) own[role] = finishes[finish];
 
-        var body = new Mason(own);
-        var ground = new Words(recipe.Parts[0]);
+        var body = new MeshBuilder(own);
+        var ground = new DescriptionLine(recipe.Parts[0]);
         body.Loft(Outline.Circle(ground.Number("r", 1) + .045f, 44), body.Finish("stand"), .014f, (-.01f, 0), (0, .014f), (0, Stand - .006f), (-.012f, Stand), (-.2f, Stand));
         var floor = Stand;
-        var (towers, towerFloor) = (new Words("towers"), floor);
-        foreach (var part in recipe.Parts.Select(line => new Words(line)))
+        var (towers, towerFloor) = (new DescriptionLine("towers"), floor);
+        foreach (var part in recipe.Parts.Select(line => new DescriptionLine(line)))
         {
             if (part.Name == "towers") (towers, towerFloor) = (part, floor);
             else Place(body, part, floor);
             if (part.Name is "mound" or "rock" && !part.Has("low")) floor += part.Number("h", .06f);
         }
 
-        Mesh<SolidVertex>[] Corners(Action<Mason, Words, int> build) => [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
+        Mesh<SolidVertex>[] Corners(Action<MeshBuilder, DescriptionLine, int> build) => [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
         var whole = body.Build();
         return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), Collapse.Fallen(whole, own, floor)]);
     }
@@ -69,7 +69,7 @@ public sealed class CastleBook
     /// <summary>Combines finished meshes to a castle. Their order is body, 3 towers, 3 ruins of towers, destroyed castle.</summary>
     public CastleModel Join(string name, Mesh<SolidVertex>[] m)
     {
-        var ground = new Words(recipes[name].Parts[0]);
+        var ground = new DescriptionLine(recipes[name].Parts[0]);
         return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y)),
             Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
     }
@@ -77,7 +77,7 @@ public sealed class CastleBook
     /// <summary>Content of the recipe files; stored meshes are rebuilt when it changes.</summary>
     public string Text { get; }
 
-    static void Place(Mason m, Words part, float floor)
+    static void Place(MeshBuilder m, DescriptionLine part, float floor)
     {
         if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
         // walls, gates and bridges read x and z themselves: they span the whole castle
@@ -87,9 +87,9 @@ public sealed class CastleBook
         if (part.Has("both")) m.At(-x, y, z, -turn, () => make(m, part));
     }
 
-    static Mesh<SolidVertex> Corner(Dictionary<string, Finish> finishes, Words towers, float floor, float bold, int index, Action<Mason, Words, int> build)
+    static Mesh<SolidVertex> Corner(Dictionary<string, SurfaceFinish> finishes, DescriptionLine towers, float floor, float bold, int index, Action<MeshBuilder, DescriptionLine, int> build)
     {
-        var m = new Mason(finishes);
+        var m = new MeshBuilder(finishes);
         var at = Parts.Corner(index, towers);
         float taller = 1 + (bold - 1) * .4f, deep = floor - Stand - .02f;
         m.Within(Matrix4x4.CreateScale(bold, taller, bold) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>

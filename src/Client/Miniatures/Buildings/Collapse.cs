@@ -10,12 +10,12 @@ static class Collapse
     /// <summary>Thickness of broken walls, in metres.</summary>
     const float Thick = .024f;
 
-    public static Mesh<SolidVertex> Fallen(Mesh<SolidVertex> castle, Dictionary<string, Finish> finishes, float floor)
+    public static Mesh<SolidVertex> Fallen(Mesh<SolidVertex> castle, Dictionary<string, SurfaceFinish> finishes, float floor)
     {
         static float Line(Vector3 p) => .13f + .10f * MathF.Sin(p.X * 7.3f + 1.2f) * MathF.Sin(p.Z * 6.1f + .4f) + .05f * MathF.Sin(p.X * 23 + p.Z * 17) + Math.Clamp(1.1f * (.45f - new Vector2(p.X + .26f, p.Z + .26f).Length()), 0, .28f);
         var (points, triangles) = BreakOff(castle, floor, Line);
         triangles = Footing.Standing(points, triangles, floor);
-        var rubble = new Mason(finishes);
+        var rubble = new MeshBuilder(finishes);
         rubble.At(-.1f, floor, -.08f, 0, () => rubble.Loft(Outline.Circle(.36f, 16), rubble.Finish("rubble"), .03f, (0, 0), (-.10f, .07f), (-.36f, .12f)));
         rubble.At(-.1f, floor + .05f, 0, 0, () => Parts.All["stones"](rubble, new("stones n=26 r=.42 s=.075")));
         rubble.At(.1f, floor, .2f, 0, () => Parts.All["stones"](rubble, new("stones n=18 r=.6 s=.05")));

@@ -9,7 +9,7 @@ static class Details
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
     /// <summary>Builds a window or door with a round arch on a wall that faces the viewer, standing on the origin.</summary>
-    public static void Opening(Mason m, float wide, float tall, string inside, string? frame = "trim", float rim = .016f)
+    public static void Opening(MeshBuilder m, float wide, float tall, string inside, string? frame = "trim", float rim = .016f)
     {
         Vector2[] Arch(float half, float head, float foot)
         {
@@ -28,7 +28,7 @@ static class Details
     }
 
     /// <summary>Builds windows around a round wall, at these angles in degrees from the front.</summary>
-    public static void Around(Mason m, float r, float y, float wide, float tall, string inside, params ReadOnlySpan<float> angles)
+    public static void Around(MeshBuilder m, float r, float y, float wide, float tall, string inside, params ReadOnlySpan<float> angles)
     {
         foreach (float a in angles)
         {
@@ -38,7 +38,7 @@ static class Details
     }
 
     /// <summary>Builds battlements along a straight wall.</summary>
-    public static void Teeth(Mason m, string finish, Vector3 a, Vector3 b, float size = .062f, float thick = .040f)
+    public static void Teeth(MeshBuilder m, string finish, Vector3 a, Vector3 b, float size = .062f, float thick = .040f)
     {
         float length = (b - a).Length();
         int n = Math.Max(2, (int)MathF.Round(length / (size * 1.75f)));
@@ -47,7 +47,7 @@ static class Details
             m.Block(finish, Vector3.Lerp(a, b, (i + .5f) / n), V(size, size * 1.05f, thick), turn);
     }
 
-    public static void RoundTeeth(Mason m, string finish, float r, float y, float size = .055f, float thick = .036f)
+    public static void RoundTeeth(MeshBuilder m, string finish, float r, float y, float size = .055f, float thick = .036f)
     {
         int n = Math.Max(6, (int)MathF.Round(r * MathF.Tau / (size * 1.8f)));
         for (int i = 0; i < n; i++)
@@ -58,7 +58,7 @@ static class Details
     }
 
     /// <summary>Builds a pointed roof over any outline. Its shape is "pyramid", "bell", "dome", or a cone for all other words.</summary>
-    public static void Roof(Mason m, Outline o, float y, float tall, string shape, string finish = "roof", float eaves = .035f, string? tip = "cap")
+    public static void Roof(MeshBuilder m, Outline o, float y, float tall, string shape, string finish = "roof", float eaves = .035f, string? tip = "cap")
     {
         float R = o.Inner + eaves;
         const int steps = 9;
@@ -83,7 +83,7 @@ static class Details
     }
 
     /// <summary>Builds a flag on a pole; the shader makes the cloth wave.</summary>
-    public static void Flag(Mason m, float tall, float size, string pole = "oak", bool forked = true)
+    public static void Flag(MeshBuilder m, float tall, float size, string pole = "oak", bool forked = true)
     {
         m.Pole(pole, default, V(0, tall, 0), .010f + size * .02f, .008f + size * .012f, 6);
         m.Ball("cap", V(0, tall + .012f, 0), .016f + size * .03f, 1, 8);
@@ -110,7 +110,7 @@ static class Details
     }
 
     /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star.</summary>
-    public static void Drape(Mason m, float wide, float tall, string emblem = "cap")
+    public static void Drape(MeshBuilder m, float wide, float tall, string emblem = "cap")
     {
         Vector2[] Shape(float half, float top, float low, float point) => [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];
         m.Plate("cap", .007f, Shape(wide / 2, 0, -tall * .86f, tall * .14f));
@@ -119,7 +119,7 @@ static class Details
         m.Pole("oak", V(-wide * .6f, .006f, .004f), V(wide * .6f, .006f, .004f), .008f);
     }
 
-    public static void Star(Mason m, string finish, float r, float thick, int points = 5)
+    public static void Star(MeshBuilder m, string finish, float r, float thick, int points = 5)
     {
         var p = new Vector2[points * 2];
         for (int i = 0; i < p.Length; i++)

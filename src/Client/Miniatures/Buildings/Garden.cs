@@ -5,7 +5,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 
 static partial class Parts
 {
-    static void Fir(Mason m, Words w)
+    static void Fir(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .2f);
         m.Pole("oak", default, V(0, s * .3f, 0), s * .07f);
@@ -16,7 +16,7 @@ static partial class Parts
         }
     }
 
-    static void Tree(Mason m, Words w)
+    static void Tree(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .2f);
         string leaf = w.Text("finish", "leaf");
@@ -25,7 +25,7 @@ static partial class Parts
             m.Ball(leaf, V(x, y, z) * s, r * s, .92f, 9);
     }
 
-    static void Bush(Mason m, Words w)
+    static void Bush(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .06f);
         string leaf = w.Text("finish", "hedge");
@@ -39,9 +39,9 @@ static partial class Parts
             }
     }
 
-    static void Hedge(Mason m, Words w) => m.Block("hedge", default, V(w.Number("w", .3f), w.Number("h", .05f), w.Number("d", .05f)), 0, .92f, .018f);
+    static void Hedge(MeshBuilder m, DescriptionLine w) => m.Block("hedge", default, V(w.Number("w", .3f), w.Number("h", .05f), w.Number("d", .05f)), 0, .92f, .018f);
 
-    static void Fountain(Mason m, Words w)
+    static void Fountain(MeshBuilder m, DescriptionLine w)
     {
         float r = w.Number("r", .11f);
         m.Loft(Outline.Regular(r, 8), "trim", (.01f, 0), (.01f, r * .28f), (-r * .2f, r * .28f), (-r * .2f, r * .18f));
@@ -50,7 +50,7 @@ static partial class Parts
         m.Ball("water", V(0, r * 1.05f, 0), r * .17f, 1.2f, 8);
     }
 
-    static void Crates(Mason m, Words w)
+    static void Crates(MeshBuilder m, DescriptionLine w)
     {
         m.Block("plank", default, V(.08f, .07f, .08f), 12);
         m.Block("plank", V(.09f, 0, .02f), V(.065f, .06f, .065f), -20);
@@ -58,7 +58,7 @@ static partial class Parts
         m.At(-.085f, 0, .03f, 0, () => m.Loft(Outline.Circle(.032f, 10), "oak", (0, 0), (.008f, .04f), (0, .08f), (-.032f, .08f)));
     }
 
-    static void Spikes(Mason m, Words w)
+    static void Spikes(MeshBuilder m, DescriptionLine w)
     {
         int n = (int)w.Number("n", 7);
         float r = w.Number("r", .95f), from = w.Number("from", 25), to = w.Number("to", 80), l = w.Number("l", .14f);
@@ -70,7 +70,7 @@ static partial class Parts
     }
 
     /// <summary>Builds a curved spike.</summary>
-    static void Horn(Mason m, Words w)
+    static void Horn(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .2f), bend = w.Number("bend", .5f);
         var p = V(0, 0, 0);
@@ -83,13 +83,13 @@ static partial class Parts
         }
     }
 
-    static void Sun(Mason m, Words w)
+    static void Sun(MeshBuilder m, DescriptionLine w)
     {
         Details.Star(m, "cap", w.Number("s", .08f), .012f, 8);
         m.Ball("cap", V(0, 0, .006f), w.Number("s", .08f) * .42f, 1, 12);
     }
 
-    static void Stones(Mason m, Words w)
+    static void Stones(MeshBuilder m, DescriptionLine w)
     {
         int n = (int)w.Number("n", 8);
         float r = w.Number("r", .2f), s = w.Number("s", .06f);
@@ -101,7 +101,7 @@ static partial class Parts
         }
     }
 
-    static void Statue(Mason m, Words w)
+    static void Statue(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .2f);
         m.Block("trim", default, V(s * .42f, s * .35f, s * .42f), 0, .9f);
@@ -113,7 +113,7 @@ static partial class Parts
         });
     }
 
-    static void Fire(Mason m, Words w)
+    static void Fire(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .08f);
         m.Loft(Outline.Circle(s * .5f, 8), "iron", (-s * .3f, 0), (-s * .1f, s * .4f), (s * .1f, s * .6f), (-s * .5f, s * .6f));
@@ -121,7 +121,7 @@ static partial class Parts
     }
 
     /// <summary>Builds a bridge that hangs between two towers.</summary>
-    static void Arc(Mason m, Words w)
+    static void Arc(MeshBuilder m, DescriptionLine w)
     {
         float l = w.Number("l", .3f);
         m.Block("trim", V(0, 0, 0), V(l, .035f, .07f));

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 static partial class Parts
 {
     /// <summary>Builds a house whose gable faces the viewer; "s" in towns.json is the length of the roof.</summary>
-    static void Cottage(Mason m, Words w)
+    static void Cottage(MeshBuilder m, DescriptionLine w)
     {
         float s = w.Number("s", .3f), wide = s * .70f, high = s * .56f, rise = s * .52f;
         Flat(m, "town-wall", V(wide, high, s));
@@ -22,7 +22,7 @@ static partial class Parts
         m.At(0, 0, s / 2, 0, () => Flat(m, "town-door", V(s * .2f, s * .36f, .008f)));
     }
 
-    static void Steeple(Mason m, Words w)
+    static void Steeple(MeshBuilder m, DescriptionLine w)
     {
         var h = w.Number("h", .5f);
         Flat(m, "town-wall", V(.15f, h, .15f));
@@ -32,7 +32,7 @@ static partial class Parts
     }
 
     /// <summary>Builds a round town wall with small towers and a gate that faces the viewer.</summary>
-    static void Ring(Mason m, Words w)
+    static void Ring(MeshBuilder m, DescriptionLine w)
     {
         const int sides = 10;
         var r = w.Number("r", .43f);
@@ -53,7 +53,7 @@ static partial class Parts
     }
 
     /// <summary>Builds a town's watchtower with battlements, a door, and a roof in the owner's colour.</summary>
-    static void Fort(Mason m, Words w)
+    static void Fort(MeshBuilder m, DescriptionLine w)
     {
         float r = w.Number("r", .11f), h = w.Number("h", .44f);
         m.Loft(Outline.Circle(r, 12), m.Finish("town-stone"), 0, (.025f, 0), (.004f, h * .2f), (0, h * .84f), (.025f, h * .92f), (.025f, h), (-r, h));
@@ -66,14 +66,14 @@ static partial class Parts
         Cone(m, "owner-roof", r * .82f, h, .2f, 8);
     }
 
-    static void RoundTree(Mason m, Words w)
+    static void RoundTree(MeshBuilder m, DescriptionLine w)
     {
         var s = w.Number("s", .24f);
         m.Loft(Outline.Circle(s * .1f, 5), m.Finish("timber-pole"), 0, (0, 0), (0, s * .45f));
         m.Loft(Outline.Circle(s * .42f, 8), m.Finish("leaf"), 0, (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
     }
 
-    static void Cone(Mason m, string finish, float r, float foot, float tall, int sides, float turn = 0)
+    static void Cone(MeshBuilder m, string finish, float r, float foot, float tall, int sides, float turn = 0)
     {
         var f = m.Finish(finish);
         for (var i = 0; i < sides; i++) Face(m, f, At(i), At(i + 1), V(0, foot + tall, 0));
@@ -86,7 +86,7 @@ static partial class Parts
     }
 
     /// <summary>Builds a block with sharp edges and without an underside, which is never seen.</summary>
-    static void Flat(Mason m, string finish, Vector3 size)
+    static void Flat(MeshBuilder m, string finish, Vector3 size)
     {
         var f = m.Finish(finish);
         float x = size.X / 2, y = size.Y, z = size.Z / 2;
@@ -98,7 +98,7 @@ static partial class Parts
     }
 
     /// <summary>Builds a triangle or quad that faces away from the building's middle.</summary>
-    static void Face(Mason m, Finish f, params ReadOnlySpan<Vector3> corners)
+    static void Face(MeshBuilder m, SurfaceFinish f, params ReadOnlySpan<Vector3> corners)
     {
         var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
         var middle = (corners[0] + corners[1] + corners[2]) / 3;

@@ -8,7 +8,7 @@ static class Towers
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    public static void Build(Mason m, Words w, int index)
+    public static void Build(MeshBuilder m, DescriptionLine w, int index)
     {
         float r = w.Number("r", .13f), h = w.Number("h", .6f) * (index == 2 ? 1.22f : index == 1 ? 1.08f : 1), roof = w.Number("rh", r * 2.6f);
         string top = w.Text("top", "cone"), light = w.Text("light", "lit");
@@ -43,7 +43,7 @@ static class Towers
     }
 
     /// <summary>Builds a wooden watchtower: four posts, a platform with a rail, and a roof.</summary>
-    static void Watch(Mason m, float r, float h, float roof)
+    static void Watch(MeshBuilder m, float r, float h, float roof)
     {
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
             foreach (int z in (ReadOnlySpan<int>)[-1, 1])
@@ -58,7 +58,7 @@ static class Towers
         Details.Roof(m, Outline.Rect(r * 1.9f, r * 1.9f), h, roof, "pyramid", eaves: .05f, tip: null);
     }
 
-    static void Log(Mason m, float r, float h, float roof)
+    static void Log(MeshBuilder m, float r, float h, float roof)
     {
         m.Loft(Outline.Rect(r * 2, r * 2, .02f), "log", (.012f, 0), (0, h * .6f));
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
@@ -73,7 +73,7 @@ static class Towers
         Details.Roof(m, Outline.Rect(r * 2, r * 2), h, roof, "pyramid", eaves: .065f, tip: null);
     }
 
-    static void Square(Mason m, float r, float h, float roof, bool hoarding, string top)
+    static void Square(MeshBuilder m, float r, float h, float roof, bool hoarding, string top)
     {
         var o = Outline.Rect(r * 2, r * 2);
         m.Loft(o, "stone", (.03f, 0), (.006f, h * .2f), (0, h * .74f));
@@ -97,7 +97,7 @@ static class Towers
             Details.Roof(m, o, h, roof, top == "cone" ? "pyramid" : top, eaves: .062f);
     }
 
-    static void Round(Mason m, float r, float h, float roof, string top, string light)
+    static void Round(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Circle(r, 20);
         m.Loft(o, "stone", (.034f, 0), (.006f, h * .20f), (0, h * .78f));
@@ -117,7 +117,7 @@ static class Towers
     }
 
     /// <summary>Builds an eight-sided tower with a gallery below the roof and a wide foot.</summary>
-    static void Grand(Mason m, float r, float h, float roof, string top, string light)
+    static void Grand(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Regular(r, 8);
         m.Loft(o, "stone", (.05f, 0), (.05f, h * .08f), (.008f, h * .22f), (0, h * .70f));
@@ -136,7 +136,7 @@ static class Towers
     }
 
     /// <summary>Builds a slender tower with two storeys, golden edges and four small turrets.</summary>
-    static void Royal(Mason m, float r, float h, float roof, string top, string light)
+    static void Royal(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Circle(r, 20);
         var upper = Outline.Circle(r * .66f, 16);
@@ -159,7 +159,7 @@ static class Towers
         }
     }
 
-    static void Dark(Mason m, float r, float h)
+    static void Dark(MeshBuilder m, float r, float h)
     {
         var o = Outline.Regular(r, 6);
         m.Loft(o, "stone", (.07f, 0), (.014f, h * .24f), (-.012f, h * .66f), (.04f, h * .84f), (.04f, h * .90f), (-r, h * .90f));
@@ -177,7 +177,7 @@ static class Towers
     }
 
     /// <summary>Builds the ruin of a tower: a broken stump with rubble, or charred posts if it was wooden.</summary>
-    public static void Ruin(Mason m, Words w, int index)
+    public static void Ruin(MeshBuilder m, DescriptionLine w, int index)
     {
         float r = w.Number("r", .13f), h = w.Number("h", .6f);
         bool wood = w.Text("kind", "round") is "watch" or "log";

@@ -7,10 +7,10 @@ namespace Vexillora.Client.Miniatures.Castles;
 /// <summary>A small dragon that looks along -z and beats its wings.</summary>
 sealed class DragonFigure : Node3D
 {
-    static readonly Dictionary<string, Finish> Paints = new()
+    static readonly Dictionary<string, SurfaceFinish> Paints = new()
     {
-        ["scales"] = Finish.Read("#f2e6da tint=.85 gloss=.3"), ["belly"] = Finish.Read("#e8c98a gloss=.2"), ["horn"] = Finish.Read("#f4ecdc gloss=.4"),
-        ["wing"] = Finish.Read("#f2d6a8 tint=.45 gloss=.1"), ["eye"] = Finish.Read("#ffcf3a glow=.9"),
+        ["scales"] = SurfaceFinish.Read("#f2e6da tint=.85 gloss=.3"), ["belly"] = SurfaceFinish.Read("#e8c98a gloss=.2"), ["horn"] = SurfaceFinish.Read("#f4ecdc gloss=.4"),
+        ["wing"] = SurfaceFinish.Read("#f2d6a8 tint=.45 gloss=.1"), ["eye"] = SurfaceFinish.Read("#ffcf3a glow=.9"),
     };
 
     static readonly Material Paint = Materials.Solid(.9f);
@@ -36,18 +36,18 @@ sealed class DragonFigure : Node3D
     {
         set
         {
-            foreach (var part in (Model3D[])[body, left, right]) part.Values.Set("tint", value);
+            foreach (var part in (Model3D[])[body, left, right]) part.Uniforms.Set("tint", value);
         }
     }
 
-    static Mesh Build(Action<Mason> build)
+    static Mesh Build(Action<MeshBuilder> build)
     {
-        var mason = new Mason(Paints);
+        var mason = new MeshBuilder(Paints);
         build(mason);
         return mason.Build();
     }
 
-    static void Body(Mason m)
+    static void Body(MeshBuilder m)
     {
         for (var i = 1; i < Spine.Length; i++)
         {
@@ -66,7 +66,7 @@ sealed class DragonFigure : Node3D
     }
 
     /// <summary>Builds the right wing, attached at the origin; the left wing is its mirror image.</summary>
-    static void Wing(Mason m)
+    static void Wing(MeshBuilder m)
     {
         Vector3 wrist = new(.20f, .05f, -.10f);
         Vector3[] rim = [new(.47f, 0, .02f), new(.36f, -.01f, .06f), new(.30f, .01f, .14f), new(.20f, 0, .11f), new(.13f, .01f, .17f), new(.02f, 0, .12f)];

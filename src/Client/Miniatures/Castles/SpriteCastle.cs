@@ -31,7 +31,7 @@ public sealed class SpriteCastle : Component
         this.level = level;
         place ??= Build();
         castle?.Destroy();
-        castle = place.Add(new Castle($"{level}", Paint) { Tint = Finish.Hex(OwnersBlue) });
+        castle = place.Add(new Castle($"{level}", Paint) { Tint = SurfaceFinish.Hex(OwnersBlue) });
     }
 
     protected override void Created()
@@ -44,9 +44,9 @@ public sealed class SpriteCastle : Component
     {
         var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + pictures++ % 64 * 50, 0, 500) });
         yard.Add(new Light3D("light") { Mood = Assets3D.Moods["day"] });
-        var camera = yard.Add(new Camera3D("camera") { Position = new(0, 2.6f, 6.2f), Angle = 20, Far = 20 });
+        var camera = yard.Add(new Camera3D("camera") { Position = new(0, 2.6f, 6.2f), FieldOfView = 20, Far = 20 });
         camera.LookAt(yard.Position + new Vector3(0, .56f, 0));
-        if (Node is View view) view.Camera = camera;
+        if (Node is CameraImage view) view.Camera = camera;
         return yard;
     }
 }

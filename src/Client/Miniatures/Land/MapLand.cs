@@ -27,21 +27,21 @@ sealed class MapLand
                 scenery.AddHills(slab, mountains: map.Id == "fantasy");
                 (Slabs[i], Woods[i]) = (slab.Build(), scenery.PlantWoods());
             }));
-        Mesh.OnlyToSee<Mesh>([.. Slabs, .. Woods]);
+        Mesh.FreeAfterUpload<Mesh>([.. Slabs, .. Woods]);
         AreaPaint = Paint("area.frag");
-        AreaPaint.Values.Set("tint", Vector3.One);
-        AreaPaint.Values.Set("mark", Vector4.Zero);
-        AreaPaint.Values.Set("chosen", 0);
+        AreaPaint.Uniforms.Set("tint", Vector3.One);
+        AreaPaint.Uniforms.Set("mark", Vector4.Zero);
+        AreaPaint.Uniforms.Set("chosen", 0);
         (ParchmentPaint, SeaPaint) = (Paint("table.frag"), Paint("table.frag"));
-        ParchmentPaint.Values.Set("parchment", 1);
-        SeaPaint.Values.Set("parchment", 0);
+        ParchmentPaint.Uniforms.Set("parchment", 1);
+        SeaPaint.Uniforms.Set("parchment", 0);
 
         Material Paint(string shader)
         {
             var material = new Material(new Shading(Assets3D.File("Shaders", "land.vert"), Assets3D.File("Shaders", shader)) { CastsShadow = shader == "area.frag" });
-            material.Values.Set("distances", lines!);
-            material.Values.Set("ink", ink!);
-            material.Values.Set("paper", Grain.Texture);
+            material.Uniforms.Set("distances", lines!);
+            material.Uniforms.Set("ink", ink!);
+            material.Uniforms.Set("paper", Grain.Texture);
             return material;
         }
     }
@@ -69,10 +69,10 @@ sealed class MapLand
             Recent.Add(map.Id);
             while (Recent.Count > AtHand)
             {
-                Workshop.Forget("land " + Recent[0]);
+                AssetBuilder.Release("land " + Recent[0]);
                 Recent.RemoveAt(0);
             }
-            return Workshop.Order("land " + map.Id, () => new MapLand(map), urgent: true);
+            return AssetBuilder.GetOrCreate("land " + map.Id, () => new MapLand(map), urgent: true);
         }
     }
 }

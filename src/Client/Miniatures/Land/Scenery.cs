@@ -7,11 +7,11 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Places hills and trees where an area has room for them. The random numbers start from the area's id, so it always looks the same.</summary>
 sealed class Scenery
 {
-    static readonly Dictionary<string, Finish> Paints = new()
+    static readonly Dictionary<string, SurfaceFinish> Paints = new()
     {
-        ["trunk"] = Finish.Read("#7a5233"),
-        ["fir0"] = Finish.Read("#41693b tint=.22 gloss=.02"), ["fir1"] = Finish.Read("#4f7a3a tint=.22 gloss=.02"),
-        ["leaf0"] = Finish.Read("#668c42 tint=.22 gloss=.02"), ["leaf1"] = Finish.Read("#7c9a45 tint=.22 gloss=.02"),
+        ["trunk"] = SurfaceFinish.Read("#7a5233"),
+        ["fir0"] = SurfaceFinish.Read("#41693b tint=.22 gloss=.02"), ["fir1"] = SurfaceFinish.Read("#4f7a3a tint=.22 gloss=.02"),
+        ["leaf0"] = SurfaceFinish.Read("#668c42 tint=.22 gloss=.02"), ["leaf1"] = SurfaceFinish.Read("#7c9a45 tint=.22 gloss=.02"),
     };
 
     readonly AreaShape area;
@@ -45,7 +45,7 @@ sealed class Scenery
 
     public Mesh<SolidVertex> PlantWoods()
     {
-        var mason = new Mason(Paints);
+        var mason = new MeshBuilder(Paints);
         for (int tries = 0, woods = 0; tries < 300 && woods < 3; tries++)
         {
             var middle = Anywhere();
@@ -66,7 +66,7 @@ sealed class Scenery
     }
 
     /// <summary>Builds a tree about 1 unit high. It has few triangles, because it is seen from far away.</summary>
-    static void Plant(Mason m, bool fir, int shade)
+    static void Plant(MeshBuilder m, bool fir, int shade)
     {
         m.Loft(Outline.Circle(.11f, 5), m.Finish("trunk"), 0, (0, 0), (0, .45f));
         if (fir)

@@ -12,16 +12,16 @@ public sealed class ArrowController : Component
     /// <summary>How deep the arrow sticks in its target, in metres.</summary>
     const float Deep = .10f;
 
-    static readonly Dictionary<string, Finish> Finishes = new()
+    static readonly Dictionary<string, SurfaceFinish> Finishes = new()
     {
-        ["shaft"] = Finish.Read("#c99a5e pattern=wood"), ["tip"] = Finish.Read("#5d6470 metal=.7 gloss=.5"), ["feather"] = Finish.Read("#ffffff tint=1 gloss=.1"), ["nock"] = Finish.Read("#f4e6c8"),
+        ["shaft"] = SurfaceFinish.Read("#c99a5e pattern=wood"), ["tip"] = SurfaceFinish.Read("#5d6470 metal=.7 gloss=.5"), ["feather"] = SurfaceFinish.Read("#ffffff tint=1 gloss=.1"), ["nock"] = SurfaceFinish.Read("#f4e6c8"),
     };
 
     static readonly Lazy<Mesh> Shape = new(Build);
     static readonly Material Paint = Materials.Solid(1.1f, bothSides: true);
 
     // colours of the feathers, by the player's colour
-    static readonly Vector3 mRed = Finish.Hex("#f0382a"), mGreen = Finish.Hex("#4cd048"), mBlue = Finish.Hex("#3a86ff");
+    static readonly Vector3 mRed = SurfaceFinish.Hex("#f0382a"), mGreen = SurfaceFinish.Hex("#4cd048"), mBlue = SurfaceFinish.Hex("#3a86ff");
 
     public float speed = 5, slowSpeed = .25f;
     public bool slowMove;
@@ -56,8 +56,8 @@ public sealed class ArrowController : Component
         }
     }
 
-    protected override void Shown() => World.Gliding += Advance;
-    protected override void Hidden() => World.Gliding -= Advance;
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
 
     void Advance(float seconds)
     {
@@ -91,7 +91,7 @@ public sealed class ArrowController : Component
         arrow.Rotation = Angles.Quat(new(MathF.Atan(.16f * MathF.Cos(done * MathF.PI)) * -180 / MathF.PI, 0, 0));
     }
 
-    public void SetColor() => arrow.Values.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });
+    public void SetColor() => arrow.Uniforms.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });
 
     public void FireArrowSlow()
     {
@@ -133,7 +133,7 @@ public sealed class ArrowController : Component
     /// <summary>Builds the arrow's mesh, with its tip at the origin and pointing along +z.</summary>
     static Mesh<SolidVertex> Build()
     {
-        var m = new Mason(Finishes);
+        var m = new MeshBuilder(Finishes);
         m.Pole("shaft", new(0, 0, -.92f), new(0, 0, -.03f), .0125f);
         m.Pole("tip", new(0, 0, -.08f), new(0, 0, .03f), .024f, .003f);
         m.Ball("nock", new(0, 0, -.925f), .018f, 1, 7);

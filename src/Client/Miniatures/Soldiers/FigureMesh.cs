@@ -15,13 +15,13 @@ public record struct FigureVertex : IVertex
     public Vector3 Face;   // x and y on the painted face, and the paint's opacity; for chain mail the x of its axis, 0 and -1
     public uint Bones, Weights;
 
-    public static IReadOnlyList<VertexPart> Parts { get; } =
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } =
     [
-        new(3, PartType.Float), new(3, PartType.Float), new(4, PartType.Byte, true), new(4, PartType.Byte, true),
-        new(3, PartType.Float), new(4, PartType.Byte), new(4, PartType.Byte, true),
+        new(3, ComponentType.Float), new(3, ComponentType.Float), new(4, ComponentType.Byte, true), new(4, ComponentType.Byte, true),
+        new(3, ComponentType.Float), new(4, ComponentType.Byte), new(4, ComponentType.Byte, true),
     ];
 
-    public readonly Vector3 Place => At;
+    public readonly Vector3 Position => At;
 }
 
 /// <summary>Builds a soldier's meshes from the parts of its look: colours them, shades their crevices and binds them to the bones.</summary>
@@ -29,14 +29,14 @@ public static class FigureMesh
 {
     const float FaceSize = .46f;
 
-    sealed record Painted(Piece Piece, Finish Paint)
+    sealed record Painted(Piece Piece, SurfaceFinish Paint)
     {
         public FigureVertex[] Vertices = [];
         public bool[] Hidden = [];
     }
 
     /// <summary>Returns the mesh of the head, which has the painted face, and the mesh of everything else.</summary>
-    public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, Finish> paints, Finish? skin)
+    public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, SurfaceFinish> paints, SurfaceFinish? skin)
     {
         Parallel.ForEach(recipe, line => Kit.Get(line.Split(' ')[0], female));
         var pieces = new List<Painted>();
@@ -68,7 +68,7 @@ public static class FigureMesh
                 At = at,
                 Normal = normal,
                 Colour = Packed.Colour(paint.Colour, paint.Glow),
-                Surface = Packed.Four(paint.Metal, paint.Gloss, Openness(near, at, normal), shape.Edge[v] * paint.Brush),
+                Surface = Packed.Four(paint.Metal, paint.Gloss, Openness(near, at, normal), shape.Edge[v] * paint.EdgeHighlight),
                 Bones = bones,
                 Weights = weights,
                 Face = piece.HasFace ? new(at.X / FaceSize + .5f, (1.735f - at.Y) / FaceSize, Math.Clamp(normal.Z * 4 + .4f, 0, 1)) : new(piece.Axis, 0, piece.Mail ? -1 : 0),
@@ -155,7 +155,7 @@ public static class FigureMesh
     };
 
     /// <summary>Returns how much ambient light reaches a point, from 0 to 1. It measures the distance to other parts along the normal.</summary>
-    static float Openness(Clay[] solids, Vector3 at, Vector3 normal)
+    static float Openness(SdfSolid[] solids, Vector3 at, Vector3 normal)
     {
         float shut = 0, weight = 1;
         foreach (float h in (ReadOnlySpan<float>)[.018f, .040f, .075f, .13f])

@@ -20,7 +20,7 @@ public sealed class Wardrobe
 
     public Wardrobe(string folder)
     {
-        Paints = Finish.Load(Path.Combine(folder, "paints.json"));
+        Paints = SurfaceFinish.Load(Path.Combine(folder, "paints.json"));
         Read(Path.Combine(folder, "looks.json"));
     }
 
@@ -40,7 +40,7 @@ public sealed class Wardrobe
             Add(costume.Name, costume.Value.TryGetProperty("female", out var f) && f.GetBoolean(), costume.Value, "");
     }
 
-    public IReadOnlyDictionary<string, Finish> Paints { get; }
+    public IReadOnlyDictionary<string, SurfaceFinish> Paints { get; }
     public IReadOnlyCollection<Look> All => looks.Values;
     public Look this[string id] => looks.TryGetValue(id, out var look) ? look : throw new KeyNotFoundException($"There is no look \"{id}\".");
 

@@ -53,15 +53,15 @@ public sealed class SoldierStage : Component
         place.Add<VxSoldierRotator>();
         Node.Add(root);
         Camera.LookAt(root.Position + new Vector3(0, .96f, 0));
-        if (Node is View view) view.Camera = Camera;
+        if (Node is CameraImage view) view.Camera = Camera;
     }
 
     /// <summary>Adjusts the camera's angle, so that the whole soldier is seen in a view of any shape.</summary>
     protected override void Frame()
     {
-        if (Node is not View { Bounds: { Width: > 0, Height: > 0 } box }) return;
+        if (Node is not CameraImage { Bounds: { Width: > 0, Height: > 0 } box }) return;
         var aspect = box.Width / box.Height;
         var half = MathF.Max(HalfHeight, HalfWidth / aspect) / Distance / MathF.Max(1, 16f / 9 / aspect);
-        Camera.Angle = MathF.Atan(half) * 360 / MathF.PI;
+        Camera.FieldOfView = MathF.Atan(half) * 360 / MathF.PI;
     }
 }

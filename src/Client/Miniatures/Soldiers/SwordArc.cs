@@ -11,7 +11,7 @@ sealed class SwordArc : Component
     /// <summary>Seconds until the trail has faded, and speeds of the sword's tip at which it begins to be seen and is brightest, in metres per second.</summary>
     const float Lasts = .15f, Slow = 4, Fast = 10;
 
-    static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag")) { Mix = Mix.Premultiplied, CastsShadow = false });
+    static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag")) { Mix = Blending.Premultiplied, CastsShadow = false });
 
     // position along the blade (0 is the guard, 1 the tip), brightness there, and how white it is
     static readonly (float At, float Strength, float White)[] Bands = [(0, 0, 0), (.40f, .38f, .10f), (.90f, .92f, .75f), (1.04f, 0, 1)];
@@ -27,12 +27,12 @@ sealed class SwordArc : Component
     protected override void Shown()
     {
         path.Clear();
-        World.Gliding += Advance;
+        World.Animating += Advance;
     }
 
     protected override void Hidden()
     {
-        World.Gliding -= Advance;
+        World.Animating -= Advance;
         seen.Mesh = null;
     }
 
@@ -79,6 +79,6 @@ sealed class SwordArc : Component
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct ArcVertex(Vector3 At, uint Colour) : IVertex
 {
-    public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float), new(4, PartType.Byte, true)];
-    public Vector3 Place => At;
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } = [new(3, ComponentType.Float), new(4, ComponentType.Byte, true)];
+    public Vector3 Position => At;
 }

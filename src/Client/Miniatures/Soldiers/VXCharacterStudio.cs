@@ -16,7 +16,7 @@ public sealed class VXCharacterStudio : Component
 
     protected override void FirstFrame()
     {
-        if (instance is null or { Gone: true }) instance = this;
+        if (instance is null or { IsDestroyed: true }) instance = this;
         StopStream();
     }
 

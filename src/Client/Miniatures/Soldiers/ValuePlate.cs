@@ -58,18 +58,18 @@ public sealed class ValuePlate(string name) : Node3D(name)
     {
         protected override void Shown()
         {
-            World.Gliding += Turn;
+            World.Animating += Turn;
             Turn(0);
         }
 
-        protected override void Hidden() => World.Gliding -= Turn;
+        protected override void Hidden() => World.Animating -= Turn;
 
         void Turn(float _)
         {
             var plate = (ValuePlate)Node;
             if (plate.Viewer is not { Destroyed: false } camera || plate.Parent is not Node3D arrow) return;
             // undo the rotation of the arrow that carries the sign, then take the camera's
-            plate.Rotation = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.Place)) * Quaternion.CreateFromRotationMatrix(camera.Place);
+            plate.Rotation = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.WorldMatrix)) * Quaternion.CreateFromRotationMatrix(camera.WorldMatrix);
         }
     }
 }

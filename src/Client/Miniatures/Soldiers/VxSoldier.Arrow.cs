@@ -14,7 +14,7 @@ public sealed partial class VxSoldier
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {
         if (currentInstance is not { Active: true } figure) return null; // the message can arrive after the fight
-        if (arrow is null or { Gone: true })
+        if (arrow is null or { IsDestroyed: true })
         {
             var node = new Node3D("arrow");
             Node.Parent!.Add(node).WorldPosition = figure.BowHand;
@@ -43,7 +43,7 @@ public sealed partial class VxSoldier
 
     public void RemoveArrow()
     {
-        if (arrow is { Gone: false }) arrow.Node.Destroy();
+        if (arrow is { IsDestroyed: false }) arrow.Node.Destroy();
         arrow = null;
     }
 }

@@ -103,7 +103,7 @@ public sealed partial class VxSoldier
             return Node.Add(node);
         }
         var recipe = name.StartsWith("swordSlash", StringComparison.Ordinal) ? "slash" : name.StartsWith("swordAttack", StringComparison.Ordinal) ? "attack" : name;
-        node.Add<Effect>(e => (e.Emitters, e.Path) = (Effects[recipe], along => recipe != name ? currentInstance!.OnBlade(along) : Place.ToWorld(new(0, 2.3f * along, 0))));
+        node.Add<ParticleEffect>(e => (e.Emitters, e.Path) = (Effects[recipe], along => recipe != name ? currentInstance!.OnBlade(along) : Place.ToWorld(new(0, 2.3f * along, 0))));
         return Node.Add(node);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class VxSoldier
         {
             var random = Random.Shared;
             var at = new Vector3(random.NextSingle() * 3.2f - 1.6f, 2.2f + random.NextSingle() * 1.1f, -.4f - random.NextSingle());
-            Effect.Play(Node, Effects["rocket"], at, tint: Colours[random.Next(Colours.Length)]);
+            ParticleEffect.Play(Node, Effects["rocket"], at, tint: Colours[random.Next(Colours.Length)]);
         }
     }
 }

@@ -109,7 +109,7 @@ public sealed partial class VxSoldier
         var turned = 0f;
         World.Tweens.Number(Node, 0, 360, .6, now =>
         {
-            Place.Turn(new Vector3(0, now - turned, 0));
+            Place.Rotate(new Vector3(0, now - turned, 0));
             turned = now;
         }).With(Ease.Linear);
     }

@@ -195,7 +195,7 @@ public sealed partial class VxSoldier : Component
         }
         else currentInstance?.Destroy();
         currentInstance = new SoldierFigure(look, cloth) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
-        currentInstance.Animator.Told += HearClip;
+        currentInstance.Animator.EventReached += HearClip;
         Node.Add(currentInstance);
         currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
     }
@@ -207,14 +207,14 @@ public sealed partial class VxSoldier : Component
         var sword = currentInstance!.Sword;
         var glow = lvl switch { <= 18 => 0, <= 20 => 1, 21 => 2, <= 24 => 3, _ => 4 };
         var wanted = isVip && skinSet == "" ? Effects[$"sword {glow}"] : null;
-        if (sword.Find<Effect>(name) is { } old)
+        if (sword.Find<ParticleEffect>(name) is { } old)
         {
             if (old.Emitters == wanted) return;
             old.Node.Destroy();
         }
         if (wanted is null) return;
         var figure = currentInstance;
-        sword.Add(new Node3D(name)).Add<Effect>(e => (e.Emitters, e.Path) = (wanted, figure.OnBlade));
+        sword.Add(new Node3D(name)).Add<ParticleEffect>(e => (e.Emitters, e.Path) = (wanted, figure.OnBlade));
     }
 
     /// <summary>
@@ -256,7 +256,7 @@ public sealed partial class VxSoldier : Component
     {
         if (Quality.Current.Level > 0) return;
         var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // there is no circle before the soldier is first shown
-        foreach (var thing in circle.Concat(Node.Children.OfType<Model3D>())) thing.Still = on;
+        foreach (var thing in circle.Concat(Node.Children.OfType<Model3D>())) thing.IsStatic = on;
     }
 
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);

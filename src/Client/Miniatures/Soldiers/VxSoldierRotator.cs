@@ -20,7 +20,7 @@ public sealed class VxSoldierRotator : Component
     Vector3 _mouseReference, _mouseOffset, _rotation, pointer;
     bool isDragging, dizzy, dizzyAnimPlaying;
     string dizzyAnim = "";
-    Breath breath;
+    IdleThrottle breath;
 
     VxSoldier? Soldier => Node.Get<VxSoldier>();
 
@@ -59,17 +59,17 @@ public sealed class VxSoldierRotator : Component
     {
         _mouseOffset = pointer - _mouseReference;
         _rotation.Y = -(_mouseOffset.X + _mouseOffset.Y) * _sensitivity;
-        ((Node3D)Node).Turn(_rotation);
+        ((Node3D)Node).Rotate(_rotation);
         _mouseReference = pointer;
     }
 
     void TurnOn()
     {
         _rotation.Y = MathF.Abs(_rotation.Y) < .3f ? 0 : _rotation.Y - .3f * MathF.Sign(_rotation.Y);
-        var seconds = _rotation.Y == 0 ? breath.Take(World, World.FrameTime) : World.FrameTime;
+        var seconds = _rotation.Y == 0 ? breath.Apply(World, World.FrameTime) : World.FrameTime;
         if (seconds == 0) return;
         var step = seconds * speedRot + _rotation.Y;
-        ((Node3D)Node).Turn(axis switch { RotationAxis.X => new(step, 0, 0), RotationAxis.Z => new(0, 0, step), RotationAxis.All => new(step), _ => new(0, step, 0) });
+        ((Node3D)Node).Rotate(axis switch { RotationAxis.X => new(step, 0, 0), RotationAxis.Z => new(0, 0, step), RotationAxis.All => new(step), _ => new(0, step, 0) });
         if (dizzyEnabled && !dizzyAnimPlaying) GetDizzy(MathF.Abs(step));
     }
 

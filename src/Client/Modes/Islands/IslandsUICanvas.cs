@@ -47,7 +47,7 @@ public sealed class IslandsUICanvas : Component
             marker.Name = $"Step{step}";
             marker.Show("Step", step == Game.step);
             marker.Show("Done", step < Game.step);
-            marker.Say("Text", step.ToString());
+            marker.SetText("Text", step.ToString());
             marker.X = width * (Game.maxsteps == 1 ? 0 : (float)(step - 1) / (Game.maxsteps - 1) - .5f);
         });
     }
@@ -61,7 +61,7 @@ public sealed class IslandsUICanvas : Component
         timeAddedSequence?.Stop();
         badge.SetActive(Game.timeadded / 1000 > 0);
         if (!badge.ActiveSelf) return;
-        badge.Say("Field", $"+{(int)(Game.timeadded / 1000)}");
+        badge.SetText("Field", $"+{(int)(Game.timeadded / 1000)}");
         badge.Appear(-14);
         timeAddedSequence = World.Tweens.Start(badge, new Sequence().Wait(BadgeSeconds).Call(() => badge.SetActive(false)));
     }
@@ -83,12 +83,12 @@ public sealed class IslandsUICanvasStageWindow : Component
     public void Draw()
     {
         title.Value = "STAGE: " + GameEngineIslandsMain.gameData!.stage;
-        foreach (var button in Node.GetAll<Button>()) button.Usable = true;
+        foreach (var button in Node.GetAll<Button>()) button.Enabled = true;
     }
 
     public void OnClick(string id)
     {
-        foreach (var button in Node.GetAll<Button>()) button.Usable = false; // prevents a second click
+        foreach (var button in Node.GetAll<Button>()) button.Enabled = false; // prevents a second click
         if (id == "end") ConnectionManager.SendIslandGameEnd();
         if (id != "continue") return;
         ConnectionManager.SendIslandGameContinue();

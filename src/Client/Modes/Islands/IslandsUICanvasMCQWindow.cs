@@ -90,13 +90,13 @@ public sealed class IslandsUICanvasMCQWindow : Component
         if (GameEngineIslandsMain.gameData is not { question: { question: not "" } asked }) return;
         lastSeenStep = Game.step;
         questionText.Value = asked.question;
-        foreach (var (button, text) in Answers.Zip((string[])[asked.a1, asked.a2, asked.a3, asked.a4])) button.Say("Text", text);
+        foreach (var (button, text) in Answers.Zip((string[])[asked.a1, asked.a2, asked.a3, asked.a4])) button.SetText("Text", text);
     }
 
     public void HideQuestionData()
     {
         questionText.Value = "";
-        foreach (var button in Answers) button.Say("Text", "");
+        foreach (var button in Answers) button.SetText("Text", "");
     }
 
     public void ShowAnswerButtons()
@@ -129,7 +129,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
 
     void SetUsable(bool on)
     {
-        foreach (var button in Answers) button.Get<Button>()!.Usable = on;
+        foreach (var button in Answers) button.Get<Button>()!.Enabled = on;
     }
 
     /// <summary>Shows the boosters (helps with the question) as cards. They can be used when they turn face up, after a delay.</summary>
@@ -271,7 +271,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
 
     void LetChoose(bool on)
     {
-        foreach (var button in (Element[])[saveBtn, dropBtn]) button.Get<Button>()!.Usable = on;
+        foreach (var button in (Element[])[saveBtn, dropBtn]) button.Get<Button>()!.Enabled = on;
     }
 
     public void DrawEnd()
@@ -283,7 +283,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         dropBtn.SetActive(false);
         endBtn.SetActive(true);
         reached.SetActive(true);
-        reached.Say("Text", Lang.Get("islands_reached").With("#s", Game.stage).With("#n", Game.step.ToString()));
+        reached.SetText("Text", Lang.Get("islands_reached").With("#s", Game.stage).With("#n", Game.step.ToString()));
         lastSeenStep = 0;
     }
 
@@ -325,7 +325,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         {
             place.Show("Share", number < reply.answers.Length);
             if (number >= reply.answers.Length) continue;
-            place.Say("Text", $"{reply.answers[number]}%");
+            place.SetText("Text", $"{reply.answers[number]}%");
             var line = place.Need<Bar>("Line");
             line.Value = 0;
             line.FillTo(reply.answers[number] / 100f);

@@ -10,8 +10,8 @@ public sealed class Blowing : Component
     Quaternion rest;
 
     protected override void Created() => rest = ((Node3D)Node).Rotation;
-    protected override void Shown() => World.Gliding += Advance;
-    protected override void Hidden() => World.Gliding -= Advance;
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
 
     void Advance(float seconds)
     {

@@ -6,8 +6,8 @@ public sealed class Breathing : Component
     public float Depth { get; init; } = .035f;
     public double Seconds { get; init; } = 3.4;
 
-    protected override void Shown() => World.Gliding += Advance;
-    protected override void Hidden() => World.Gliding -= Advance;
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
 
     void Advance(float seconds)
     {

@@ -12,8 +12,8 @@ public sealed class Drifting : Component
     public double Seconds { get; set; } = 150;
 
     protected override void Created() => from = ((Node3D)Node).Position;
-    protected override void Shown() => World.Gliding += Advance;
-    protected override void Hidden() => World.Gliding -= Advance;
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
 
     void Advance(float seconds) => ((Node3D)Node).Position = from + new Vector3(Way * (float)Math.Sin(World.Time * Math.Tau / Seconds), 0, 0);
 }

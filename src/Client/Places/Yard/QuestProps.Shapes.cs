@@ -10,14 +10,14 @@ static partial class QuestProps
     static readonly int[] sides = [-1, 1];
 
     /// <summary>Builds a shape from its side view, which is drawn in (z, y) and extended along x.</summary>
-    static void Stretched(Mason m, string finish, float length, float soft, params Vector2[] side) =>
+    static void Stretched(MeshBuilder m, string finish, float length, float soft, params Vector2[] side) =>
         m.Within(Matrix4x4.CreateTranslation(0, -length / 2, 0) * new Matrix4x4(0, 1, 0, 0, 1, 0, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1), () =>
         {
             var o = Outline.Polygon(soft, [.. side.Select(p => new Vector2(p.Y, -p.X))]);
             m.Loft(o, m.Finish(finish), .012f, (-o.Inner, 0), (0, 0), (0, length), (-o.Inner, length));
         });
 
-    static void Disc(Mason m, string finish, float r, float thick)
+    static void Disc(MeshBuilder m, string finish, float r, float thick)
     {
         var points = new Vector2[18];
         for (var i = 0; i < points.Length; i++)
@@ -28,7 +28,7 @@ static partial class QuestProps
         m.Plate(finish, thick, points);
     }
 
-    static void Well(Mason m)
+    static void Well(MeshBuilder m)
     {
         m.Loft(Outline.Circle(.33f, 20), "grey-stone", (.02f, 0), (0, .06f), (0, .30f));
         m.Loft(Outline.Circle(.33f, 20), "smooth-stone", (0, .30f), (.035f, .31f), (.035f, .37f), (-.07f, .37f), (-.07f, .2f));
@@ -51,7 +51,7 @@ static partial class QuestProps
         m.Beam("oak", V(-.46f, 1.125f, 0), V(.46f, 1.125f, 0), .04f);
     }
 
-    static void Dummy(Mason m)
+    static void Dummy(MeshBuilder m)
     {
         m.Beam("oak", V(-.22f, .03f, 0), V(.22f, .03f, 0), .06f);
         m.Beam("oak", V(0, .03f, -.22f), V(0, .03f, .22f), .06f);
@@ -74,7 +74,7 @@ static partial class QuestProps
         m.Ball("red-paint", V(.13f, .80f, .48f), .022f);
     }
 
-    static void Chest(Mason m)
+    static void Chest(MeshBuilder m)
     {
         const float wide = .62f, deep = .40f, high = .27f;
         m.Block("tint-wood", default, V(wide, high, deep), soft: .02f);
@@ -97,7 +97,7 @@ static partial class QuestProps
         static Vector2[] Lid(float r, float lift) => [.. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i / 8f * MathF.PI)).Select(a => new Vector2(-a.Cos * r, lift + a.Sin * r * .85f))];
     }
 
-    static void Cart(Mason m)
+    static void Cart(MeshBuilder m)
     {
         foreach (var s in sides) m.At(s * .33f, .24f, -.02f, 0, () => Wheel(m, .24f));
         m.Pole("iron", V(-.36f, .24f, -.02f), V(.36f, .24f, -.02f), .02f);
@@ -115,7 +115,7 @@ static partial class QuestProps
         });
     }
 
-    static void Wheel(Mason m, float r)
+    static void Wheel(MeshBuilder m, float r)
     {
         m.Within(Matrix4x4.CreateRotationZ(MathF.PI / 2), () =>
         {
@@ -131,7 +131,7 @@ static partial class QuestProps
     }
 
     /// <summary>Builds the load of the cart: apples, a sack and a barrel.</summary>
-    static void Load(Mason m)
+    static void Load(MeshBuilder m)
     {
         for (var i = 0; i < 17; i++)
         {
@@ -147,7 +147,7 @@ static partial class QuestProps
         });
     }
 
-    static void Beehive(Mason m)
+    static void Beehive(MeshBuilder m)
     {
         foreach (var x in sides)
             foreach (var z in sides) m.Beam("oak", V(x * .21f, 0, z * .17f), V(x * .17f, .27f, z * .14f), .045f);
@@ -160,7 +160,7 @@ static partial class QuestProps
     }
 
     /// <summary>Builds the beehive's basket of coiled straw.</summary>
-    static void Basket(Mason m)
+    static void Basket(MeshBuilder m)
     {
         const int rings = 9;
         const float r = .235f, high = .42f;
@@ -175,7 +175,7 @@ static partial class QuestProps
         static float Narrower(float up) => r * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(up, 2.5f))) - r;
     }
 
-    static void Bee(Mason m)
+    static void Bee(MeshBuilder m)
     {
         m.Ball("honey", default, .024f, .85f, 8);
         m.Ball("opening", V(.022f, .002f, 0), .017f, .9f, 7);
@@ -183,7 +183,7 @@ static partial class QuestProps
         foreach (var s in sides) m.Block("foam", V(0, .02f, s * .016f), V(.024f, .005f, .034f), s * 20);
     }
 
-    static void Anvil(Mason m)
+    static void Anvil(MeshBuilder m)
     {
         m.Loft(Outline.Circle(.23f, 16), "log", (.03f, 0), (0, .08f), (0, .36f), (-.23f, .36f));
         m.Loft(Outline.Circle(.232f, 16), "tier", (0, .27f), (.008f, .275f), (.008f, .305f), (0, .31f));
@@ -206,7 +206,7 @@ static partial class QuestProps
         });
     }
 
-    static void Books(Mason m)
+    static void Books(MeshBuilder m)
     {
         m.Loft(Outline.Regular(.17f, 8), "tint-wood", (.04f, 0), (.04f, .04f), (-.03f, .07f));
         m.Loft(Outline.Regular(.05f, 8), "oak", (.05f, .06f), (0, .12f), (-.008f, .34f), (.02f, .38f), (0, .42f), (.03f, .60f), (.07f, .66f), (-.05f, .66f));
@@ -233,7 +233,7 @@ static partial class QuestProps
     }
 
     /// <summary>Builds one half of an open book. Its pages curve up from the middle.</summary>
-    static void Pages(Mason m, int side)
+    static void Pages(MeshBuilder m, int side)
     {
         float[] rise = [.018f, .040f, .046f, .040f, .026f];
         var paper = m.Finish("paper");

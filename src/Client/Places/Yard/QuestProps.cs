@@ -7,10 +7,10 @@ namespace Vexillora.Client.Places.Yard;
 /// <summary>Builds the objects that stand for quests in a player's castle yard, in metres (a soldier is 1.75 m tall).</summary>
 static partial class QuestProps
 {
-    static readonly Lazy<Dictionary<string, Finish>> finishes = new(() => YardParts.Finishes());
-    static readonly Lazy<Dictionary<string, Words>> tiers = new(LoadTiers);
+    static readonly Lazy<Dictionary<string, SurfaceFinish>> finishes = new(() => YardParts.Finishes());
+    static readonly Lazy<Dictionary<string, DescriptionLine>> tiers = new(LoadTiers);
 
-    static readonly Dictionary<string, Action<Mason>> makers = new()
+    static readonly Dictionary<string, Action<MeshBuilder>> makers = new()
     {
         ["well"] = Well,
         ["dummy"] = Dummy,
@@ -23,30 +23,30 @@ static partial class QuestProps
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    static Dictionary<string, Words> LoadTiers()
+    static Dictionary<string, DescriptionLine> LoadTiers()
     {
         using var json = DataFile.Read(Assets3D.File("Buildings", "quests.json"));
-        return json.RootElement.EnumerateObject().ToDictionary(tier => tier.Name, tier => new Words(tier.Value.GetString()!));
+        return json.RootElement.EnumerateObject().ToDictionary(tier => tier.Name, tier => new DescriptionLine(tier.Value.GetString()!));
     }
 
     /// <summary>
     /// Returns the object of a quest. The higher its level, 1 to 7, the richer its materials; level 0 is a grey copy for a finished series of quests.
     /// </summary>
-    public static Task<Mesh<SolidVertex>> Get(string prop, int level) => Workshop.Order($"quest {prop} {level}", () =>
+    public static Task<Mesh<SolidVertex>> Get(string prop, int level) => AssetBuilder.GetOrCreate($"quest {prop} {level}", () =>
     {
         var mesh = Build(prop, level);
-        new SkyVolume([(mesh, Matrix4x4.Identity)], V(-.9f, -.05f, -.9f), V(1.8f, 1.7f, 1.8f), 36, 36).Bake(mesh, Matrix4x4.Identity);
+        new OcclusionGrid([(mesh, Matrix4x4.Identity)], V(-.9f, -.05f, -.9f), V(1.8f, 1.7f, 1.8f), 36, 36).Bake(mesh, Matrix4x4.Identity);
         return mesh;
     });
 
     static Mesh<SolidVertex> Build(string prop, int level)
     {
-        var own = new Dictionary<string, Finish>(finishes.Value);
+        var own = new Dictionary<string, SurfaceFinish>(finishes.Value);
         var tier = tiers.Value[$"{level}"];
         foreach (var role in (string[])["tier", "tint", "tint-wood", "tint-tiles"]) own[role] = own[tier.Text(role, "iron")];
         if (level == 0) own = own.ToDictionary(finish => finish.Key, _ => own["cast"]);
 
-        var m = new Mason(own);
+        var m = new MeshBuilder(own);
         float r = tier.Number("foot", 0), lift = r > 0 ? .055f : 0;
         if (r > 0) m.Loft(Outline.Circle(r, 32), "foot", (.01f, 0), (.01f, .035f), (-.010f, .05f), (-r, .05f));
         if (tier.Has("rim")) m.Loft(Outline.Circle(r, 32), "tier", (.01f, .012f), (.024f, .016f), (.024f, .032f), (.01f, .036f));

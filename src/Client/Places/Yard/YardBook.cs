@@ -6,7 +6,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Places.Yard;
 
 /// <summary>Position of an object in a castle yard. "Paved" is the radius of the paved ground below it, or 0 for none.</summary>
-public sealed record YardPlace(Words Line)
+public sealed record YardPlace(DescriptionLine Line)
 {
     public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
     public float Turn => Line.Number("turn", 0);
@@ -14,7 +14,7 @@ public sealed record YardPlace(Words Line)
 }
 
 /// <summary>Plan of a castle yard: its radius, the camera, and the positions of everything that stands there.</summary>
-public sealed record YardPlan(string Name, float Radius, Words Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
+public sealed record YardPlan(string Name, float Radius, DescriptionLine Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
 {
     public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
 }
@@ -53,23 +53,23 @@ public sealed class YardBook
     static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,
         new(Line(yard, "soldier")!), Place(yard, "castle"), Place(yard, "statue"), Places(yard, "quests"), Places(yard, "parts"));
 
-    static Words? Line(JsonElement yard, string name) => yard.TryGetProperty(name, out var line) ? new(line.GetString()!) : null;
+    static DescriptionLine? Line(JsonElement yard, string name) => yard.TryGetProperty(name, out var line) ? new(line.GetString()!) : null;
     static YardPlace? Place(JsonElement yard, string name) => Line(yard, name) is { } line ? new(line) : null;
     static YardPlace[] Places(JsonElement yard, string name) => yard.TryGetProperty(name, out var list) ? [.. Lines(list).Select(line => new YardPlace(line))] : [];
-    static IEnumerable<Words> Lines(JsonElement list) => list.EnumerateArray().Select(line => new Words(line.GetString()!));
+    static IEnumerable<DescriptionLine> Lines(JsonElement list) => list.EnumerateArray().Select(line => new DescriptionLine(line.GetString()!));
 
-    static YardMood Mood(Words line)
+    static YardMood Mood(DescriptionLine line)
     {
         return new(line.Name, Colour("grass"), Colour("light"), Colour("shade"), Colour("path"), Colour("flower"),
             Sky(line), Colour("haze"), Colour("rock"), Colour("wood"), Colour("meadow"));
         SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
     }
 
-    static YardHour Hour(Words line)
+    static YardHour Hour(DescriptionLine line)
     {
         return new(line.Name, Sky(line), Colour("sun"), new(line.Number("x", .5f), line.Number("y", .5f)), Colour("haze"), Colour("veil"), Colour("cloud"), Colour("shade"));
         SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
     }
 
-    static SKColor[] Sky(Words line) => [.. line.Text("sky", "").Split(',').Select(SKColor.Parse)];
+    static SKColor[] Sky(DescriptionLine line) => [.. line.Text("sky", "").Split(',').Select(SKColor.Parse)];
 }

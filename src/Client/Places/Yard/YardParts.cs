@@ -13,18 +13,18 @@ static class YardParts
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    public static Dictionary<string, Finish> Finishes()
+    public static Dictionary<string, SurfaceFinish> Finishes()
     {
-        var finishes = Finish.Load(Assets3D.File("Buildings", "finishes.json"));
+        var finishes = SurfaceFinish.Load(Assets3D.File("Buildings", "finishes.json"));
         foreach (var role in Roles.Split(' ').Select(pair => pair.Split('='))) finishes[role[0]] = finishes[role[1]];
         return finishes;
     }
 
     /// <summary>Builds the stand with all objects that never change, but without the painted ground.</summary>
-    public static Task<Mesh<SolidVertex>> Stand(YardPlan plan) => Workshop.Order("yard " + plan.Name, () =>
-        Mesh.OnlyToSee(Workshop.Keep<SolidVertex>("yard " + plan.Name, File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), () =>
+    public static Task<Mesh<SolidVertex>> Stand(YardPlan plan) => AssetBuilder.GetOrCreate("yard " + plan.Name, () =>
+        Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>("yard " + plan.Name, File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), () =>
         {
-            var m = new Mason(Finishes());
+            var m = new MeshBuilder(Finishes());
             Wood(m, plan.Radius);
             foreach (var part in plan.Parts)
             {
@@ -34,11 +34,11 @@ static class YardParts
             Tufts(m, plan.Radius);
             var mesh = m.Build();
             var reach = plan.Radius + .2f;
-            new SkyVolume([(mesh, Matrix4x4.Identity)], V(-reach, -.1f, -reach), V(reach * 2, 2.6f, reach * 2), 96, 36).Bake(mesh, Matrix4x4.Identity);
+            new OcclusionGrid([(mesh, Matrix4x4.Identity)], V(-reach, -.1f, -reach), V(reach * 2, 2.6f, reach * 2), 96, 36).Bake(mesh, Matrix4x4.Identity);
             return [mesh];
         }))[0]);
 
-    static void Wood(Mason m, float radius)
+    static void Wood(MeshBuilder m, float radius)
     {
         var o = Outline.Circle(radius, 110);
         m.Loft(o, m.Finish("stand-wood"), .02f, (-.35f, -.66f), (.02f, -.66f), (.06f, -.60f), (.06f, -.50f), (0, -.45f));
@@ -49,7 +49,7 @@ static class YardParts
     }
 
     /// <summary>Builds tufts of grass along the edge.</summary>
-    static void Tufts(Mason m, float radius)
+    static void Tufts(MeshBuilder m, float radius)
     {
         for (var i = 0; i < 30 * radius; i++)
         {
@@ -66,7 +66,7 @@ static class YardParts
     public static Mesh<SolidVertex> Ground(float radius)
     {
         const int around = 96;
-        var m = new Mason(Finishes());
+        var m = new MeshBuilder(Finishes());
         var painted = m.Finish("painted");
         float[] rings = [0, radius * .3f, radius * .65f, radius - .25f, radius - .11f, radius - .05f], lift = [0, 0, 0, 0, -.004f, -.03f];
         var ids = new int[around + 1, rings.Length];
@@ -87,10 +87,10 @@ static class YardParts
     public const float FlameHeight = 1.03f, ShieldHeight = .44f;
 
     /// <summary>Builds the statue for the login streak. The higher its tier, 1 to 8, the richer its materials.</summary>
-    public static Task<Mesh<SolidVertex>> Statue(int tier) => Workshop.Order($"streak {tier}", () =>
+    public static Task<Mesh<SolidVertex>> Statue(int tier) => AssetBuilder.GetOrCreate($"streak {tier}", () =>
     {
         string metal = tier < 3 ? "bronze" : tier < 5 ? "silver" : "gold", stone = tier < 5 ? "grey-stone" : "marble", trim = tier < 5 ? "smooth-stone" : "smooth-marble";
-        var m = new Mason(Finishes());
+        var m = new MeshBuilder(Finishes());
         var block = Outline.Rect(.44f, .40f, .02f);
         m.Loft(Outline.Regular(.36f, 8, .02f), trim, (.06f, 0), (.06f, .07f), (0, .09f), (0, .15f), (-.36f, .15f));
         m.Loft(block, stone, (.02f, .15f), (0, .19f), (-.015f, .66f));
@@ -104,7 +104,7 @@ static class YardParts
         if (tier % 2 == 0) foreach (var x in (float[])[-.2f, .2f]) m.Ball(metal, V(x, .83f, .17f), .04f);
         m.Loft(Outline.Circle(.09f, 14), metal, (.07f, .79f), (0, .84f), (-.02f, .92f), (.05f, .96f), (.15f, 1.04f), (.17f, 1.10f), (.145f, 1.10f), (.10f, 1.04f), (-.09f, 1.03f));
         var mesh = m.Build();
-        new SkyVolume([(mesh, Matrix4x4.Identity)], V(-.9f, -.05f, -.9f), V(1.8f, 1.7f, 1.8f), 36, 36).Bake(mesh, Matrix4x4.Identity);
+        new OcclusionGrid([(mesh, Matrix4x4.Identity)], V(-.9f, -.05f, -.9f), V(1.8f, 1.7f, 1.8f), 36, 36).Bake(mesh, Matrix4x4.Identity);
         return mesh;
     });
 
@@ -113,7 +113,7 @@ static class YardParts
 
     public static Mesh<SolidVertex> Flame(float size)
     {
-        var m = new Mason(Finishes());
+        var m = new MeshBuilder(Finishes());
         Flames.Fire(m, size);
         return m.Build();
     }
@@ -122,7 +122,7 @@ static class YardParts
 /// <summary>Builds flames, which the shader animates.</summary>
 static class Flames
 {
-    public static void Tongue(Mason m, float r, float tall, int around = 10, int up = 8)
+    public static void Tongue(MeshBuilder m, float r, float tall, int around = 10, int up = 8)
     {
         var flame = m.Finish("flame");
         var ids = new int[around + 1, up + 1];
@@ -140,7 +140,7 @@ static class Flames
             for (var i = 0; i < around; i++) m.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
     }
 
-    public static void Fire(Mason m, float size)
+    public static void Fire(MeshBuilder m, float size)
     {
         foreach (var (x, z, s) in new[] { (0f, 0f, 1f), (-.30f, .05f, .62f), (.30f, .02f, .70f), (.06f, .26f, .50f), (-.08f, -.26f, .66f) })
             m.At(x * size * .55f, 0, z * size * .55f, 0, () => Tongue(m, size * .30f * (.6f + .4f * s), size * 1.15f * s));

@@ -46,7 +46,7 @@ public sealed class YardStage : Component, ITakesTime
 
     int ready;
 
-    bool IsInSight => ready >= FirstPicture && !Camera.IsComing;
+    bool IsInSight => ready >= FirstPicture && !Camera.IsStillDrawing;
 
     /// <summary>
     /// Longest time in seconds for which a page that is mainly about the yard stays hidden while it loads. 0 once the window shows the complete yard.
@@ -64,8 +64,8 @@ public sealed class YardStage : Component, ITakesTime
         Node.Add(new Light3D("light") { Mood = Light });
         SetCamera();
         box = Node.Add(new Node3D("box"));
-        ground = box.Add(new Model3D("ground") { Material = GroundPaint, Still = true, CatchesShadows = true });
-        var stand = box.Add(new Model3D("stand") { Material = Paint, Still = true });
+        ground = box.Add(new Model3D("ground") { Material = GroundPaint, IsStatic = true, ReceivesShadows = true });
+        var stand = box.Add(new Model3D("stand") { Material = Paint, IsStatic = true });
         When(YardParts.Stand(plan), mesh => stand.Mesh = mesh);
         var place = Node.Add(new Node3D("VxSoldier") { Position = new(plan.Soldier.At.X, .02f, plan.Soldier.At.Y), Yaw = plan.Soldier.Turn });
         Soldier = place.Add<VxSoldier>(soldier => soldier.type = 1);
@@ -80,11 +80,11 @@ public sealed class YardStage : Component, ITakesTime
         // The camera turns around the yard instead of the yard itself. This keeps light and shadows right, and the landscape still.
         var turning = Node.Add(new Node3D("rotatedBox"));
         turning.Add<RockingBox>();
-        Camera = turning.Add(new Camera3D("camera") { Position = new Vector3(0, up, ahead) * Number("away") + aim, Angle = Number("angle"), Background = new(.6f, .78f, .86f, 1) });
+        Camera = turning.Add(new Camera3D("camera") { Position = new Vector3(0, up, ahead) * Number("away") + aim, FieldOfView = Number("angle"), Background = new(.6f, .78f, .86f, 1) });
         Camera.LookAt(aim);
 
         var tall = 2 * FarAway * MathF.Tan(Number("angle") * MathF.PI / 360) * YardPainter.High / 720;
-        back = Camera.Add(new Model3D("back") { Material = Materials.Picture(Texture.White), Position = new(0, 0, -FarAway), Still = true });
+        back = Camera.Add(new Model3D("back") { Material = Materials.Picture(Texture.White), Position = new(0, 0, -FarAway), IsStatic = true });
         backShape = Meshes.Panorama(tall * YardPainter.Wide / YardPainter.High, tall);
     }
 
@@ -96,17 +96,17 @@ public sealed class YardStage : Component, ITakesTime
         var (mood, withShade) = (YardBook.Mood(rank), !Quality.Current.Shadows);
         if (ground.Mesh is null) // plain grass until it is painted
         {
-            ground.Values.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
+            ground.Uniforms.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
             ground.Mesh = YardParts.Ground(plan.Radius);
         }
-        When(Workshop.Order($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardBook.Hour(Hour)), TextureUse.Smooth | TextureUse.SeenFlat)), picture =>
+        When(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardBook.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
         {
-            back.Values.Set("picture", picture);
+            back.Uniforms.Set("picture", picture);
             back.Mesh = backShape;
         });
-        When(Workshop.Order($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
+        When(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
         {
-            ground.Values.Set("painted", picture);
+            ground.Uniforms.Set("painted", picture);
             isPainted = true;
         });
     }
@@ -118,7 +118,7 @@ public sealed class YardStage : Component, ITakesTime
         var recipe = $"{Math.Clamp(level, 1, 25)}";
         if (castle?.Recipe == recipe) return;
         castle?.Destroy();
-        var built = castle = box.Add(new Castle(recipe, Moving) { Tint = Finish.Hex(OwnersBlue) });
+        var built = castle = box.Add(new Castle(recipe, Moving) { Tint = SurfaceFinish.Hex(OwnersBlue) });
         When(built.Model, model =>
         {
             var size = MathF.Min(place.Line.Number("size", 1), place.Line.Number("tall", 3) / model.Height);
@@ -137,9 +137,9 @@ public sealed class YardStage : Component, ITakesTime
             return;
         }
         var world = World;
-        shaping.ContinueWith(_ => world.Later(() =>
+        shaping.ContinueWith(_ => world.RunOnMainThread(() =>
         {
-            if (Gone) return;
+            if (IsDestroyed) return;
             if (shaping.IsCompletedSuccessfully) show(shaping.Result);
             else Log.Error($"shaping the yard '{plan.Name}'", shaping.Exception!);
         }), TaskScheduler.Default);
@@ -171,6 +171,6 @@ public sealed class RockingBox : Component
     void Turn(float angle)
     {
         now = angle;
-        if (Quality.Current.MovesByItself) ((Node3D)Node).Yaw = -angle;
+        if (Quality.Current.AnimatesDecoration) ((Node3D)Node).Yaw = -angle;
     }
 }

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Quests;
 public sealed class MissionListScene : Component
 {
     VexlToggleGroup toggleGroup = null!;
-    RowList scroll = null!;
+    VirtualList scroll = null!;
     AllCardsLayout cards = null!;
     Text text = null!, questTitle = null!;
     CastleInner box { get; set; } = null!;

@@ -72,11 +72,11 @@ public sealed class QuestPrefab : Component
 
     public void Draw(string name, int icon, int value, int target)
     {
-        Node.Say("label", Title(name, target));
-        Node.Say("openText", Words(name, target));
-        Node.Need<Icon>("icon").Picture = icons[icon];
+        Node.SetText("label", Title(name, target));
+        Node.SetText("openText", Words(name, target));
+        Node.Need<Icon>("icon").IconName = icons[icon];
         var shown = Math.Max(0, Math.Min(value, target));
-        Node.Say("percent", string.Create(CultureInfo.InvariantCulture, $"{shown} / {target}"));
+        Node.SetText("percent", string.Create(CultureInfo.InvariantCulture, $"{shown} / {target}"));
         Node.Need<Bar>("bar").Value = target == 0 ? 0 : (float)shown / target;
         Node.Find<AllCardsLayout>("openCards")?.Draw(rewards.GetValueOrDefault(name, ""), true, false);
     }

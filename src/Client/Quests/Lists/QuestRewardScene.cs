@@ -23,8 +23,8 @@ public sealed class QuestRewardScene : Component
         var won = names.Select(name => (Name: name, Count: name == "gold" ? reward["gold"].Int : reward["boosters"][name].Int)).Where(slot => slot.Count > 0).ToList();
         images.Fill("slot", won, (slot, what) =>
         {
-            slot.Need<Icon>("picture").Picture = what.Name == "gold" ? "bag" : what.Name;
-            slot.Say("count", what.Name == "gold" ? what.Count.ToString(CultureInfo.InvariantCulture) : "x" + what.Count.ToString(CultureInfo.InvariantCulture));
+            slot.Need<Icon>("picture").IconName = what.Name == "gold" ? "bag" : what.Name;
+            slot.SetText("count", what.Name == "gold" ? what.Count.ToString(CultureInfo.InvariantCulture) : "x" + what.Count.ToString(CultureInfo.InvariantCulture));
         });
         images.AppearInTurn();
     }

@@ -17,7 +17,7 @@ public sealed class AllQuestV2Icons : Component
     public void Draw(string id, bool needOutline)
     {
         img.SetActive(id != "");
-        img.Picture = id == "" ? "" : GameClient.Interface.Painter.Icons.Has(Folder + id) ? Folder + id : Fallback;
+        img.IconName = id == "" ? "" : GameClient.Interface.Painter.Icons.Has(Folder + id) ? Folder + id : Fallback;
         outline?.SetActive(needOutline && id != "");
         pipe?.SetActive(needOutline && id != "");
     }

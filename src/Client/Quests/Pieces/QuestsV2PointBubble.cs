@@ -14,7 +14,7 @@ public sealed class QuestsV2PointBubble : Component
             Node.Show("bubbleDown", direction == "down");
             Node.Need<Element>("line").ShiftY = direction == "up" ? 3 : -4;
         }
-        Node.Say("scoreText", score.ToString(CultureInfo.InvariantCulture));
+        Node.SetText("scoreText", score.ToString(CultureInfo.InvariantCulture));
         if (iconType is not ("icon" or "shield" or "")) return;
         var (icons, shield) = (Node.Need<Element>("icons"), Node.Need<ShieldLvL>("shield"));
         icons.SetActive(iconType == "icon");

@@ -56,7 +56,7 @@ public sealed class QuestsV2Progressbar : Component
     void DrawTier()
     {
         Fill(LvlBar, "lvlBar", actRange.barpercent, 0);
-        Node.Say("label", $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(actRange.max + 1)}");
+        Node.SetText("label", $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(actRange.max + 1)}");
     }
 
     void Fill(Bar bar, string id, float share, double after)
@@ -106,7 +106,7 @@ public sealed class QuestsV2Progressbar : Component
         {
             var (from, to) = (CoopUtil.PointsOfLevel(first + k - 1), CoopUtil.PointsOfLevel(first + k));
             row.Width = length;
-            row.Say("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
+            row.SetText("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
             row.Show("Text", actRange.id == "legend" || k == current); // except for legends, only the current segment has numbers
             row.Show("Pipe", actRange.id == "league" && Fill(from, to) == 1);
             row.Need<Bar>("Line").Tint = k == current ? "teal" : "gold"; // the light text is readable on teal

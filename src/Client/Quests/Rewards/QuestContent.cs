@@ -10,8 +10,8 @@ public class QuestContent : StepsContent
     {
         var phase = Tell("phase1", "ADVISOR_TALK");
         var (title, info, icon) = QuestWords.Of(Reward);
-        phase.Say("title", title);
-        phase.Say("info", info);
+        phase.SetText("title", title);
+        phase.SetText("info", info);
         phase.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, false);
     }
 
@@ -30,7 +30,7 @@ public sealed class QuestWolforderContent : StepsContent
 {
     protected override Action[] Steps =>
     [
-        () => Tell("phase1").Say("info", Lang.Get("reward_scene_q_wolf_msg")),
+        () => Tell("phase1").SetText("info", Lang.Get("reward_scene_q_wolf_msg")),
         () => Deal("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
     ];
 }

@@ -11,7 +11,7 @@ public sealed partial class RewardSceneV2
     static readonly Dictionary<string, Action<RewardSceneV2>> preDrawers = new()
     {
         ["QUEST"] = scene => scene.DrawQuestPre(),
-        ["QUEST_wolforder"] = scene => scene.actPre!.Say("info", Lang.Get("reward_scene_q_wolf_msg")),
+        ["QUEST_wolforder"] = scene => scene.actPre!.SetText("info", Lang.Get("reward_scene_q_wolf_msg")),
         ["DAILYRANKLIST"] = scene => scene.DrawDailyRanklistPre(),
         ["SEASONCHANGE"] = scene => scene.DrawSeasonChangePre(),
         ["WEEKCHANGE"] = scene => scene.DrawWeekChangePre(),
@@ -30,7 +30,7 @@ public sealed partial class RewardSceneV2
         ["SEASONCHANGE"] = scene => scene.DrawSeasonChangePost(),
         ["WEEKCHANGE"] = scene => scene.DrawWeekChangePost(),
         ["LEVELUP"] = scene => scene.DrawLevelUpPost(),
-        ["GENERAL_QUESTS_DONE"] = scene => scene.actPost!.Say("info", Lang.Get("reward_scene_gen_qsts_done_post")),
+        ["GENERAL_QUESTS_DONE"] = scene => scene.actPost!.SetText("info", Lang.Get("reward_scene_gen_qsts_done_post")),
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPost(),
     };
 
@@ -55,7 +55,7 @@ public sealed partial class RewardSceneV2
 
     void Tell(string key, string movement)
     {
-        actPre!.Say("info", Lang.Get(key).With("$1", reward["info"].Text));
+        actPre!.SetText("info", Lang.Get(key).With("$1", reward["info"].Text));
         character.PlayAnimation(movement);
     }
 
@@ -63,8 +63,8 @@ public sealed partial class RewardSceneV2
     {
         var (name, quest) = (reward["info"].Text, JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing);
         var isCustom = name == "custom";
-        actPre!.Say("title", isCustom ? QuestV2DescWindow.Words(quest["title"].Text) : QuestsV2Manager.GetLang("quest_title_" + name, quest["target"].Int));
-        actPre!.Say("info", isCustom ? QuestV2DescWindow.Words(quest["description"].Text) : QuestsV2Manager.GetLang("quest_info_" + name, quest["target"].Int));
+        actPre!.SetText("title", isCustom ? QuestV2DescWindow.Words(quest["title"].Text) : QuestsV2Manager.GetLang("quest_title_" + name, quest["target"].Int));
+        actPre!.SetText("info", isCustom ? QuestV2DescWindow.Words(quest["description"].Text) : QuestsV2Manager.GetLang("quest_info_" + name, quest["target"].Int));
         actPre!.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(isCustom ? quest["icon"].Text : name, false);
     }
 
@@ -79,8 +79,8 @@ public sealed partial class RewardSceneV2
         DrawFlag(Part(3, "1") == "1");
         var icon = actPre!.Need<Icon>("ICONS");
         icon.SetActive(Number(0) is >= -7 and <= 7);
-        if (icon.ActiveSelf) icon.Picture = "scores/" + Number(0).ToString(CultureInfo.InvariantCulture);
-        actPre.Say("point", Part(1));
+        if (icon.ActiveSelf) icon.IconName = "scores/" + Number(0).ToString(CultureInfo.InvariantCulture);
+        actPre.SetText("point", Part(1));
         actPre.Need<TopBadge>("TopBadge").Draw(Number(2));
     }
 
@@ -99,7 +99,7 @@ public sealed partial class RewardSceneV2
     {
         DrawFlag(Part(2) != "0");
         actPre!.Need<TopBadge>("TopBadge").Draw(Number(1));
-        actPre!.Say("points", Part(0));
+        actPre!.SetText("points", Part(0));
     }
 
     void DrawSeasonChangePre()
@@ -116,7 +116,7 @@ public sealed partial class RewardSceneV2
     void DrawSeasonChangePost()
     {
         ribbonText.SetKey("reward_scene_season_post_title");
-        actPost!.Say("points", Scores["season_best"].Text);
+        actPost!.SetText("points", Scores["season_best"].Text);
         rejoices = true;
         character.ShowFx("confetti falling");
         character.CrossFadeAnimation("sword and shield idle (4)");
@@ -125,7 +125,7 @@ public sealed partial class RewardSceneV2
     static void DrawSeasonBonus(Element page)
     {
         page.Show("SeasonBonus", Scores["season_bonus"].Int > 0);
-        page.Say("SeasonBonus/Text", "+" + Scores["season_bonus"].Int.ToString(CultureInfo.InvariantCulture));
+        page.SetText("SeasonBonus/Text", "+" + Scores["season_bonus"].Int.ToString(CultureInfo.InvariantCulture));
     }
 
     void DrawWeekChangePre()
@@ -151,8 +151,8 @@ public sealed partial class RewardSceneV2
     {
         const int Last = 20;
         var (week, next) = (Level(Number(0)), Math.Min(Level(Number(0)) + 1, Last));
-        actPost!.Say("nextpoints", CoopUtil.seasonRewardScores[next]);
-        actPost!.Say("actstartpoints", CoopUtil.seasonRewardScores[Level(Scores["season_points"].Int)]);
+        actPost!.SetText("nextpoints", CoopUtil.seasonRewardScores[next]);
+        actPost!.SetText("actstartpoints", CoopUtil.seasonRewardScores[Level(Scores["season_points"].Int)]);
         ScaleIn(actPost!, "SHIELD_LVL").DrawLvL(next);
         DrawSeasonBonus(actPost!);
         NameLeague(week, "_b");
@@ -163,7 +163,7 @@ public sealed partial class RewardSceneV2
         character.PlayAnimation("idle4");
         var (now, best) = (Level(Number(0)), Level(Number(1)));
         hasPost |= now is League or Legends;
-        actPre!.Say("points", Part(0));
+        actPre!.SetText("points", Part(0));
         ScaleIn(actPre!, "SHIELD_LVL").Draw(Number(0));
         if (now > best)
         {
@@ -188,18 +188,18 @@ public sealed partial class RewardSceneV2
 
     void DrawLevelUpPost()
     {
-        for (var line = 1; line <= 4; line++) actPost!.Say("Text" + line, Lang.Get($"reward_lvlup_{Level(Number(0))}_{line}"));
-        actPost!.Need<Icon>("picture").Picture = Level(Number(0)) == League ? "levels/league" : "levels/legend";
+        for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{Level(Number(0))}_{line}"));
+        actPost!.Need<Icon>("picture").IconName = Level(Number(0)) == League ? "levels/league" : "levels/legend";
     }
 
     void DrawCustomPre()
     {
         const string Key = "lang:";
         var message = reward["message"].Text;
-        actPre!.Say("info", message.Contains(Key) ? Lang.Get(message.Replace(Key, "").Replace("\"", "")) : message);
+        actPre!.SetText("info", message.Contains(Key) ? Lang.Get(message.Replace(Key, "").Replace("\"", "")) : message);
         var picture = actPre!.Need<Icon>("picture");
         picture.SetActive(gifts.ContainsKey(reward["icon"].Text));
-        picture.Picture = gifts.GetValueOrDefault(reward["icon"].Text, "");
+        picture.IconName = gifts.GetValueOrDefault(reward["icon"].Text, "");
     }
 
     void DrawClanRanklistPre()
@@ -212,7 +212,7 @@ public sealed partial class RewardSceneV2
     {
         DrawClanRanklistShield();
         foreach (var (i, star) in actPre!.Need<Element>("stars").Elements.Index()) star.SetActive(i < Math.Max(Number(0), 1));
-        foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.Picture = Number(0) > 0 ? "star" : "star-empty";
+        foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.IconName = Number(0) > 0 ? "star" : "star-empty";
     }
 
     /// <summary>Draws the coat of arms of the player's clan, or requests the clan's data first if they are missing.</summary>
@@ -237,14 +237,14 @@ public sealed partial class RewardSceneV2
     void DrawDailyGoldPre()
     {
         DrawStars(actPre!, Number(0), mark => mark == Part(0));
-        actPre!.Say("Text", Lang.Get("daily_gold_pre_" + Part(0)));
+        actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + Part(0)));
     }
 
     void DrawDailyGoldPost()
     {
         var goal = Number(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };
         DrawStars(actPost!, goal, mark => Number(0) == 7 || mark == goal.ToString(CultureInfo.InvariantCulture));
-        actPost!.Say("Text", Lang.Get("daily_gold_post_" + Part(0)));
+        actPost!.SetText("Text", Lang.Get("daily_gold_post_" + Part(0)));
     }
 
     /// <summary>Fills this number of the seven daily stars, and shows only the marks that meet the condition.</summary>

@@ -31,7 +31,7 @@ public sealed partial class RewardSceneV2
 
     void DrawRatingStars(int act)
     {
-        foreach (var (i, star) in RatingStars.Elements.OfType<Icon>().Index()) star.Picture = i < act ? "star" : "star-empty";
+        foreach (var (i, star) in RatingStars.Elements.OfType<Icon>().Index()) star.IconName = i < act ? "star" : "star-empty";
     }
 
     void OnRatingStarClick(int star)
@@ -44,7 +44,7 @@ public sealed partial class RewardSceneV2
     protected override void Frame()
     {
         HangOutlook();
-        if (state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING") okBtn.Usable = actRating > 0 && !(state == "rating4" && ratingComment == "");
+        if (state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING") okBtn.Enabled = actRating > 0 && !(state == "rating4" && ratingComment == "");
     }
 
     void OnRatingOk()
@@ -79,7 +79,7 @@ public sealed partial class RewardSceneV2
     {
         Main.ForgetReward(reward);
         reward = JsonValue.Missing;
-        okBtn.Usable = false;
+        okBtn.Enabled = false;
     }
 
     [OnOk("SEND_RATING_CALLBACK")]

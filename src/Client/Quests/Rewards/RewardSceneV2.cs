@@ -111,7 +111,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
             board.SetActive(next + i < CoopUtil.seasonRewardScores.Length);
             if (!board.ActiveSelf) continue;
             board.Need<ShieldLvL>("shield").DrawLvL(next + i);
-            board.Say("points", CoopUtil.FormatNumbers(CoopUtil.PointsOfLevel(next + i)));
+            board.SetText("points", CoopUtil.FormatNumbers(CoopUtil.PointsOfLevel(next + i)));
         }
     }
 
@@ -122,7 +122,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         {
             var (middle, turn) = HeraldsWall.YardBoard(i);
             var at = OnPage(middle);
-            (board.X, board.Y, board.Turn) = (at.X - board.Width.Units / 2, at.Y - board.Height.Units / 2, turn);
+            (board.X, board.Y, board.Rotation) = (at.X - board.Width.Units / 2, at.Y - board.Height.Units / 2, turn);
         }
     }
 
@@ -130,7 +130,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     SKPoint OnPage(Vector3 point)
     {
         var page = ((Element)Node).Bounds;
-        var seen = page.IsEmpty ? default : Stage.Camera.ToPicture(point, page.Width / page.Height);
+        var seen = page.IsEmpty ? default : Stage.Camera.Project(point, page.Width / page.Height);
         return new(page.Left + seen.X * page.Width, page.Top + seen.Y * page.Height);
     }
 
@@ -143,9 +143,9 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         var isWolf = RewardKind == "QUEST" && reward["info"] == "wolforder";
         ribbonText.SetKey(isWolf ? "reward_scene_q_wolf_title" : kind.Ribbon);
         if (kind.Landing != "") landingScene = kind.Landing;
-        occasion.Need<Icon>("icon").Picture = kind.Icon;
+        occasion.Need<Icon>("icon").IconName = kind.Icon;
         cards.Show("wonPlace", RewardKind == "TOURNAMENT" && Number(0) > 0);
-        cards.Say("wonPlace/Text", Lang.Get("champ_your_position").With("#c", Number(0) + "."));
+        cards.SetText("wonPlace/Text", Lang.Get("champ_your_position").With("#c", Number(0) + "."));
         okBtn.Node.SetActive(true);
         okbg.SetActive(RewardKind != "VIDEOAD");
         okbgvideo.SetActive(RewardKind == "VIDEOAD");
@@ -189,7 +189,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     public void DrawPost()
     {
         Show("post");
-        GameClient.Interface.LetRead(); // so that a double click doesn't skip this page
+        GameClient.Interface.IgnoreInputBriefly(); // so that a double click doesn't skip this page
         actPost ??= MakePage(post, "Post");
         postDrawers.GetValueOrDefault(PageName, _ => { })(this);
         post.Appear(24);
@@ -206,11 +206,11 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         var (table, chest) = (((Element)allCardsLayout.Node).Bounds, OnPage(HeraldsWall.YardChest));
         allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
         allCardsLayout.Draw(Description, turnIn: true, withFx: true);
-        okBtn.Usable = false;
+        okBtn.Enabled = false;
         CallLater(nameof(UnlockOk), 2);
     }
 
-    void UnlockOk() => okBtn.Usable = true;
+    void UnlockOk() => okBtn.Enabled = true;
 
     void OnOkClick()
     {
@@ -221,7 +221,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
             case "pre" or "post": SendReward(true); break;
             case "cards":
                 allCardsLayout.DrawSlideOutAnim();
-                okBtn.Usable = false; // a second press would show the next page twice
+                okBtn.Enabled = false; // a second press would show the next page twice
                 CallLater(nameof(LeaveCards), 1.5);
                 break;
             default: OnRatingOk(); break;
@@ -230,7 +230,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
 
     void LeaveCards()
     {
-        okBtn.Usable = true;
+        okBtn.Enabled = true;
         if (hasPost) DrawPost();
         else if (RewardKind == "LEVELUP" && CoopUtil.GetSeasonLevel(Scores["season_points"].Int) is not (10 or 14))
         {
@@ -250,7 +250,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     {
         Main.TakeReward(reward);
         reward = JsonValue.Missing;
-        okBtn.Usable = !jump;
+        okBtn.Enabled = !jump;
         if (jump) Main.ChangeScene(landingScene);
     }
 

@@ -55,11 +55,11 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         var isBusy = IsBusy;
         deselectBtn.SetActive(isBusy);
         selectBtn.SetActive(!isBusy);
-        upLvlBtn.Usable = !isBusy && lvlIndex < actItem!.Count - 1;
-        downLvlBtn.Usable = !isBusy && lvlIndex > 0;
-        upTypeBtn.Usable = !isBusy && CheckExistsNextRewardType();
-        downTypeBtn.Usable = !isBusy && rewardTypeIndex > 0;
-        selectBtn.Get<Button>()!.Usable = reward.reward != "" && OptionalQuestsSelector.instance is { setOptionalQuests.quests.Count: 0 };
+        upLvlBtn.Enabled = !isBusy && lvlIndex < actItem!.Count - 1;
+        downLvlBtn.Enabled = !isBusy && lvlIndex > 0;
+        upTypeBtn.Enabled = !isBusy && CheckExistsNextRewardType();
+        downTypeBtn.Enabled = !isBusy && rewardTypeIndex > 0;
+        selectBtn.Get<Button>()!.Enabled = reward.reward != "" && OptionalQuestsSelector.instance is { setOptionalQuests.quests.Count: 0 };
     }
 
     /// <summary>Whether the shown level offers the next kind of reward, too.</summary>

@@ -9,7 +9,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     static OptionalQuestsSelector? current;
 
-    public static OptionalQuestsSelector? instance => current is { Gone: false } ? current : null;
+    public static OptionalQuestsSelector? instance => current is { IsDestroyed: false } ? current : null;
 
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
@@ -48,7 +48,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     /// <summary>Keeps each quest on its letter in the 3D scene, because the camera always moves a little.</summary>
     protected override void Frame()
     {
-        activateBtn.Usable = setOptionalQuests.quests.Count > 0 && !isSealing;
+        activateBtn.Enabled = setOptionalQuests.quests.Count > 0 && !isSealing;
         if (QuestsV2.instance?.background is not { Place: nameof(CaptainsTable) } desk) return;
         signet ??= CaptainsTable.Ready(desk);
         for (var group = 1; group <= Groups; group++)
@@ -81,7 +81,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         var quest = QuestsV2Manager.SearchOptionalQuestFromId(setOptionalQuests.quests[0].questid);
         var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
         lastCheckWindow.SetActive(true);
-        lastCheckWindow.Say("task", QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
+        lastCheckWindow.SetText("task", QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
         lastCheckWindow.Need<Text>("field").SetKey(QuestsV2Manager.EndKey("qv2_oqh_last_check", quest.name));
         var pay = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
         lastCheckWindow.Need<QuestV2HubSlotForOptionalSelector>("slot").Draw(levels, Math.Max(0, levels.FindLastIndex(level => level.id == quest.id)));
@@ -120,7 +120,7 @@ public sealed class QuestV2HubSlotForOptionalSelector : Component
         (actItem, lvlIndex) = (levels, level);
         foreach (var child in ((Element)Node).Elements) child.SetActive(child.Name == "Empty" == (Quest is null));
         if (Quest is not { } quest) return;
-        Node.Say("Label/Text", QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target));
+        Node.SetText("Label/Text", QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target));
         Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(quest.name, OptionalQuestsSelector.IsBusyOptionalQuestGroup(quest.group));
     }
 

@@ -33,7 +33,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         {
             banner = HeraldsWall.Hang(place);
             Node.Show("OkButton", true);
-            GameClient.Interface.LetRead();
+            GameClient.Interface.IgnoreInputBriefly();
             World.Tweens.Number(Node, 0, 1, 1.8, share => banner.Unrolled = share).With(Ease.InOutQuad).After(.3);
         }
         var sheet = banner.Sheet;
@@ -62,7 +62,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             Node.Add(closing.TakeBoard());
             closing.OnNextClick();
             Node.Need<Element>("OkButton").MoveToFront();
-            GameClient.Interface.LetRead(); // so that a double click doesn't take the board away at once
+            GameClient.Interface.IgnoreInputBriefly(); // so that a double click doesn't take the board away at once
             return;
         }
         shown?.Get<QuestGroupStart>()?.OnCloseClick();
@@ -79,8 +79,8 @@ public sealed class QuestGroupStart : Component, IQuestPage
 
     public void Draw()
     {
-        Node.Need<Icon>("picture").Picture = pictures.GetValueOrDefault(Node.Name[^1], "chests/optional");
-        for (var line = 1; line <= 4; line++) Node.Say("text " + line, Lang.Get($"{Node.Name}_{line}"));
+        Node.Need<Icon>("picture").IconName = pictures.GetValueOrDefault(Node.Name[^1], "chests/optional");
+        for (var line = 1; line <= 4; line++) Node.SetText("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
     /// <summary>Lets the home screen open the quests next, so that the player sees the new ones. Only new players see their castle first.</summary>
@@ -116,8 +116,8 @@ public sealed class QuestGroupClose : Component, IQuestPage
         questsData = JsonValue.TryParse(reward["data"].Text, out var data) ? JsonRecord.Read<QuestsData>(data) : null;
         phase2.SetActive(false);
         phase1.SetActive(true);
-        phase1.Need<Icon>("picture").Picture = "chests/" + chests[Node.Name[^1] - '0'];
-        phase1.Say("text 1", Lang.Get(Node.Name.ToLowerInvariant() + "_p1"));
+        phase1.Need<Icon>("picture").IconName = "chests/" + chests[Node.Name[^1] - '0'];
+        phase1.SetText("text 1", Lang.Get(Node.Name.ToLowerInvariant() + "_p1"));
         named = [.. reward["info"].Text.Split(',').Select(id => int.TryParse(id, out var number) ? GetQuestFromId(number) : null).OfType<QuestItem>()];
     }
 
@@ -176,7 +176,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
             else
             {
                 shield.MoveTo(0, 26, .4).With(Ease.InCubic);
-                shield.TurnTo(place % 2 == 0 ? 7 : -7, .4);
+                shield.RotateTo(place % 2 == 0 ? 7 : -7, .4);
                 shield.FadeTo(.3f, .4);
             }
         }));

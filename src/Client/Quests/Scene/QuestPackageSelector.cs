@@ -43,7 +43,7 @@ public sealed class ChestLid : Component
         if (open == aim) return;
         open = Math.Abs(open - aim) < .02f ? aim : open + (aim - open) * .25f;
         var lid = Node.Need<Element>("Lid");
-        (lid.ShiftY, lid.Turn) = (-26 * open, -7 * open);
+        (lid.ShiftY, lid.Rotation) = (-26 * open, -7 * open);
         Node.Need<Element>("Light").Opacity = open;
     }
 }

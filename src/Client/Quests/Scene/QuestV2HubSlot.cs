@@ -15,7 +15,7 @@ public sealed class QuestV2HubSlot : Component
     {
         actItem = quest is { name: not "" } ? quest : null;
         foreach (var child in Place.Elements) child.SetActive(child.Name == "Empty" == (actItem is null));
-        if (Node.Get<Button>() is { } button) button.Usable = actItem is not null && actItem.state != Finished;
+        if (Node.Get<Button>() is { } button) button.Enabled = actItem is not null && actItem.state != Finished;
         if (actItem is null) return;
 
         Say(QuestsV2Manager.WordsOf(actItem).Title);
@@ -32,7 +32,7 @@ public sealed class QuestV2HubSlot : Component
         Node.Show("Lock", actItem.lockedGraph);
     }
 
-    void Say(string title) => Node.Say("Label/Text", title);
+    void Say(string title) => Node.SetText("Label/Text", title);
 
     /// <summary>Returns icon and progress of the current level, or of the quest itself if it has no levels.</summary>
     static (string Icon, float Fill) Progress(QuestItem quest)

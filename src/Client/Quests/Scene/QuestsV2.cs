@@ -49,7 +49,7 @@ public sealed class QuestsV2 : Component
     /// <summary>The 3D scene behind the page.</summary>
     public PlaceView background = null!;
 
-    public static QuestsV2? instance => current is { Gone: false, closing: false } && current.World == World.Current ? current : null;
+    public static QuestsV2? instance => current is { IsDestroyed: false, closing: false } && current.World == World.Current ? current : null;
 
     /// <summary>Whether the screen waits for the server's list of new optional quests.</summary>
     public bool AwaitsOffer => IsCallPending(nameof(ShowChosenPage));

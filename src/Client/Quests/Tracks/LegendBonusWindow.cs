@@ -57,7 +57,7 @@ public sealed class LegendBonusWindow : Component
             var limit = step["limit"].Int;
             var item = GameClient.Layouts.Get(nameof(LegendBonusWindow)).Make("cardItem");
             HorizontalCardScroller.AddOne(item);
-            item.Say("Label", CoopUtil.FormatNumbers(limit));
+            item.SetText("Label", CoopUtil.FormatNumbers(limit));
             item.Show("highlight", points >= limit);
             var (takesNormal, takesVip) = (false, false);
             if (points >= limit)

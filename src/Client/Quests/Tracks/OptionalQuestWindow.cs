@@ -51,7 +51,7 @@ public sealed class OptionalQuestWindow : Component
             var card = item.Need<Card>("RewardCard").SetType(type ?? "").SetValue(pay ?? "");
             item.Show("highlight", false);
             item.Show("Progress", false);
-            item.Say("Target/TargetText", level.target.ToString(CultureInfo.InvariantCulture));
+            item.SetText("Target/TargetText", level.target.ToString(CultureInfo.InvariantCulture));
             if (value >= level.target)
             {
                 card.DrawBackSide();
@@ -62,7 +62,7 @@ public sealed class OptionalQuestWindow : Component
                 isNext = false;
                 item.Show("Progress", true);
                 item.Need<Bar>("Progress/Line").FillTo(QuestV2HubSlot.Share(value - before, level.target - before), .5);
-                item.Say("Target/TargetText", $"{value}/{level.target}");
+                item.SetText("Target/TargetText", $"{value}/{level.target}");
             }
             before = level.target;
         }
@@ -77,7 +77,7 @@ public sealed class OptionalQuestWindow : Component
     void OnInfoButtonClick()
     {
         questInfoPanel.SetActive(true);
-        questInfoPanel.Say("Text", Fill(Words("quest_info_")));
+        questInfoPanel.SetText("Text", Fill(Words("quest_info_")));
     }
 
     void OnInfoPanelCloseClick() => questInfoPanel.SetActive(false);

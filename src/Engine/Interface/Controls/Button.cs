@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>Makes an element clickable with the mouse and the keyboard. A click runs an action, or calls a method that the layout names.</summary>
-public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
+public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
 {
     bool usable = true, selected, over, down;
 
@@ -19,13 +19,13 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     public IReadOnlyList<Key> Shortcuts { get; set; } = [];
 
     /// <summary>Whether the click that is being handled came from the keyboard.</summary>
-    public bool ByKey { get; private set; }
+    public bool IsFromKeyboard { get; private set; }
 
-    public bool Usable { get => usable; set { usable = value; Follow(); } }
-    public bool Selected { get => selected; set { selected = value; Follow(); } }
+    public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
+    public bool Selected { get => selected; set { selected = value; UpdateState(); } }
 
     /// <summary>Whether a click has any effect. Tests report buttons that have none.</summary>
-    public virtual bool DoesSomething => Handler != "" || Clicked is not null;
+    public virtual bool HasAction => Handler != "" || Clicked is not null;
 
     /// <summary>Sets the action that a click runs, instead of any earlier action or method.</summary>
     public void OnClick(Action action)
@@ -54,7 +54,7 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
         if (Node is not Element e) return;
         selected |= e.Is("selected");
         usable &= !e.Is("disabled");
-        if (e.State == "") Follow();
+        if (e.State == "") UpdateState();
     }
 
     protected override void Copied() => Clicked = null;
@@ -62,71 +62,71 @@ public class Button : Component, IPointer, ITakesKeys, ICallsHandlers
     protected override void Hidden()
     {
         over = down = false;
-        Follow();
+        UpdateState();
     }
 
-    protected void Follow()
+    protected void UpdateState()
     {
         if (Node is not Element e) return;
         var look = down ? "pressed" : !usable && !selected ? "disabled" : over && !selected ? "hover" : "";
         e.State = selected ? $"selected {look}".Trim() : look; // a selected button looks selected even when it is disabled
     }
 
-    void IPointer.PointerOver(bool on)
+    void IPointerHandler.PointerOver(bool on)
     {
         over = on;
-        Follow();
+        UpdateState();
     }
 
-    void IPointer.PointerDown(SKPoint at)
+    void IPointerHandler.PointerDown(SKPoint at)
     {
         down = true;
-        Follow();
+        UpdateState();
     }
 
-    void IPointer.PointerLost()
+    void IPointerHandler.PointerCancel()
     {
         down = over = false;
-        Follow();
+        UpdateState();
     }
 
-    void IPointer.PointerUp(SKPoint at, bool inside)
+    void IPointerHandler.PointerUp(SKPoint at, bool inside)
     {
         down = false;
-        Follow();
+        UpdateState();
         if (inside) Click();
     }
 
-    bool ITakesKeys.CanFocus => usable;
-    bool ITakesKeys.FocusByPointer => false;
-    void ITakesKeys.Focus(bool on) { }
+    bool IFocusable.CanFocus => usable;
+    bool IFocusable.FocusByPointer => false;
+    void IFocusable.OnFocusChanged(bool on) { }
 
-    bool ITakesKeys.Press(KeyPress key)
+    bool IFocusable.HandleKey(KeyPress key)
     {
         if (key.Key is not (Key.Enter or Key.Space)) return false;
-        if (Interface.Current is not { IsReading: true }) PressByKey();
+        if (UserInterface.Current is not { IsIgnoringInput: true }) PressByKey();
         return true;
     }
 
     /// <summary>Clicks the button, and shows it pressed for a moment.</summary>
     internal void PressByKey()
     {
-        if (!usable || !IsShown || Interface.Current is { IsReading: true }) return;
+        if (!usable || !IsShown || UserInterface.Current is { IsIgnoringInput: true }) return;
         down = true;
-        Follow();
+        UpdateState();
         World.Tweens.Start(Node, new Tween(.08, () => _ => { }).Then(() =>
         {
             down = false;
-            Follow();
+            UpdateState();
         }));
-        ByKey = true;
+        IsFromKeyboard = true;
         try
         {
             Click();
         }
         finally
         {
-            ByKey = false;
+            IsFromKeyboard = false;
         }
     }
 }

@@ -8,7 +8,7 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
     Tween? running;
 
     /// <summary>Remaining seconds. Setting it restarts the countdown.</summary>
-    public double Left
+    public double SecondsLeft
     {
         get => left;
         set
@@ -38,13 +38,13 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
 
     IEnumerable<string> ICallsHandlers.Handlers => handler == "" ? [] : [handler];
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
-            case "seconds": Left = Theme.Number(value); break;
+            case "seconds": SecondsLeft = Theme.Number(value); break;
             case "end": handler = value; break;
-            default: return base.Set(attribute, value);
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }

@@ -8,24 +8,24 @@ public class Gauge(string name = "") : Element(name)
     float value, thickness = 12;
 
     /// <summary>Fill level, from 0 to 1.</summary>
-    public float Value { get => value; set => Repaint(ref this.value, Math.Clamp(value, 0, 1)); }
+    public float Value { get => value; set => SetAndRedraw(ref this.value, Math.Clamp(value, 0, 1)); }
 
-    public float Thickness { get => thickness; set => Repaint(ref thickness, value); }
+    public float Thickness { get => thickness; set => SetAndRedraw(ref thickness, value); }
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
             case "value": Value = Theme.Number(value); break;
             case "thickness": Thickness = Theme.Number(value); break;
-            default: return base.Set(attribute, value);
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        base.Draw(canvas, painter, around);
+        base.Draw(canvas, painter, inherited);
         var ring = Bounds;
         ring.Inflate(-thickness / 2 - 1, -thickness / 2 - 1);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
@@ -33,7 +33,7 @@ public class Gauge(string name = "") : Element(name)
         Stroke(ring, 360, thickness - 3, painter.Theme.Color("wood.lo"));
         if (value <= 0) return;
         var angle = 360 * value;
-        using (var shade = SKShader.CreateLinearGradient(new(0, Bounds.Top), new(0, Bounds.Bottom), [painter.Theme.Color("tint+30", around.Tint), painter.Theme.Color("tint-12", around.Tint)], SKShaderTileMode.Clamp))
+        using (var shade = SKShader.CreateLinearGradient(new(0, Bounds.Top), new(0, Bounds.Bottom), [painter.Theme.Color("tint+30", inherited.Tint), painter.Theme.Color("tint-12", inherited.Tint)], SKShaderTileMode.Clamp))
         {
             paint.Shader = shade;
             Stroke(ring, angle, thickness - 5, SKColors.White);

@@ -16,7 +16,7 @@ static class Handlers
     {
         if (name == "") return;
         foreach (var component in Candidates(from))
-            if (CallTable.Offer(component, name, offers)) return;
+            if (CallTable.TryCall(component, name, offers)) return;
         World.Report(new MissingMethodException($"nobody above has a method '{name}'"), $"'{from.Path}'");
     }
 

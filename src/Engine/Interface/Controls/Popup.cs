@@ -6,13 +6,13 @@ namespace Vexillora.Engine;
 /// A panel that opens beside a control and above everything else, such as a dropdown's list. It closes when the player presses elsewhere or the
 /// control disappears.
 /// </summary>
-public sealed class Popup : Element, IPointer
+public sealed class Popup : Element, IPointerHandler
 {
     const float Distance = 4, Edge = 8;
 
     sealed class Watch : Component
     {
-        protected override void Frame() => ((Popup)Node).LookAfter();
+        protected override void Frame() => ((Popup)Node).CheckOwner();
     }
 
     readonly Element owner, content;
@@ -23,7 +23,7 @@ public sealed class Popup : Element, IPointer
     {
         (this.owner, this.content, this.height) = (owner, content, height);
         (Width, Height, Layer) = (Length.Rest, Length.Rest, 1000);
-        content.At = "left top";
+        content.Anchor = "left top";
         Add(content);
         Add<Watch>();
     }
@@ -33,22 +33,22 @@ public sealed class Popup : Element, IPointer
     public static Popup Open(Element owner, Element content, float height)
     {
         var popup = new Popup(owner, content, height);
-        var under = popup.Place(Interface.Current!);
+        var under = popup.Place(UserInterface.Current!);
         (owner.Scene?.Root ?? World.Current.ActiveScene.Root).Add(popup);
         content.Appear(under ? -8 : 8);
         return popup;
     }
 
     /// <summary>Positions the content below or above the control. Returns true for below.</summary>
-    bool Place(Interface ui)
+    bool Place(UserInterface ui)
     {
-        around = owner.InWindow;
+        around = owner.BoundsInPixels;
         var (left, top, right, bottom) = (around.Left / ui.Scale, around.Top / ui.Scale, around.Right / ui.Scale, around.Bottom / ui.Scale);
-        float below = ui.Units.Height - bottom - Distance - Edge, above = top - Distance - Edge;
+        float below = ui.Size.Height - bottom - Distance - Edge, above = top - Distance - Edge;
         var under = height <= below || below >= above;
         content.Width = right - left;
         content.Height = Math.Min(height, under ? below : above);
-        content.X = Math.Clamp(left, Edge, Math.Max(Edge, ui.Units.Width - Edge - (right - left)));
+        content.X = Math.Clamp(left, Edge, Math.Max(Edge, ui.Size.Width - Edge - (right - left)));
         content.Y = under ? bottom + Distance : top - Distance - content.Height.Units;
         return under;
     }
@@ -62,13 +62,13 @@ public sealed class Popup : Element, IPointer
         Closed?.Invoke();
     }
 
-    void LookAfter()
+    void CheckOwner()
     {
         if (!owner.Active) Close();
-        else if (owner.InWindow != around) Place(Interface.Current!); // the control has moved, for example because the window has a new size
+        else if (owner.BoundsInPixels != around) Place(UserInterface.Current!); // the control has moved, for example because the window has a new size
     }
 
-    void IPointer.PointerDown(SKPoint at)
+    void IPointerHandler.PointerDown(SKPoint at)
     {
         if (!content.Bounds.Contains(at)) Close();
     }

@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// A slider that sets a number between <see cref="From"/> and <see cref="To"/>. Setting <see cref="Value"/> raises no event, unlike
 /// <see cref="Change"/>.
 /// </summary>
-public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandlers
+public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {
     const float Knob = 30, Groove = 14;
 
@@ -18,14 +18,14 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
 
     public event Action<float>? ValueChanged;
 
-    public float From { get => from; set { Repaint(ref from, value); Value = this.value; } }
-    public float To { get => to; set { Repaint(ref to, value); Value = this.value; } }
+    public float From { get => from; set { SetAndRedraw(ref from, value); Value = this.value; } }
+    public float To { get => to; set { SetAndRedraw(ref to, value); Value = this.value; } }
 
     /// <summary>Distance between the allowed values, counted from <see cref="From"/>; 0 allows every value.</summary>
-    public float Step { get => step; set { Repaint(ref step, value); Value = this.value; } }
+    public float Step { get => step; set { SetAndRedraw(ref step, value); Value = this.value; } }
 
-    public float Value { get => value; set => Repaint(ref this.value, Fitting(value)); }
-    public bool Usable { get => usable; set { usable = value; Follow(); } }
+    public float Value { get => value; set => SetAndRedraw(ref this.value, Fitting(value)); }
+    public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
 
     public void Change(float to)
     {
@@ -44,7 +44,7 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
 
     IEnumerable<string> ICallsHandlers.Handlers => handler == "" ? [] : [handler];
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
@@ -53,8 +53,8 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
             case "step": Step = Theme.Number(value); break;
             case "value": Value = Theme.Number(value); break;
             case "change": handler = value; break;
-            case "state" when value == "disabled": Usable = false; break;
-            default: return base.Set(attribute, value);
+            case "state" when value == "disabled": Enabled = false; break;
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }
@@ -65,11 +65,11 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
         (over, down, ValueChanged) = (false, false, null);
     }
 
-    void Follow() => State = !usable ? "disabled" : down ? "pressed" : over ? "hover" : "";
+    void UpdateState() => State = !usable ? "disabled" : down ? "pressed" : over ? "hover" : "";
 
     float Share => to == from ? 0 : (value - from) / (to - from);
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         var groove = new SKRect(Bounds.Left, Bounds.MidY - Groove / 2, Bounds.Right, Bounds.MidY + Groove / 2);
         painter.Box(canvas, groove, painter.Theme.Box("bar.track", State));
@@ -77,43 +77,43 @@ public class Slider : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandle
         var fill = groove;
         fill.Inflate(-3, -3);
         fill.Right = MathF.Round(middle);
-        painter.Box(canvas, fill, painter.Theme.Box("bar.fill", State, around.Tint));
+        painter.Box(canvas, fill, painter.Theme.Box("bar.fill", State, inherited.Tint));
         painter.Box(canvas, SKRect.Create(MathF.Round(middle - Knob / 2), Bounds.MidY - Knob / 2, Knob, Knob), painter.Theme.Box("slider.knob", State));
     }
 
-    protected internal override float Reach(Painter painter) => painter.Theme.Box("slider.knob", State).Reach;
+    protected internal override float DrawMargin(Painter painter) => painter.Theme.Box("slider.knob", State).DrawMargin;
 
-    void IPointer.PointerOver(bool on)
+    void IPointerHandler.PointerOver(bool on)
     {
         over = on;
-        Follow();
+        UpdateState();
     }
 
-    void IPointer.PointerDown(SKPoint at)
+    void IPointerHandler.PointerDown(SKPoint at)
     {
         if (!usable) return;
         down = true;
-        Follow();
-        Follow(at);
+        UpdateState();
+        DragTo(at);
     }
 
-    void IPointer.PointerMove(SKPoint at)
+    void IPointerHandler.PointerMove(SKPoint at)
     {
-        if (usable) Follow(at);
+        if (usable) DragTo(at);
     }
 
-    void IPointer.PointerUp(SKPoint at, bool inside)
+    void IPointerHandler.PointerUp(SKPoint at, bool inside)
     {
         down = false;
-        Follow();
+        UpdateState();
     }
 
-    void Follow(SKPoint at) => Change(from + Math.Clamp((at.X - Bounds.Left - Knob / 2) / (Bounds.Width - Knob), 0, 1) * (to - from));
+    void DragTo(SKPoint at) => Change(from + Math.Clamp((at.X - Bounds.Left - Knob / 2) / (Bounds.Width - Knob), 0, 1) * (to - from));
 
-    bool ITakesKeys.CanFocus => usable;
-    void ITakesKeys.Focus(bool on) { }
+    bool IFocusable.CanFocus => usable;
+    void IFocusable.OnFocusChanged(bool on) { }
 
-    bool ITakesKeys.Press(KeyPress key)
+    bool IFocusable.HandleKey(KeyPress key)
     {
         var by = step > 0 ? step : (to - from) / 20;
         switch (key.Key)

@@ -20,8 +20,8 @@ public class Switch : Element
     {
         sliding?.Stop();
         float from = slid, to = on ? 1 : 0;
-        if (atOnce || !Active) Repaint(ref slid, to);
-        else sliding = World!.Tweens.Number(this, from, to, .12, value => Repaint(ref slid, value));
+        if (atOnce || !Active) SetAndRedraw(ref slid, to);
+        else sliding = World!.Tweens.Number(this, from, to, .12, value => SetAndRedraw(ref slid, value));
     }
 
     protected override void Copied()
@@ -30,9 +30,9 @@ public class Switch : Element
         sliding = null;
     }
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        base.Draw(canvas, painter, around);
+        base.Draw(canvas, painter, inherited);
         var size = Bounds.Height - 6;
         var left = Bounds.Left + 3 + (Bounds.Width - 6 - size) * slid;
         painter.Box(canvas, SKRect.Create(MathF.Round(left * 2) / 2, Bounds.Top + 3, size, size), painter.Theme.Box("toggle.knob", State));

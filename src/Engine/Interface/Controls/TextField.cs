@@ -5,12 +5,12 @@ using Topten.RichTextKit;
 namespace Vexillora.Engine;
 
 /// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="Change"/>.</summary>
-public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHandlers
+public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {
     const char Dot = '•';
 
-    readonly Text placeholder = new("Placeholder") { Type = "field.hint", Align = "start", Width = Length.Rest };
-    Writing writing = new();
+    readonly Text placeholder = new("Placeholder") { TextStyle = "field.hint", Align = "start", Width = Length.Rest };
+    EditableText content = new();
     TextBlock? set;
     (string, float) setFor;
     bool masked, centered, usable = true, over, focused, caretShown;
@@ -33,11 +33,11 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     public string Value
     {
-        get => writing.Text;
+        get => content.Text;
         set
         {
-            if (writing.Text == value) return;
-            writing.Reset(value ?? "");
+            if (content.Text == value) return;
+            content.Reset(value ?? "");
             Renewed();
         }
     }
@@ -45,19 +45,19 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     /// <summary>Replaces the text as if the player had typed it: with the filter, the length limit and the event.</summary>
     public void Change(string text)
     {
-        writing.SelectAll();
-        if (writing.Insert(text)) Edited();
+        content.SelectAll();
+        if (content.Insert(text)) Edited();
     }
 
     public Text Placeholder => placeholder;
 
-    public bool Usable { get => usable; set { usable = value; Follow(); } }
+    public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
 
     /// <summary>Whether dots are shown instead of the text, as for passwords.</summary>
-    public bool Masked { get => masked; set { if (Repaint(ref masked, value)) set = null; } }
+    public bool Masked { get => masked; set { if (SetAndRedraw(ref masked, value)) set = null; } }
 
     /// <summary>Maximum length in characters; 0 for no limit.</summary>
-    public int Limit { get => writing.Limit; set => writing.Limit = value; }
+    public int MaxLength { get => content.MaxLength; set => content.MaxLength = value; }
 
     /// <summary>Number of visible lines. A longer text scrolls.</summary>
     public int Lines
@@ -65,8 +65,8 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         get => lines;
         set
         {
-            writing.ManyLines = value > 1;
-            Reform(ref lines, value);
+            content.IsMultiline = value > 1;
+            SetAndArrange(ref lines, value);
             if (centered) placeholder.Lines = value;
         }
     }
@@ -76,42 +76,42 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         get => centered;
         set
         {
-            if (!Repaint(ref centered, value)) return;
+            if (!SetAndRedraw(ref centered, value)) return;
             (placeholder.Align, placeholder.Lines) = value ? ("center", lines) : ("start", 1);
             set = null;
         }
     }
 
     /// <summary>Returns the part of a typed or pasted text that is allowed.</summary>
-    public Func<string, string> Filter { get => writing.Filter; set => writing.Filter = value; }
+    public Func<string, string> Filter { get => content.Filter; set => content.Filter = value; }
 
     /// <summary>Name of the text style (font size, weight, colour) in the theme.</summary>
-    public string Type { get; set; } = "field";
+    public string TextStyle { get; set; } = "field";
 
     /// <summary>Returns the digits of a text, for use as a <see cref="Filter"/>. Those of other scripts, such as Arabic, are converted to 0 to 9.</summary>
     public static string Digits(string text) => string.Concat(text.Select(CharUnicodeInfo.GetDecimalDigitValue).Where(digit => digit >= 0));
-    public static string OneLine(string text) => Writing.OneLine(text);
+    public static string OneLine(string text) => EditableText.OneLine(text);
 
     IEnumerable<string> ICallsHandlers.Handlers => new[] { changeHandler, submitHandler }.Where(h => h != "");
 
-    protected internal override bool Set(string attribute, string value)
+    protected internal override bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
         {
             case "value": Value = value.Replace("\\n", "\n"); break;
-            case "placeholder": placeholder.Set("text", value); break;
+            case "placeholder": placeholder.SetAttribute("text", value); break;
             case "masked": Masked = value == "true"; break;
             case "centered": Centered = value == "true"; break;
             case "numeric":
                 if (value == "true") Filter = Digits;
                 break;
-            case "type": Type = value; break;
-            case "limit": Limit = (int)Theme.Number(value); break;
+            case "type": TextStyle = value; break;
+            case "limit": MaxLength = (int)Theme.Number(value); break;
             case "lines": Lines = (int)Theme.Number(value); break;
             case "change": changeHandler = value; break;
             case "submit": submitHandler = value; break;
-            case "state" when value == "disabled": Usable = false; break;
-            default: return base.Set(attribute, value);
+            case "state" when value == "disabled": Enabled = false; break;
+            default: return base.SetAttribute(attribute, value);
         }
         return true;
     }
@@ -119,13 +119,13 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     protected override void Copied()
     {
         base.Copied();
-        var old = writing;
-        writing = new Writing { Limit = old.Limit, ManyLines = old.ManyLines, Filter = old.Filter };
-        writing.Reset(old.Text);
+        var old = content;
+        content = new EditableText { MaxLength = old.MaxLength, IsMultiline = old.IsMultiline, Filter = old.Filter };
+        content.Reset(old.Text);
         (set, blinking, focused, over, ValueChanged, Submitted) = (null, null, false, false, null, null);
     }
 
-    void Follow() => State = !usable ? "disabled" : focused ? "selected" : over ? "hover" : "";
+    void UpdateState() => State = !usable ? "disabled" : focused ? "selected" : over ? "hover" : "";
 
     void Renewed()
     {
@@ -143,7 +143,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
         new(Math.Min(roomX, 260), LineHeight(painter) * lines);
 
-    float LineHeight(Painter painter) => painter.Type.Written("X", painter.Theme.Text(Type), null, default).MeasuredHeight;
+    float LineHeight(Painter painter) => painter.Typesetter.LayOutEditable("X", painter.Theme.Text(TextStyle), null, default).MeasuredHeight;
 
     protected override void ArrangeContent(Painter painter, SKRect area)
     {
@@ -151,7 +151,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         base.ArrangeContent(painter, area);
     }
 
-    string Shown => masked ? new string(Dot, new System.Globalization.StringInfo(writing.Text).LengthInTextElements) : writing.Text;
+    string Shown => masked ? new string(Dot, new System.Globalization.StringInfo(content.Text).LengthInTextElements) : content.Text;
 
     SKRect Area(Painter painter)
     {
@@ -159,28 +159,28 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
         return new(Bounds.Left + p.Left, Bounds.Top + p.Top, Bounds.Right - p.Right, Bounds.Bottom - p.Bottom);
     }
 
-    TextBlock Setting(Painter painter, float width)
+    TextBlock LayOutText(Painter painter, float width)
     {
         if (set is not null && setFor == (Shown, width)) return set;
         setFor = (Shown, width);
-        var style = painter.Theme.Text(Type);
-        set = painter.Type.Written(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
+        var style = painter.Theme.Text(TextStyle);
+        set = painter.Typesetter.LayOutEditable(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
         if (centered && lines > 1) set.Alignment = TextAlignment.Center;
         return set;
     }
 
-    protected internal override void Draw(SKCanvas canvas, Painter painter, Surroundings around)
+    protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        base.Draw(canvas, painter, around);
+        base.Draw(canvas, painter, inherited);
         var area = Area(painter);
-        var block = Setting(painter, area.Width);
-        var caret = block.GetCaretInfo(new CaretPosition(ToPoint(writing.Caret))).CaretRectangle;
-        Follow(block, caret, area);
+        var block = LayOutText(painter, area.Width);
+        var caret = block.GetCaretInfo(new CaretPosition(ToPoint(content.Caret))).CaretRectangle;
+        ScrollToCaret(block, caret, area);
         var at = Origin(block, area);
         canvas.Save();
         canvas.ClipRect(lines > 1 ? new(area.Left - 3, area.Top - 3, area.Right + 3, area.Bottom + 3) : new(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom));
         var options = new TextPaintOptions { Edging = SKFontEdging.Antialias, SelectionColor = painter.Theme.Color("selection") };
-        if (focused && writing.Start != writing.End) options.Selection = new TextRange(ToPoint(writing.Start), ToPoint(writing.End));
+        if (focused && content.SelectionStart != content.SelectionEnd) options.Selection = new TextRange(ToPoint(content.SelectionStart), ToPoint(content.SelectionEnd));
         block.Paint(canvas, at, options);
         if (focused && caretShown)
         {
@@ -191,7 +191,7 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     }
 
     /// <summary>Scrolls the text within the field so that the caret stays visible.</summary>
-    void Follow(TextBlock block, SKRect caret, SKRect area)
+    void ScrollToCaret(TextBlock block, SKRect caret, SKRect area)
     {
         var (start, end, room, all) = lines > 1 ? (caret.Top, caret.Bottom, area.Height, block.MeasuredHeight) : (caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
         if (!focused) shift = 0;
@@ -205,60 +205,60 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     int ToPoint(int at)
     {
-        if (masked) return new System.Globalization.StringInfo(writing.Text[..at]).LengthInTextElements;
+        if (masked) return new System.Globalization.StringInfo(content.Text[..at]).LengthInTextElements;
         var points = 0;
         for (var i = 0; i < at; i++)
-            if (!char.IsLowSurrogate(writing.Text[i])) points++;
+            if (!char.IsLowSurrogate(content.Text[i])) points++;
         return points;
     }
 
     int FromPoint(int point)
     {
-        if (masked) return System.Globalization.StringInfo.ParseCombiningCharacters(writing.Text) is var starts && point < starts.Length ? starts[point] : writing.Text.Length;
+        if (masked) return System.Globalization.StringInfo.ParseCombiningCharacters(content.Text) is var starts && point < starts.Length ? starts[point] : content.Text.Length;
         var at = 0;
-        for (; point > 0 && at < writing.Text.Length; point--) at += char.IsHighSurrogate(writing.Text[at]) ? 2 : 1;
+        for (; point > 0 && at < content.Text.Length; point--) at += char.IsHighSurrogate(content.Text[at]) ? 2 : 1;
         return at;
     }
 
     int PlaceAt(SKPoint place)
     {
-        if (Seen is null) return 0;
-        var area = Area(Seen.Painter);
-        var block = Setting(Seen.Painter, area.Width);
+        if (DrawnBy is null) return 0;
+        var area = Area(DrawnBy.Painter);
+        var block = LayOutText(DrawnBy.Painter, area.Width);
         var origin = Origin(block, area);
         return FromPoint(block.HitTest(place.X - origin.X, place.Y - origin.Y).ClosestCodePointIndex);
     }
 
-    void IPointer.PointerOver(bool on)
+    void IPointerHandler.PointerOver(bool on)
     {
         over = on;
-        Follow();
+        UpdateState();
     }
 
-    void IPointer.PointerDown(SKPoint at)
+    void IPointerHandler.PointerDown(SKPoint at)
     {
         if (!usable) return;
         var now = (World ?? World.Current).Time;
-        if (now - pressedAt < .35) writing.SelectWord(PlaceAt(at));
-        else writing.Place(PlaceAt(at));
+        if (now - pressedAt < .35) content.SelectWord(PlaceAt(at));
+        else content.MoveCaretTo(PlaceAt(at));
         pressedAt = now;
         ShowCaret();
     }
 
-    void IPointer.PointerMove(SKPoint at)
+    void IPointerHandler.PointerMove(SKPoint at)
     {
-        if (!usable || PlaceAt(at) == writing.Caret) return;
-        writing.Place(PlaceAt(at), select: true);
+        if (!usable || PlaceAt(at) == content.Caret) return;
+        content.MoveCaretTo(PlaceAt(at), select: true);
         ShowCaret();
     }
 
-    bool ITakesKeys.CanFocus => usable;
-    bool ITakesKeys.ShowsFocus => true;
+    bool IFocusable.CanFocus => usable;
+    bool IFocusable.ShowsFocus => true;
 
-    void ITakesKeys.Focus(bool on)
+    void IFocusable.OnFocusChanged(bool on)
     {
         focused = on;
-        Follow();
+        UpdateState();
         blinking?.Stop();
         blinking = null;
         ShowCaret();
@@ -268,58 +268,58 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
     void ShowCaret()
     {
         Changed();
-        placeholder.Opacity = writing.Text != "" || centered && focused ? 0 : 1; // the caret would stand inside a centred hint
+        placeholder.Opacity = content.Text != "" || centered && focused ? 0 : 1; // the caret would stand inside a centred hint
         blinking?.Stop();
         caretShown = true;
         if (!focused || World is not { } world) return;
-        blinking = world.Tweens.Start(this, new Tween(1.06, () => t => Repaint(ref caretShown, t < .5f || t >= 1))).With(Ease.Linear).Loop();
+        blinking = world.Tweens.Start(this, new Tween(1.06, () => t => SetAndRedraw(ref caretShown, t < .5f || t >= 1))).With(Ease.Linear).Loop();
     }
 
-    void ITakesKeys.Type(string text) => Insert(text);
+    void IFocusable.HandleText(string text) => Insert(text);
 
     /// <summary>Inserts a typed or pasted text, and shakes the field if a part of it was refused.</summary>
     void Insert(string text)
     {
-        if (writing.Insert(text)) Edited();
-        if (writing.HasRefused) this.Shake(4, .25, 3);
+        if (content.Insert(text)) Edited();
+        if (content.HasRefused) this.Shake(4, .25, 3);
     }
 
-    bool ITakesKeys.Press(KeyPress key)
+    bool IFocusable.HandleKey(KeyPress key)
     {
         switch (key.Key)
         {
-            case Key.Left: writing.Move(-1, key.Control && !masked, key.Shift); break;
-            case Key.Right: writing.Move(1, key.Control && !masked, key.Shift); break;
-            case Key.Home: writing.Place(LineEdge(0, key.Control), key.Shift); break;
-            case Key.End: writing.Place(LineEdge(1, key.Control), key.Shift); break;
+            case Key.Left: content.Move(-1, key.Control && !masked, key.Shift); break;
+            case Key.Right: content.Move(1, key.Control && !masked, key.Shift); break;
+            case Key.Home: content.MoveCaretTo(LineEdge(0, key.Control), key.Shift); break;
+            case Key.End: content.MoveCaretTo(LineEdge(1, key.Control), key.Shift); break;
             case Key.Up or Key.Down when lines > 1: MoveLine(key.Key == Key.Up ? -1 : 1, key.Shift); break;
             case Key.Backspace or Key.Delete:
-                if (writing.Delete(key.Key == Key.Backspace, key.Control && !masked)) Edited();
+                if (content.Delete(key.Key == Key.Backspace, key.Control && !masked)) Edited();
                 break;
-            case Key.A when key.Control: writing.SelectAll(); break;
+            case Key.A when key.Control: content.SelectAll(); break;
             case Key.C or Key.X when key.Control:
-                if (masked || writing.Selected == "") break;
-                Clipboard.Text = writing.Selected;
-                if (key.Key == Key.X && writing.Insert("")) Edited();
+                if (masked || content.Selected == "") break;
+                Clipboard.Text = content.Selected;
+                if (key.Key == Key.X && content.Insert("")) Edited();
                 break;
             case Key.V when key.Control:
                 Insert(Clipboard.Text);
                 break;
             case Key.Z when key.Control:
-                if (writing.Undo()) Edited();
+                if (content.Undo()) Edited();
                 break;
             case Key.Enter when lines > 1 && !key.Control:
-                if (writing.Insert("\n")) Edited();
+                if (content.Insert("\n")) Edited();
                 break;
             case Key.Enter when Submitted is not null || submitHandler != "":
                 Submitted?.Invoke(Value);
                 Handlers.Call(this, submitHandler, Value, this);
                 break;
             case Key.Escape:
-                Interface.Current?.Focus(null);
+                UserInterface.Current?.Focus(null);
                 return Value != ""; // in an empty field, Escape also closes the page, because no text can be lost
             case Key.Enter or Key.Up or Key.Down or Key.PageUp or Key.PageDown or Key.F11: return false;
-            default: return true; // typed characters arrive through Type()
+            default: return true; // typed characters arrive through HandleText()
         }
         ShowCaret();
         return true;
@@ -327,19 +327,19 @@ public class TextField : Element, IPointer, IKeepsPointer, ITakesKeys, ICallsHan
 
     int LineEdge(int side, bool whole)
     {
-        if (whole || lines == 1) return side * writing.Text.Length;
-        var text = writing.Text;
-        return side == 0 ? text.LastIndexOf('\n', Math.Max(0, writing.Caret - 1), writing.Caret) + 1 : text.IndexOf('\n', writing.Caret) is >= 0 and var end ? end : text.Length;
+        if (whole || lines == 1) return side * content.Text.Length;
+        var text = content.Text;
+        return side == 0 ? text.LastIndexOf('\n', Math.Max(0, content.Caret - 1), content.Caret) + 1 : text.IndexOf('\n', content.Caret) is >= 0 and var end ? end : text.Length;
     }
 
     void MoveLine(int by, bool select)
     {
-        if (Seen is null) return;
-        var set = Setting(Seen.Painter, Area(Seen.Painter).Width);
-        var caret = set.GetCaretInfo(new CaretPosition(ToPoint(writing.Caret))).CaretRectangle;
+        if (DrawnBy is null) return;
+        var set = LayOutText(DrawnBy.Painter, Area(DrawnBy.Painter).Width);
+        var caret = set.GetCaretInfo(new CaretPosition(ToPoint(content.Caret))).CaretRectangle;
         var y = caret.MidY + by * caret.Height;
-        if (y < 0) writing.Place(0, select);
-        else if (y > set.MeasuredHeight) writing.Place(writing.Text.Length, select);
-        else writing.Place(FromPoint(set.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
+        if (y < 0) content.MoveCaretTo(0, select);
+        else if (y > set.MeasuredHeight) content.MoveCaretTo(content.Text.Length, select);
+        else content.MoveCaretTo(FromPoint(set.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
     }
 }

@@ -17,7 +17,7 @@ public class Toggle : Button
 
     public void Change(bool value) => Set(value, quiet: false);
 
-    public override bool DoesSomething => true;
+    public override bool HasAction => true;
 
     protected override void Act()
     {

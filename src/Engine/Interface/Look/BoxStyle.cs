@@ -19,7 +19,7 @@ public sealed record BoxStyle
     public float PadLeft, PadTop, PadRight, PadBottom;
 
     /// <summary>Distance by which the drawing extends beyond the box: shadow, glow and the ends of ribbons.</summary>
-    public float Reach => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
+    public float DrawMargin => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
 
     /// <summary>Whether the box is a plain rectangle of one colour. Drawing one is quicker than copying it from the cache.</summary>
     public bool IsPlain => Fill.Length == 1 && Radius == 0 && Shape == "round" && Grain == "" && EdgeWidth + RimWidth + Lip + RingWidth + Gloss + Sink + ShadowAlpha + Math.Abs(Drop) == 0 && Fade == 1;
@@ -75,7 +75,7 @@ public sealed record BoxStyle
         float light = N("light") / 100, grey = N("grey");
         SKColor C(string shade, float by)
         {
-            var c = Theme.Shift(theme.Color(shade, tint), by);
+            var c = Theme.Lighten(theme.Color(shade, tint), by);
             if (grey == 0) return c;
             var l = (byte)(c.Red * .3f + c.Green * .59f + c.Blue * .11f);
             return Theme.Mix(c, new SKColor(l, (byte)(l * .95f), (byte)(l * .88f)), grey);

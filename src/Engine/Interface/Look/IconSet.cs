@@ -37,7 +37,7 @@ public sealed class IconSet
     }
 
     /// <summary>Returns an icon as a square bitmap whose colours aren't premultiplied with the opacity.</summary>
-    public SKBitmap Photograph(string name, int size)
+    public SKBitmap ToBitmap(string name, int size)
     {
         using var drawn = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(drawn))

@@ -7,7 +7,7 @@ public readonly record struct TextPart(string Text, bool Bold = false, bool Ital
 
 /// <summary>
 /// Parses texts with the tags &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=gold&gt; and &lt;size=80&gt; (percent). Texts of players must go
-/// through <see cref="Plain"/>, so that tags in them have no effect.
+/// through <see cref="Escape"/>, so that tags in them have no effect.
 /// </summary>
 public static partial class Markup
 {
@@ -18,7 +18,7 @@ public static partial class Markup
     [GeneratedRegex(@"<(/?)(b|i|u|color|size)(?:=([^<>]{1,20}))?>", RegexOptions.IgnoreCase)]
     private static partial Regex Tag();
 
-    public static string Plain(string text) => text.Replace("<", "<" + Guard);
+    public static string Escape(string text) => text.Replace("<", "<" + Guard);
 
     public static IReadOnlyList<TextPart> Parse(string text)
     {

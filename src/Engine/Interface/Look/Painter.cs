@@ -6,17 +6,17 @@ namespace Vexillora.Engine;
 public sealed class Painter
 {
     readonly Theme theme;
-    readonly PaintedBoxes boxes;
+    readonly BoxCache boxes;
 
     public Painter(Theme theme, IconSet icons, Typesetter type)
     {
-        (this.theme, Icons, Type) = (theme, icons, type);
-        boxes = new PaintedBoxes(Paint);
+        (this.theme, Icons, Typesetter) = (theme, icons, type);
+        boxes = new BoxCache(Paint);
     }
 
     public Theme Theme => theme;
     public IconSet Icons { get; }
-    public Typesetter Type { get; }
+    public Typesetter Typesetter { get; }
 
     /// <summary>Pixels per layout unit of the window.</summary>
     public float Scale { get; set; } = 1;
@@ -64,7 +64,7 @@ public sealed class Painter
         if (s.Fade < 1)
         {
             using var fading = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * s.Fade)) };
-            canvas.SaveLayer(SKRect.Inflate(r, s.Reach + 2, s.Reach + 2), fading); // otherwise the layer would be as large as the canvas
+            canvas.SaveLayer(SKRect.Inflate(r, s.DrawMargin + 2, s.DrawMargin + 2), fading); // otherwise the layer would be as large as the canvas
         }
         if (s.Drop > 0) r.Top += s.Drop; else r.Offset(0, s.Drop); // a pressed box sinks at the top only, a raised one moves up as a whole
         using var paint = new SKPaint { IsAntialias = true };
@@ -209,12 +209,12 @@ public sealed class Painter
             float x = side > 0 ? l : r;
             using var end = Shapes.Path(p => p.AddPoly([new(x, t + down), new(x + side * (tail + fold), t + down), new(x + side * (tail + fold), b + down), new(x, b + down), new(x + side * 14, (t + b) / 2 + down)], true));
             using var g = SKShader.CreateLinearGradient(new(x, 0), new(x + side * (tail + fold), 0),
-                [Theme.Shift(s.Fill[^1], -.08f), Theme.Shift(s.Fill[^1], -.42f)], SKShaderTileMode.Clamp);
+                [Theme.Lighten(s.Fill[^1], -.08f), Theme.Lighten(s.Fill[^1], -.42f)], SKShaderTileMode.Clamp);
             paint.Color = s.Edge; paint.Style = SKPaintStyle.StrokeAndFill; paint.StrokeWidth = s.EdgeWidth * 2; paint.StrokeJoin = SKStrokeJoin.Round;
             canvas.DrawPath(end, paint);
             paint.Style = SKPaintStyle.Fill; paint.Color = SKColors.White; paint.Shader = g; canvas.DrawPath(end, paint); paint.Shader = null;
             using var crease = Shapes.Path(p => p.AddPoly([new(x + side * tail, b - 1), new(x + side * (tail + fold), b - 1), new(x + side * (tail + fold), b + down)], true));
-            paint.Color = Theme.Shift(s.Fill[^1], -.62f); canvas.DrawPath(crease, paint);
+            paint.Color = Theme.Lighten(s.Fill[^1], -.62f); canvas.DrawPath(crease, paint);
         }
         face = new SKRect(l + tail, t, r - tail, b);
     }

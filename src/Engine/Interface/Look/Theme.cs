@@ -118,7 +118,7 @@ public sealed class Theme
         var c = shade == "tint" ? Color(tint == "" ? "gold" : tint)
             : shade.StartsWith('#') ? SKColor.Parse(shade)
             : colors.TryGetValue(shade, out var known) ? known : throw new KeyNotFoundException($"there is no colour '{shade}'");
-        c = Shift(c, shift);
+        c = Lighten(c, shift);
         return c.WithAlpha((byte)(c.Alpha * alpha));
     }
 
@@ -126,7 +126,7 @@ public sealed class Theme
     /// Makes a colour lighter (by up to 1) or darker (by down to -1). Lighter colours stay saturated, and darker ones become warm instead of
     /// grey.
     /// </summary>
-    public static SKColor Shift(SKColor c, float by)
+    public static SKColor Lighten(SKColor c, float by)
     {
         if (by <= 0) return by == 0 ? c : Mix(c, new SKColor(38, 16, 30), -by);
         c.ToHsl(out var hue, out var strength, out var light);
@@ -160,11 +160,11 @@ public sealed class Theme
     }
 
     /// <summary>Returns how far a box of this style is drawn beyond its edges, in any state.</summary>
-    public float Reach(string name)
+    public float DrawMargin(string name)
     {
         if (reaches.TryGetValue(name, out var reach)) return reach;
         var states = boxes.GetValueOrDefault(name)?.Keys.Where(k => k.Contains(':')).Select(k => k[..k.IndexOf(':')]).Distinct() ?? [];
-        return reaches[name] = states.Prepend("").Max(state => Box(name, state).Reach);
+        return reaches[name] = states.Prepend("").Max(state => Box(name, state).DrawMargin);
     }
 
     public static float Number(string s) => float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");

@@ -22,30 +22,30 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
     /// <summary>The owner's colour, for the cloths on the sign that shows what is fought for.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
-    public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { Still = true };
+    public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { IsStatic = true };
 
     static Material Sky(params string[] words) =>
-        new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { BothSides = true, CastsShadow = false, Words = words });
+        new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { DoubleSided = true, CastsShadow = false, Defines = words });
 
     public bool Finish()
     {
         landscape ??= Landscape.Get(battleground);
         if (!landscape.IsCompleted) return false;
         if (things is null) Build(landscape.Result);
-        things!.Values.Set("tint", Tint);
+        things!.Uniforms.Set("tint", Tint);
         return true;
     }
 
     void Build(Landscape land)
     {
         var turf = new Material(new Shading(Assets3D.File("Shaders", "meadow.vert"), Assets3D.File("Shaders", "meadow.frag")) { CastsShadow = false });
-        turf.Values.Set("grassPaint", land.Grass);
-        turf.Values.Set("earthPaint", land.Earth);
-        turf.Values.Set("bareEarth", land.Bare);
-        Add(new Model3D("Near", land.Near, turf) { Still = true, CatchesShadows = true });
-        Add(new Model3D("Far", land.Far, turf) { Still = true });
-        Add(new Model3D("Meadow", land.Meadow, Foliage.Low) { Still = true });
-        Add(new Model3D("Trees", land.Trees, Foliage.High) { Still = true });
-        things = Add(new Model3D("Things", land.Things, Carpenter.Paint) { Still = true });
+        turf.Uniforms.Set("grassPaint", land.Grass);
+        turf.Uniforms.Set("earthPaint", land.Earth);
+        turf.Uniforms.Set("bareEarth", land.Bare);
+        Add(new Model3D("Near", land.Near, turf) { IsStatic = true, ReceivesShadows = true });
+        Add(new Model3D("Far", land.Far, turf) { IsStatic = true });
+        Add(new Model3D("Meadow", land.Meadow, Foliage.Low) { IsStatic = true });
+        Add(new Model3D("Trees", land.Trees, Foliage.High) { IsStatic = true });
+        things = Add(new Model3D("Things", land.Things, Carpenter.Paint) { IsStatic = true });
     }
 }

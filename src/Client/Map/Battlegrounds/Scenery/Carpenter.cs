@@ -8,9 +8,9 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// <summary>Builds the objects on a battleground from lines such as "tent x=-5.6 z=-10.5 turn=10 size=1.25". Positions are in metres.</summary>
 static class Carpenter
 {
-    static readonly Lazy<Dictionary<string, Finish>> Finishes = new(() =>
+    static readonly Lazy<Dictionary<string, SurfaceFinish>> Finishes = new(() =>
     {
-        var all = Finish.Load(Assets3D.File("Buildings", "finishes.json"));
+        var all = SurfaceFinish.Load(Assets3D.File("Buildings", "finishes.json"));
         string[] roles = ["roof2=slate", "stone=grey-stone", "trim=smooth-stone", "cap=gold", "timber=oak", "door=dark-oak", "shingles=shingle", "rubble=grey-stone", "charred=dark-oak", "dark-trim=smooth-basalt"];
         foreach (var role in roles.Select(r => r.Split('='))) all[role[0]] = all[role[1]];
         return all;
@@ -20,9 +20,9 @@ static class Carpenter
 
     /// <summary>Builds the objects of these lines as one mesh.</summary>
     /// <param name="from">Point to which the positions in the lines are relative.</param>
-    public static Mesh<SolidVertex> Build(IEnumerable<Words> things, Terrain land, Vector2 from = default)
+    public static Mesh<SolidVertex> Build(IEnumerable<DescriptionLine> things, Terrain land, Vector2 from = default)
     {
-        var mason = new Mason(Finishes.Value);
+        var mason = new MeshBuilder(Finishes.Value);
         foreach (var thing in things)
         {
             var make = Props.All.GetValueOrDefault(thing.Name) ?? Parts.All.GetValueOrDefault(thing.Name) ?? throw new InvalidDataException($"There is no part \"{thing.Name}\".");
@@ -41,7 +41,7 @@ static class Carpenter
     {
         var (low, high) = (mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Min), mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Max));
         low -= new Vector3(.2f, 0, .2f);
-        new SkyVolume([(mesh, Matrix4x4.Identity)], low, high + new Vector3(.2f) - low, 72, 40).Bake(mesh, Matrix4x4.Identity);
+        new OcclusionGrid([(mesh, Matrix4x4.Identity)], low, high + new Vector3(.2f) - low, 72, 40).Bake(mesh, Matrix4x4.Identity);
         foreach (ref var v in mesh.Vertices.AsSpan()) v.Shade = v.Shade & 0xFFFFFF00 | Packed.Byte(.5f + .5f * Packed.Part(v.Shade, 0));
     }
 }

@@ -13,7 +13,7 @@ sealed class Foliage
     /// <summary>Materials for grass, which is too low to cast shadows, and for higher plants.</summary>
     public static readonly Material Low = Paint(false), High = Paint(true);
 
-    static Material Paint(bool shadow) => new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { BothSides = true, CastsShadow = shadow });
+    static Material Paint(bool shadow) => new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { DoubleSided = true, CastsShadow = shadow });
 
     public Mesh<LeafVertex> Build() => new([.. corners], [.. Enumerable.Range(0, corners.Count)]);
 
@@ -33,6 +33,6 @@ sealed class Foliage
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct LeafVertex(Vector3 At, uint Normal, uint Colour) : IVertex
 {
-    public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float), new(4, PartType.Byte, true), new(4, PartType.Byte, true)];
-    public Vector3 Place => At;
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } = [new(3, ComponentType.Float), new(4, ComponentType.Byte, true), new(4, ComponentType.Byte, true)];
+    public Vector3 Position => At;
 }

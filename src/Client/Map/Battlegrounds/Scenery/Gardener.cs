@@ -6,8 +6,8 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// <summary>Plants grass, flowers, trees and firs on a terrain. Without a graphics card they are fewer and wider.</summary>
 sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> isBare)
 {
-    static readonly Vector3[] Greens = [Finish.Hex("#4a753c"), Finish.Hex("#578440"), Finish.Hex("#6a9448"), Finish.Hex("#80a552")];
-    static readonly Vector3[] Petals = [Finish.Hex("#f6efe0"), Finish.Hex("#f2c94f"), Finish.Hex("#d9584a"), Finish.Hex("#8f7fd0")];
+    static readonly Vector3[] Greens = [SurfaceFinish.Hex("#4a753c"), SurfaceFinish.Hex("#578440"), SurfaceFinish.Hex("#6a9448"), SurfaceFinish.Hex("#80a552")];
+    static readonly Vector3[] Petals = [SurfaceFinish.Hex("#f6efe0"), SurfaceFinish.Hex("#f2c94f"), SurfaceFinish.Hex("#d9584a"), SurfaceFinish.Hex("#8f7fd0")];
 
     readonly float thin = Quality.Current.Level == 0 ? 2.2f : 1;
 
@@ -65,11 +65,11 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
             foliage.Leaf(head, At(a), At(a + .95f), Vector3.Normalize(new(0, .8f, .5f)), colour * .9f, colour, 1, 1);
         }
         var heart = head + new Vector3(0, 0, .015f);
-        foliage.Leaf(heart + new Vector3(-.008f, -.005f, 0), heart + new Vector3(.008f, -.005f, 0), heart + new Vector3(0, .010f, 0), Vector3.UnitY, Finish.Hex("#e0a030"), Finish.Hex("#f0c050"), 1, 1);
+        foliage.Leaf(heart + new Vector3(-.008f, -.005f, 0), heart + new Vector3(.008f, -.005f, 0), heart + new Vector3(0, .010f, 0), Vector3.UnitY, SurfaceFinish.Hex("#e0a030"), SurfaceFinish.Hex("#f0c050"), 1, 1);
     }
 
     /// <summary>Plants a tree, bush or fir from a line such as "tree x=-7.6 z=-6.5 s=3". Its position is relative to "from".</summary>
-    public void Plant(Words plant, Vector2 from = default)
+    public void Plant(DescriptionLine plant, Vector2 from = default)
     {
         var (at, size) = (land.On(from.X + plant.Number("x", 0), from.Y + plant.Number("z", 0)), plant.Number("s", 1));
         var random = new Random((int)(at.X * 31 + at.Z * 7));
@@ -85,7 +85,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
     /// <summary>Covers a few overlapping balls with leaves. Each leaf is lit like the surface of its ball, which avoids flickering detail.</summary>
     void Tree(Random random, Vector3 foot, float size, string dark, string light, int leaves, float trunk)
     {
-        var (low, high) = (Finish.Hex(dark), Finish.Hex(light));
+        var (low, high) = (SurfaceFinish.Hex(dark), SurfaceFinish.Hex(light));
         var isBush = trunk < .1f;
         var crowns = new List<(Vector3 At, float Radius)> { (new(0, trunk + .34f, 0), .32f) };
         for (var i = 0; i < 7; i++)
@@ -121,7 +121,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
 
     void Trunk(Vector3 foot, float size, float tall)
     {
-        Vector3 dark = Finish.Hex("#5c3f2c"), light = Finish.Hex("#7d583e");
+        Vector3 dark = SurfaceFinish.Hex("#5c3f2c"), light = SurfaceFinish.Hex("#7d583e");
         for (var i = 0; i < 8; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
@@ -137,7 +137,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
     /// <summary>Builds a slender fir from rings of needles.</summary>
     void Fir(Random random, Vector3 foot, float size)
     {
-        var (low, high) = (Finish.Hex("#2f5038"), Finish.Hex("#64894a"));
+        var (low, high) = (SurfaceFinish.Hex("#2f5038"), SurfaceFinish.Hex("#64894a"));
         for (var ring = 0; ring < 13; ring++)
         {
             float t = ring / 13f, y = .12f + .86f * t, r = .30f * MathF.Pow(1 - t, .85f) + .015f;
@@ -154,7 +154,7 @@ sealed class Gardener(Foliage foliage, Terrain land, Func<float, float, bool> is
         }
         Vector3 Point(float x, float y, float z) => foot + new Vector3(x, y, z) * size;
         for (var i = 0; i < 3; i++) foliage.Leaf(Point(-.028f + i * .01f, .93f, 0), Point(.028f, .93f, i * .01f), Point(0, 1.12f, 0), Vector3.UnitY, low, high, .8f, 1);
-        foliage.Leaf(Point(-.03f, -.05f, 0), Point(.03f, -.05f, 0), Point(0, .5f, 0), Vector3.UnitZ, Finish.Hex("#5a4030"), Finish.Hex("#5a4030"), .6f, .5f);
+        foliage.Leaf(Point(-.03f, -.05f, 0), Point(.03f, -.05f, 0), Point(0, .5f, 0), Vector3.UnitZ, SurfaceFinish.Hex("#5a4030"), SurfaceFinish.Hex("#5a4030"), .6f, .5f);
     }
 
     static Vector3 Direction(Random random)

@@ -50,8 +50,8 @@ sealed class Landscape
         List<string> things = [.. recipe.Things];
         if (arena.Sign is [var x, var z, var turn, var size]) things.Add(FormattableString.Invariant($"sign x={x} z={z} turn={turn} size={size}"));
         if (arena.Dais > 0) things.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
-        Things = Carpenter.Build(things.Select(thing => new Words(thing)), Land);
-        Mesh.OnlyToSee(Near, Far, Meadow, Trees, Things);
+        Things = Carpenter.Build(things.Select(thing => new DescriptionLine(thing)), Land);
+        Mesh.FreeAfterUpload(Near, Far, Meadow, Trees, Things);
         Bare = new Texture(plan, TextureUse.Smooth | TextureUse.Mipmaps);
         (Grass, Earth) = (Turf.Grass, Turf.Earth);
     }
@@ -73,5 +73,5 @@ sealed class Landscape
 
     /// <summary>Returns the landscape of a battleground. The task completes when it is built.</summary>
     public static Task<Landscape> Get(string battleground) =>
-        Workshop.Order($"battleground {battleground} {Quality.Current.Level}", () => new Landscape(Recipes.Value[Arena.All[battleground].Land], Arena.All[battleground]));
+        AssetBuilder.GetOrCreate($"battleground {battleground} {Quality.Current.Level}", () => new Landscape(Recipes.Value[Arena.All[battleground].Land], Arena.All[battleground]));
 }

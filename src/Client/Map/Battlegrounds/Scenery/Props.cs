@@ -6,7 +6,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// <summary>Objects that only battlegrounds have, with sizes in metres.</summary>
 static class Props
 {
-    public static readonly Dictionary<string, Action<Mason, Words>> All = new()
+    public static readonly Dictionary<string, Action<MeshBuilder, DescriptionLine>> All = new()
     {
         ["pebbles"] = Pebbles,
         ["dais"] = Dais,
@@ -22,7 +22,7 @@ static class Props
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
     /// <summary>Small stones around the ring in which soldiers fight.</summary>
-    static void Pebbles(Mason m, Words w)
+    static void Pebbles(MeshBuilder m, DescriptionLine w)
     {
         var random = new Random(4);
         for (int i = 0, n = (int)w.Number("n", 20); i < n; i++)
@@ -35,7 +35,7 @@ static class Props
     }
 
     /// <summary>The dark lord's stone platform, with a fire bowl on each side.</summary>
-    static void Dais(Mason m, Words w)
+    static void Dais(MeshBuilder m, DescriptionLine w)
     {
         var tall = w.Number("h", .6f);
         m.Loft(Outline.Circle(1.05f, 30), "lilac-stone", (0, -.2f), (0, tall * .45f), (-.23f, tall * .45f), (-.23f, tall), (-1.05f, tall));
@@ -48,7 +48,7 @@ static class Props
     }
 
     /// <summary>Posts and frame of the sign. The painted board between them is created separately.</summary>
-    static void Sign(Mason m, Words w)
+    static void Sign(MeshBuilder m, DescriptionLine w)
     {
         m.Pole("log", V(-.86f, -.2f, -.02f), V(-.84f, 1.72f, 0), .062f, .055f);
         m.Pole("log", V(.86f, -.2f, -.02f), V(.85f, 1.66f, 0), .062f, .055f);
@@ -62,7 +62,7 @@ static class Props
     }
 
     /// <summary>Crumbled remains of a wall ("w" is its width) or of a round tower ("r" is its radius).</summary>
-    static void Remains(Mason m, Words w)
+    static void Remains(MeshBuilder m, DescriptionLine w)
     {
         const float coarse = 3; // built at a third of the size and scaled up, so that the stones look larger
         float wide = w.Number("w", 0) / coarse, r = w.Number("r", 0) / coarse, tall = w.Number("h", 1) / coarse, low = w.Number("low", .35f);
@@ -84,7 +84,7 @@ static class Props
     }
 
     /// <summary>Scaffold with a ladder, around a tower that is being built.</summary>
-    static void Scaffold(Mason m, Words w)
+    static void Scaffold(MeshBuilder m, DescriptionLine w)
     {
         var tall = w.Number("h", 2);
         foreach (var x in (ReadOnlySpan<float>)[-.55f, .55f])
@@ -101,7 +101,7 @@ static class Props
     }
 
     /// <summary>Straw body of the archery target, on three legs. Its painted front is created separately.</summary>
-    static void Target(Mason m, Words w)
+    static void Target(MeshBuilder m, DescriptionLine w)
     {
         const float r = ArcheryTarget.Radius, middle = 1.48f;
         m.Within(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateRotationX(-9 * MathF.PI / 180) * Matrix4x4.CreateTranslation(0, middle, 0), () =>
@@ -119,7 +119,7 @@ static class Props
         m.Pole("linen", V(-.2f, 2.86f, -.38f), V(.2f, 2.86f, -.38f), .065f);
     }
 
-    static void Bale(Mason m, Words w) =>
+    static void Bale(MeshBuilder m, DescriptionLine w) =>
         m.Within(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(.42f, .47f + (w.Has("on") ? .88f : 0), 0), () =>
         {
             m.Loft(Outline.Circle(.46f, 22), "straw", (-.46f, 0), (-.04f, 0), (0, .05f), (0, .79f), (-.04f, .84f), (-.46f, .84f));
@@ -127,7 +127,7 @@ static class Props
         });
 
     /// <summary>A round tent with stripes in a colour, a golden ball and a pennant.</summary>
-    static void Tent(Mason m, Words w)
+    static void Tent(MeshBuilder m, DescriptionLine w)
     {
         const int stripes = 18;
         var cloth = w.Text("cloth", "red-paint");
@@ -153,7 +153,7 @@ static class Props
     }
 
     /// <summary>Posts along the archery range, connected by ropes with small flags.</summary>
-    static void Pennants(Mason m, Words w)
+    static void Pennants(MeshBuilder m, DescriptionLine w)
     {
         string[] cloths = ["red-paint", "white-paint", "blue-paint", "white-paint", "green-paint", "white-paint"];
         var side = w.Number("side", 1);

@@ -41,7 +41,7 @@ static class SignPainter
     });
 
     /// <summary>Returns the texture of a board. Only the last few are kept in memory, because there are hundreds of over a megabyte each.</summary>
-    static Texture Get(string sign, Action<SKCanvas> content) => Workshop.Order("sign " + sign, () => Paint(content), urgent: true).Result;
+    static Texture Get(string sign, Action<SKCanvas> content) => AssetBuilder.GetOrCreate("sign " + sign, () => Paint(content), urgent: true).Result;
 
     static Texture Paint(Action<SKCanvas> content)
     {

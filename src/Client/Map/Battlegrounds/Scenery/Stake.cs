@@ -24,14 +24,14 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
 
     public bool Finish()
     {
-        shapes ??= Workshop.Order($"{stake} on {land} {Quality.Current.Level}", Shape);
+        shapes ??= AssetBuilder.GetOrCreate($"{stake} on {land} {Quality.Current.Level}", Shape);
         if (!shapes.IsCompleted) return false;
         if (things is null)
         {
-            things = Add(new Model3D("Things", shapes.Result.Things, Carpenter.Paint) { Still = true });
-            Add(new Model3D("Trees", shapes.Result.Trees, Foliage.High) { Still = true });
+            things = Add(new Model3D("Things", shapes.Result.Things, Carpenter.Paint) { IsStatic = true });
+            Add(new Model3D("Trees", shapes.Result.Trees, Foliage.High) { IsStatic = true });
         }
-        things.Values.Set("tint", Tint);
+        things.Uniforms.Set("tint", Tint);
         return true;
     }
 
@@ -41,7 +41,7 @@ sealed class Stake(string name, Terrain land) : Node3D(name), IShaped
         var foliage = new Foliage();
         var gardener = new Gardener(foliage, land, (_, _) => false);
         foreach (var plant in recipe.Plants) gardener.Plant(new(plant), land.Hill);
-        return (Carpenter.Build(recipe.Things.Select(thing => new Words(thing)), land, land.Hill), foliage.Build());
+        return (Carpenter.Build(recipe.Things.Select(thing => new DescriptionLine(thing)), land, land.Hill), foliage.Build());
     }
 }
 

@@ -12,18 +12,18 @@ static class TargetPainter
 
     static readonly (float Radius, uint Colour)[] Rings = [(.98f, 0xffe2c07a), (.80f, 0xfff6ead0), (.62f, 0xff3f6f8f), (.44f, 0xfff6ead0), (.27f, 0xffc8442f), (.125f, 0xfff3bd3e)];
 
-    static readonly Lazy<Material> Paint = new(() => Materials.Solid(.95f, Texture.Painted(Task.Run(Draw), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.SeenFlat)));
+    static readonly Lazy<Material> Paint = new(() => Materials.Solid(.95f, Texture.Painted(Task.Run(Draw), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic)));
 
     /// <summary>Creates the painted disc, on which arrows cast shadows.</summary>
     public static Model3D Board(float radius)
     {
-        var straw = new Finish(Vector3.One, Pattern.Painted, Gloss: .02f);
-        var mason = new Mason(new Dictionary<string, Finish>());
+        var straw = new SurfaceFinish(Vector3.One, Pattern.Painted, Gloss: .02f);
+        var mason = new MeshBuilder(new Dictionary<string, SurfaceFinish>());
         int Corner(float x, float y) => mason.Point(new(x * radius, y * radius, .16f), Vector3.UnitZ, new(.5f + x / 2, .5f - y / 2), straw);
         var middle = Corner(0, 0);
         var rim = Enumerable.Range(0, 64).Select(i => Corner(.985f * MathF.Cos(i * MathF.Tau / 64), .985f * MathF.Sin(i * MathF.Tau / 64))).ToArray();
         for (var i = 0; i < 64; i++) mason.Triangle(middle, rim[i], rim[(i + 1) % 64]);
-        return new Model3D("Board", mason.Build(), Paint.Value) { Still = true, CatchesShadows = true };
+        return new Model3D("Board", mason.Build(), Paint.Value) { IsStatic = true, ReceivesShadows = true };
     }
 
     static SKBitmap Draw()

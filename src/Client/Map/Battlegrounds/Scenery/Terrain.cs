@@ -67,6 +67,6 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct GroundVertex(Vector3 At, Vector3 Normal) : IVertex
 {
-    public static IReadOnlyList<VertexPart> Parts { get; } = [new(3, PartType.Float), new(3, PartType.Float)];
-    public Vector3 Place => At;
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } = [new(3, ComponentType.Float), new(3, ComponentType.Float)];
+    public Vector3 Position => At;
 }

@@ -52,7 +52,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     {
         if (!IsVertical) return;
         // The background is a horizontal strip that was rotated by 90 degrees.
-        var window = GameClient.Interface.Units;
+        var window = GameClient.Interface.Size;
         var width = GameEngineV2Main.GetWholeAspectName() is "18:9" or "21:9" ? 200 : 70;
         (background.Width, background.Height, background.X) = (window.Height, width, (window.Height - width) / 2);
     }
@@ -175,7 +175,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 
     float Length(Element item) => (IsVertical ? item.Height : item.Width).Units;
-    float Room => IsVertical ? GameClient.Interface.Units.Height - KeptHeight : GameClient.Interface.Units.Width - KeptWidth;
+    float Room => IsVertical ? GameClient.Interface.Size.Height - KeptHeight : GameClient.Interface.Size.Width - KeptWidth;
 
     Element Chip(string color)
     {
@@ -205,7 +205,7 @@ public sealed class UICanvasRoundMarkerRoundDisplayForStateAssets : Component
         if (GameEngineV2Main.gameData is not { } game) return;
         var isNow = Node.Name == game.state;
         ((Element)Node).State = isNow ? "selected" : "";
-        Node.Say("label", isNow && game.round > 0 ? game.round.ToString() : "");
+        Node.SetText("label", isNow && game.round > 0 ? game.round.ToString() : "");
         Node.Show("label", isNow && game.round > 0);
     }
 }

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// One solid of a part, such as the guard of a sword. Slot is the number of its paint, and Axis is the x around which the rings of chain mail are
 /// drawn.
 /// </summary>
-public sealed record Piece(Shape Shape, Clay Solid, int Slot, Bone[] Bones, bool HasFace, bool Mail = false, float Axis = 0);
+public sealed record Piece(MeshData Shape, SdfSolid Solid, int Slot, Bone[] Bones, bool HasFace, bool Mail = false, float Axis = 0);
 
 /// <summary>Collects the solids of one part of a soldier, such as a helmet, while the part is built.</summary>
 public sealed class Part(bool female)
@@ -19,43 +19,43 @@ public sealed class Part(bool female)
     /// <summary>Height above which hair is left out, because a hat or helmet covers it, in metres.</summary>
     public float HairTop = 9;
 
-    public void AddHair(int slot, Clay clay, float cell, params Bone[] bones)
+    public void AddHair(int slot, SdfSolid clay, float cell, params Bone[] bones)
     {
         if (clay.Bounds.Min.Y > HairTop - 0.04f)
             return; // all of it is covered
         if (HairTop < 2)
-            clay = clay.Keep(Clay.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
+            clay = clay.Intersect(SdfSolid.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
         Pieces.Add(new(Mesh(clay, cell * .92f, .32f), clay, slot, bones, false));
     }
 
-    public void Add(int slot, Clay clay, float cell, params Bone[] bones) =>
+    public void Add(int slot, SdfSolid clay, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(clay, cell, .4f), clay, slot, bones, false));
 
-    public void AddFace(int slot, Clay clay, float cell, params Bone[] bones) =>
+    public void AddFace(int slot, SdfSolid clay, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(clay, cell, .32f), clay, slot, bones, true));
 
-    static Shape Mesh(Clay clay, float cell, float calm) => ClayMesher.Build(clay, cell, calm * Quality.Current.Calm);
+    static MeshData Mesh(SdfSolid clay, float cell, float calm) => SurfaceNets.Build(clay, cell, calm * Quality.Current.Simplification);
 
     public void Mailed(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
     public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thick, float from, float to, params Bone[] bones) =>
-        Pieces.Add(new(Cloth.Build(surface, across, down, thick, from, to), Clay.Nothing, slot, bones, false));
+        Pieces.Add(new(Cloth.Build(surface, across, down, thick, from, to), SdfSolid.Nothing, slot, bones, false));
 
     /// <summary>Adds a solid on the soldier's left side, and its mirror image on the right.</summary>
-    public void Pair(int slot, Clay clay, float cell, params Bone[] bones)
+    public void Pair(int slot, SdfSolid clay, float cell, params Bone[] bones)
     {
         Add(slot, clay, cell, bones);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    public void MailedPair(int slot, Clay clay, float cell, float axis, params Bone[] bones)
+    public void MailedPair(int slot, SdfSolid clay, float cell, float axis, params Bone[] bones)
     {
         Add(slot, clay, cell, bones);
         Mailed(axis);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    public void RightOnly(int slot, Clay clayOnLeft, float cell, params Bone[] bones)
+    public void RightOnly(int slot, SdfSolid clayOnLeft, float cell, params Bone[] bones)
     {
         Add(slot, clayOnLeft, cell, bones);
         Pieces[^1] = Mirrored(Pieces[^1]);

@@ -49,7 +49,7 @@ public sealed class SoldierRig : Rig
     }
 
     /// <summary>Takes full turns off the old pose, so that the soldier doesn't spin back during the transition.</summary>
-    public override void Leave(Vector3[] pose, Clip next)
+    public override void PrepareTransition(Vector3[] pose, Clip next)
     {
         ref var turn = ref pose[(int)Handle.Turn];
         turn.Y -= 360 * MathF.Round((turn.Y - next.Stance[(int)Handle.Turn].Y) / 360);

@@ -1,0 +1,26 @@
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Slows down endless decorative animations, such as idle figures, at the lowest quality: they move only six times a second, and pause after 30
+/// seconds without input.
+/// </summary>
+public struct IdleThrottle
+{
+    const double StepsPerSecond = 6, PauseAfter = 30;
+
+    long beat;
+    float owed;
+
+    /// <summary>Returns the seconds by which the animation must advance now; 0 if it stays as it is.</summary>
+    public float Apply(World world, float seconds)
+    {
+        if (Quality.Current.AnimatesDecoration) return seconds;
+        owed = MathF.Min(owed + seconds, .25f); // after a pause, the animation continues where it stopped
+        var now = (long)(world.Time * StepsPerSecond);
+        if (now == beat || world.Time - world.LastInputTime > PauseAfter) return 0;
+        beat = now;
+        var due = owed;
+        owed = 0;
+        return due;
+    }
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Simulates the particles of some emitters, but doesn't draw them. "path" returns where they appear, for 0 (start) to 1 (end) of the effect's line.
+/// </summary>
+sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func<float, Vector3> path)
+{
+    sealed class Source(Emitter of)
+    {
+        public readonly Emitter Of = of;
+        public float Time, Due;
+        public bool Done;
+    }
+
+    readonly Source[] sources = [.. emitters.Select(e => new Source(e))];
+    float time;
+
+    public List<Particle> Particles { get; } = [];
+    public Vector3 Aim { get; set; }
+    public float Size { get; set; } = 1;
+    public Vector4 Tint { get; set; } = Vector4.One;
+
+    public bool IsOver => Particles.Count == 0 && sources.All(s => s.Done);
+
+    public void Advance(float seconds)
+    {
+        time += seconds;
+        foreach (var source in sources) Advance(source, seconds);
+        for (var i = Particles.Count - 1; i >= 0; i--)
+        {
+            var p = Particles[i];
+            p.Age += seconds;
+            if (p.Age >= p.Life)
+            {
+                Particles.RemoveAt(i);
+                continue;
+            }
+            p.Move(seconds, time, path);
+            Particles[i] = p;
+        }
+    }
+
+    void Advance(Source source, float seconds)
+    {
+        var e = source.Of;
+        source.Time += seconds;
+        if (source.Done || source.Time < e.After) return;
+        if (e.Count > 0)
+        {
+            for (var i = 0; i < e.Count; i++) Emit(e);
+            source.Done = true;
+            return;
+        }
+        for (source.Due += e.Rate * seconds; source.Due >= 1; source.Due--) Emit(e);
+        source.Done = e.For > 0 && source.Time > e.After + e.For;
+    }
+
+    void Emit(Emitter e)
+    {
+        var aim = Vector3.Normalize(new(e.Aim[0], e.Aim[1], e.Aim[2]));
+        if (Aim != Vector3.Zero)
+        {
+            var ahead = Vector3.Normalize(Aim);
+            var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
+            aim = right * aim.X + Vector3.Cross(ahead, right) * aim.Y + ahead * aim.Z;
+        }
+        // random direction, evenly distributed within the cone
+        float cos = 1 - random.NextSingle() * (1 - MathF.Cos(e.Spread * MathF.PI / 180)), sin = MathF.Sqrt(1 - cos * cos), around = random.NextSingle() * MathF.Tau;
+        var a = Vector3.Normalize(Vector3.Cross(aim, MathF.Abs(aim.Y) < .9f ? Vector3.UnitY : Vector3.UnitX));
+        var way = aim * cos + (a * MathF.Cos(around) + Vector3.Cross(aim, a) * MathF.Sin(around)) * sin;
+
+        float share = e.Along ? .5f : Pick(e.Share), place = random.NextSingle() * MathF.Tau;
+        var at = path(share);
+        var off = new Vector3(e.Area[0] * Side(), e.Area[1] * Side(), e.Area[2] * Side()) + new Vector3(MathF.Sin(place), 0, MathF.Cos(place)) * e.Round;
+        var turned = e.Spin != 0 || e.Sprite is "puff" or "star";
+        Particles.Add(new Particle
+        {
+            Of = e,
+            Share = share,
+            Was = at,
+            At = at + off * Size + new Vector3(0, e.Flat ? .015f : 0, 0),
+            Speed = way * Pick(e.Speed) * Size,
+            Life = Pick(e.Life),
+            Size = (e.Along || e.Flat ? 1 : .75f + .5f * random.NextSingle()) * Size,
+            Turn = turned ? random.NextSingle() * MathF.Tau : 0,
+            Seed = random.NextSingle(),
+            Tint = e.MixColours.Length > 0 ? e.MixColours[random.Next(e.MixColours.Length)] : e.Colours.Length == 1 ? Tint : Vector4.One,
+        });
+    }
+
+    float Pick(float[] range) => range[0] + (range[1] - range[0]) * random.NextSingle();
+    float Side() => random.NextSingle() * 2 - 1;
+}

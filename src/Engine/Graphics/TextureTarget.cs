@@ -1,0 +1,60 @@
+namespace Vexillora.Engine.Graphics;
+
+/// <summary>Render target for finished views and 2D effects. It is a texture, without a depth buffer.</summary>
+public sealed unsafe class TextureTarget : IDisposable
+{
+    internal readonly uint Framebuffer;
+
+    public TextureTarget(int width, int height)
+    {
+        Texture = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Smooth);
+        Framebuffer = NewFramebuffer();
+        Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.ColourAttachment, Gl.Texture2D, Texture.Id, 0);
+        Check(width, height);
+        Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
+    }
+
+    /// <summary>Texture with the content, lowest row first.</summary>
+    public GpuTexture Texture { get; }
+
+    /// <summary>Makes this the render target for everything that is drawn next.</summary>
+    public void Begin()
+    {
+        Gl.BindFramebuffer(Gl.FramebufferBoth, Framebuffer);
+        Gl.Viewport(0, 0, Texture.Width, Texture.Height);
+        Gl.Disable(Gl.ScissorTest);
+    }
+
+    /// <summary>Reads the pixels (red, green, blue, alpha), lowest row first. Slow: only for tests and screenshots.</summary>
+    public byte[] Read()
+    {
+        var points = new byte[Texture.Width * Texture.Height * 4];
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, Framebuffer);
+        fixed (byte* first = points) Gl.ReadPixels(0, 0, Texture.Width, Texture.Height, Gl.Rgba, Gl.UnsignedByte, first);
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, 0);
+        return points;
+    }
+
+    public void Dispose()
+    {
+        Texture.Dispose();
+        GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, Framebuffer);
+        GC.SuppressFinalize(this);
+    }
+
+    ~TextureTarget() => GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, Framebuffer);
+
+    internal static uint NewFramebuffer()
+    {
+        uint id;
+        Gl.GenFramebuffers(1, &id);
+        Gl.BindFramebuffer(Gl.FramebufferBoth, id);
+        return id;
+    }
+
+    internal static void Check(int width, int height)
+    {
+        var status = Gl.CheckFramebufferStatus(Gl.FramebufferBoth);
+        if (status != Gl.FramebufferComplete) throw new InvalidOperationException($"The graphics card can't draw a picture of {width} x {height} (0x{status:X}).");
+    }
+}

@@ -1,0 +1,14 @@
+namespace Vexillora.Engine;
+
+/// <summary>Implemented by elements that move in every frame while they are visible, such as particles.</summary>
+interface IAnimatedElement
+{
+    void AdvanceAnimation(float seconds);
+}
+
+sealed class AnimationDriver : Component
+{
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
+    void Advance(float seconds) => ((IAnimatedElement)Node).AdvanceAnimation(seconds);
+}

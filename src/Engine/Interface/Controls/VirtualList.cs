@@ -1,0 +1,240 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// A scrolling list that creates only the visible rows, and reuses them for other items. The function that draws a row must therefore set
+/// everything that can differ between items.
+/// </summary>
+public class VirtualList(string name = "") : ScrollArea(name)
+{
+    sealed class Row(Element element)
+    {
+        public readonly Element Element = element;
+        public int Index;
+        public bool Stale;
+    }
+
+    List<Row> rows = [];
+    RowHeights heights = new(0);
+    string[] templates = [];
+    Dictionary<string, float> usual = [];
+    Func<int, string> templateOf = _ => "";
+    Action<Element, int> draw = (_, _) => { };
+    int count, anchor, most, firstMade, lastMade;
+    bool unmeasured, isCopy;
+
+    public int Count => count;
+
+    /// <summary>Index of the topmost visible row.</summary>
+    public int FirstRow => heights.At(Position);
+
+    /// <summary>Shows new items, one row each. The scroll position is kept if possible.</summary>
+    public void Fill<T>(string template, IReadOnlyList<T> items, Action<Element, T> draw) => Fill(items, _ => template, draw);
+
+    /// <summary>Shows new items whose rows can have different templates.</summary>
+    public void Fill<T>(IReadOnlyList<T> items, Func<T, string> template, Action<Element, T> draw)
+    {
+        (templateOf, this.draw) = (i => template(items[i]), (row, i) => draw(row, items[i]));
+        (count, unmeasured) = (items.Count, true);
+        most = 0;
+        Refresh();
+    }
+
+    /// <summary>Updates the visible rows with the current data of their items.</summary>
+    public void Refresh()
+    {
+        foreach (var row in rows) row.Stale = true;
+        InvalidateChildLayout();
+    }
+
+    /// <summary>Removes the first rows without moving the visible ones. Call it before Fill() with the shortened list.</summary>
+    public void DropFirst(int gone)
+    {
+        gone = Math.Min(gone, heights.Count);
+        if (gone <= 0) return;
+        Shift(-heights.Top(gone));
+        var (old, kept) = (heights, heights.Count - gone);
+        (heights, templates) = (new RowHeights(kept), templates[gone..]);
+        for (var i = 0; i < kept; i++) heights.Set(i, old[i + gone]);
+        foreach (var row in rows) row.Index -= gone;
+        anchor = Math.Max(0, anchor - gone);
+    }
+
+    public void JumpTo(int row, float place = 0) => JumpWhenArranged(() => Goal(row, place));
+    public void ScrollTo(int row, float place = 0, double seconds = .4) => ScrollTo(() => Goal(row, place), seconds, Ease.InOutQuad);
+
+    /// <summary>Returns the row that shows an item at present, or null if there is none because the item is out of sight.</summary>
+    public Element? RowFor(int item) => item < count ? rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowOf == templateOf(item))?.Element : null;
+
+    /// <summary>Returns the index of the item whose row contains an element; -1 if the element is in no row.</summary>
+    public int ItemOf(Node part)
+    {
+        for (Node? node = part; node is not null; node = node.Parent)
+            if (ReferenceEquals(node.Parent, this)) return rows.Find(r => ReferenceEquals(r.Element, node))?.Index ?? -1;
+        return -1;
+    }
+
+    protected internal override IEnumerable<Element> TabOrder => rows.OrderBy(r => r.Index).Select(r => r.Element);
+
+    float Goal(int row, float place)
+    {
+        if (heights.Count == 0) return 0;
+        row = Math.Clamp(row, 0, heights.Count - 1); // heights of new rows are known only in the next frame
+        return heights.Top(row) - (VisibleLength - heights[row]) * place;
+    }
+
+    protected override void Scrolling()
+    {
+        var (first, last) = Shown(Position);
+        if (first < firstMade || last > lastMade) InvalidateChildLayout();
+    }
+
+    (int First, int Last) Shown(float from) => (heights.At(from), heights.At(from + VisibleLength));
+
+    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => new(roomX, (float)heights.Total);
+
+    protected override float ArrangeScrolledContent(Painter painter, SKRect area)
+    {
+        if (isCopy) DropCopiedRows();
+        if (unmeasured) Estimate(painter, area);
+        if (count == 0)
+        {
+            foreach (var row in rows) row.Element.SetActive(false);
+            return 0;
+        }
+        // Heights can differ from their estimates, so it may take several rounds to fill the view.
+        for (var round = 0; round < 5; round++)
+        {
+            var (first, last) = Shown(Position);
+            most = Math.Min(count, Math.Max(most, last - first + 1));
+            first = Math.Max(0, Math.Min(first, count - most));
+            if (!Show(painter, area, first, Math.Max(last, first + most - 1)) && round > 0) break;
+        }
+        foreach (var row in rows)
+            if (row.Element.ActiveSelf)
+                row.Element.Arrange(painter, SKRect.Create(area.Left, area.Top + heights.Top(row.Index), area.Width, heights[row.Index] - Gap));
+        anchor = heights.At(Position);
+        return (float)heights.Total - Gap;
+    }
+
+    /// <summary>Estimates the heights of rows that weren't shown yet. Each is taken to be as high as another row with the same template.</summary>
+    void Estimate(Painter painter, SKRect area)
+    {
+        unmeasured = false;
+        var (old, before) = (heights, templates);
+        heights = new RowHeights(count);
+        templates = new string[count];
+        for (var i = 0; i < count; i++)
+        {
+            var template = templates[i] = templateOf(i);
+            if (!usual.TryGetValue(template, out var height))
+                usual[template] = height = Take(template, i).Element.Measure(painter, area.Width, area.Height).Height;
+            heights.Set(i, i < before.Length && before[i] == template ? old[i] : height + Gap);
+        }
+    }
+
+    /// <summary>Gives each item from <paramref name="first"/> to <paramref name="last"/> a row. Returns true if a height differs from the estimate.</summary>
+    bool Show(Painter painter, SKRect area, int first, int last)
+    {
+        var changed = false;
+        (firstMade, lastMade) = (first, last);
+        for (var i = first; i <= last; i++)
+        {
+            var template = templates[i];
+            var row = rows.Find(r => r.Index == i && r.Element.RowOf == template && r.Element.ActiveSelf);
+            if (row is null) row = Take(template, i, first, last);
+            else if (row.Stale) Draw(row);
+            var height = row.Element.Measure(painter, area.Width, area.Height).Height + Gap;
+            if (Math.Abs(height - heights[i]) < .01f) continue;
+            changed = true;
+            var more = height - heights[i];
+            heights.Set(i, height);
+            if (i < anchor && anchor <= last) Shift(more); // keeps visible rows in place when one above them changes its height
+        }
+        foreach (var row in rows)
+            if (row.Index < first || row.Index > last || row.Element.RowOf != templates[row.Index]) row.Element.SetActive(false);
+        return changed;
+    }
+
+    /// <summary>Returns a row for an item: an invisible one with the same template if possible, otherwise a new one.</summary>
+    Row Take(string template, int item, int first = 0, int last = -1)
+    {
+        var row = rows.Find(r => r.Element.RowOf == template && (r.Index < first || r.Index > last || !r.Element.ActiveSelf));
+        if (row is null)
+        {
+            var element = (Source ?? throw new InvalidOperationException($"'{Path}' was not made from a layout")).Make(template);
+            element.RowOf = template;
+            rows.Add(row = new Row(element));
+        }
+        row.Index = item;
+        Draw(row);
+        row.Element.SetActive(true);
+        if (row.Element.Parent is null) Add(row.Element);
+        return row;
+    }
+
+    void Draw(Row row)
+    {
+        row.Stale = false;
+        try
+        {
+            draw(row.Element, row.Index);
+        }
+        catch (Exception fault)
+        {
+            World.Report(fault, $"row {row.Index} of '{Path}'");
+        }
+    }
+
+    protected override void Copied()
+    {
+        base.Copied();
+        (rows, usual, isCopy) = ([], [], true);
+    }
+
+    /// <summary>Removes the rows that were copied together with the list, because the copy creates its own.</summary>
+    void DropCopiedRows()
+    {
+        isCopy = false;
+        foreach (var row in Elements.Where(e => e.RowOf != "").ToArray()) row.Destroy();
+    }
+}
+
+/// <summary>Heights of many rows in a Fenwick tree, which quickly finds the position of a row and the row at a position.</summary>
+sealed class RowHeights(int count)
+{
+    readonly double[] sums = new double[count + 1];
+    readonly float[] heights = new float[count];
+
+    public int Count => count;
+    public double Total { get; private set; }
+    public float this[int row] => heights[row];
+
+    public void Set(int row, float height)
+    {
+        var more = height - heights[row];
+        heights[row] = height;
+        Total += more;
+        for (var i = row + 1; i <= count; i += i & -i) sums[i] += more;
+    }
+
+    public float Top(int row)
+    {
+        var sum = 0.0;
+        for (var i = row; i > 0; i -= i & -i) sum += sums[i];
+        return (float)sum;
+    }
+
+    public int At(double place)
+    {
+        var row = 0;
+        for (var step = (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)count + 1); step > 0; step /= 2)
+            if (row + step <= count && sums[row + step] <= place)
+            {
+                row += step;
+                place -= sums[row];
+            }
+        return Math.Clamp(row, 0, Math.Max(0, count - 1));
+    }
+}

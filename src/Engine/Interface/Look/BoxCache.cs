@@ -1,0 +1,80 @@
+using SkiaSharp;
+
+namespace Vexillora.Engine;
+
+/// <summary>Cache of drawn boxes. Shadows, gradients and textures are slow, so a box of each style and size is drawn once and then copied.</summary>
+sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
+{
+    /// <summary>
+    /// Size limit of the cache in bytes, enough for about ten of the game's screens. <see cref="Room"/> is for one pixel per layout unit, and
+    /// grows with the resolution up to <see cref="MostRoom"/>.
+    /// </summary>
+    const long Room = 40_000_000, MostRoom = 160_000_000;
+
+    const long MostOfOne = 40_000_000;
+
+    readonly record struct Key(BoxStyle Style, float Width, float Height, float Scale);
+
+    sealed record Entry(SKImage Image, int Margin)
+    {
+        public long LastUse;
+        public long Bytes => Image.Width * 4L * Image.Height;
+    }
+
+    readonly Dictionary<Key, Entry> painted = [];
+    long used, clock;
+
+    /// <summary>Draws a box from the cache, and adds it if necessary. Returns false without drawing if the box is too large for the cache.</summary>
+    public bool Draw(SKCanvas canvas, SKRect r, BoxStyle style, float scale)
+    {
+        if ((r.Width + 60) * (r.Height + 60) * scale * scale * 4 > MostOfOne) return false;
+        var key = new Key(style, r.Width, r.Height, scale);
+        if (!painted.TryGetValue(key, out var entry)) painted[key] = entry = Make(r, style, scale);
+        entry.LastUse = ++clock;
+        Copy(canvas, r, entry, scale);
+        return true;
+    }
+
+    static void Copy(SKCanvas canvas, SKRect r, Entry entry, float scale)
+    {
+        var matrix = canvas.TotalMatrix;
+        if (matrix is { SkewX: 0, SkewY: 0 } && Math.Abs(matrix.ScaleX - scale) < 1e-4 && Math.Abs(matrix.ScaleY - scale) < 1e-4)
+        {
+            // Aligned to whole pixels, the copy stays sharp.
+            var at = matrix.MapPoint(r.Left, r.Top);
+            canvas.Save();
+            canvas.SetMatrix(SKMatrix.Identity);
+            canvas.DrawImage(entry.Image, MathF.Round(at.X) - entry.Margin, MathF.Round(at.Y) - entry.Margin, new SKSamplingOptions(SKFilterMode.Nearest));
+            canvas.Restore();
+            return;
+        }
+        var margin = entry.Margin / scale;
+        // Only a smaller copy needs mipmaps, not a rotated one.
+        var shrinks = Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY) < scale * scale * .98f;
+        canvas.DrawImage(entry.Image, SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale), new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None));
+    }
+
+    Entry Make(SKRect r, BoxStyle style, float scale)
+    {
+        var margin = (int)MathF.Ceiling((style.DrawMargin + 2) * scale);
+        using var surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(r.Width * scale) + 2 * margin, (int)MathF.Ceiling(r.Height * scale) + 2 * margin));
+        surface.Canvas.Translate(margin, margin);
+        surface.Canvas.Scale(scale);
+        paint(surface.Canvas, SKRect.Create(r.Width, r.Height), style);
+        var entry = new Entry(surface.Snapshot(), margin);
+        used += entry.Bytes;
+        if (used > Math.Min(MostRoom, Room * scale * scale)) Clear();
+        return entry;
+    }
+
+    /// <summary>Removes the least recently used half of the boxes.</summary>
+    void Clear()
+    {
+        foreach (var (key, entry) in painted.OrderBy(p => p.Value.LastUse).Take(painted.Count / 2).ToList())
+        {
+            painted.Remove(key);
+            used -= entry.Bytes;
+            entry.Image.Dispose();
+        }
+    }
+}

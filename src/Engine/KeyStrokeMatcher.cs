@@ -1,0 +1,41 @@
+namespace Vexillora.Engine;
+
+/// <summary>One key press: the key, whether Ctrl was held, and the character that it typed (0 for none).</summary>
+readonly record struct KeyStroke(int Key, bool Control, int Letter);
+
+/// <summary>
+/// Matches key presses with the characters that they typed, because Raylib reports both in separate queues. A letter key that typed nothing
+/// while Ctrl was held counts as a shortcut, even if Ctrl is released by now.
+/// </summary>
+static class KeyStrokeMatcher
+{
+    // Key codes of GLFW, the same on all systems.
+    const int Space = 32, Grave = 96, Number0 = 320, NumberPlus = 334, LeftControl = 341, LeftCommand = 343, RightControl = 345, RightCommand = 347;
+
+    /// <summary>Whether the key normally types a character. Includes the number pad.</summary>
+    static bool Writes(int key) => key is >= Space and <= Grave or >= Number0 and <= NumberPlus;
+
+    static bool IsControl(int key) => key is LeftControl or RightControl or LeftCommand or RightCommand;
+
+    /// <param name="letters">Typed characters. Those that belong to none of the keys, such as repetitions of a held key, remain in it.</param>
+    /// <param name="wasControlDown">Whether Ctrl was held at any time since the last call.</param>
+    /// <param name="isControlDown">Whether Ctrl is held now.</param>
+    public static List<KeyStroke> Match(IReadOnlyList<int> keys, Queue<int> letters, bool wasControlDown, bool isControlDown)
+    {
+        var strokes = new List<KeyStroke>();
+        var writing = keys.Count(Writes);
+        foreach (var key in keys)
+        {
+            wasControlDown |= IsControl(key);
+            if (!Writes(key))
+            {
+                strokes.Add(new(key, isControlDown, 0));
+                continue;
+            }
+            var hasWritten = letters.Count >= writing--;
+            var control = wasControlDown && !hasWritten;
+            strokes.Add(new(key, control, !control && letters.TryDequeue(out var letter) ? letter : 0));
+        }
+        return strokes;
+    }
+}

@@ -1,0 +1,79 @@
+using System.Runtime.InteropServices;
+
+namespace Vexillora.Engine;
+
+/// <summary>
+/// Returns unused memory to the operating system. The garbage collector doesn't see how large images and meshes are, and the C library of Linux
+/// keeps freed memory.
+/// </summary>
+public static partial class MemoryCleaner
+{
+    const int M_TRIM_THRESHOLD = -1, M_MMAP_THRESHOLD = -3, M_ARENA_MAX = -8; // M_TRIM_THRESHOLD, M_MMAP_THRESHOLD, M_ARENA_MAX
+
+    /// <summary>Shortest time between two clean-ups, and time after which one may halt the game even if the player is active. In milliseconds.</summary>
+    const long Pause = 20_000, Patience = 30_000;
+
+    /// <summary>Milliseconds after a garbage collection until everything that it found is freed.</summary>
+    const int Settling = 1500;
+
+    /// <summary>Frees memory of the graphics driver that isn't needed at present. Set by the window.</summary>
+    internal static Action FreeDriverMemory { get; set; } = () => { };
+
+    static bool isTuned, isUntidy = true;
+    static long lastTime, lastTidied = Environment.TickCount64;
+
+    /// <summary>Makes the C library of Linux return large freed blocks to the system at once. Must be called before anything else.</summary>
+    public static void ConfigureAllocator()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try
+        {
+            // Not for blocks below 1 MB: drivers need them for each frame, and the system would have to clear them every time.
+            isTuned = mallopt(M_MMAP_THRESHOLD, 1 << 20) + mallopt(M_TRIM_THRESHOLD, 32 << 20) + mallopt(M_ARENA_MAX, 4) > 0;
+        }
+        catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
+        {
+            // a C library without mallopt(), such as musl
+        }
+    }
+
+    /// <summary>Collects garbage in the background, at most every 20 seconds. Call it while nothing moves, such as after a change of screens.</summary>
+    /// <param name="neverHalt">Whether the game must not halt. Otherwise <see cref="Compact"/> runs instead if its last run is over 30 seconds ago.</param>
+    public static void Collect(bool neverHalt = false)
+    {
+        var now = Environment.TickCount64;
+        if (now - lastTime < Pause) return;
+        (lastTime, isUntidy) = (now, true);
+        if (!neverHalt && now - lastTidied > Patience)
+        {
+            Compact();
+            return;
+        }
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        TrimLater();
+    }
+
+    /// <summary>
+    /// Compacts the heap and returns free memory to the system. Call it while nothing moves, because the game halts for about 50 milliseconds.
+    /// </summary>
+    public static void Compact()
+    {
+        if (!isUntidy) return; // nothing was collected since the last time
+        (lastTidied, isUntidy) = (Environment.TickCount64, false);
+        FreeDriverMemory();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        TrimLater();
+    }
+
+    /// <summary>Returns free memory to the system a little later, when finalizers and the window's thread have freed what the collection found.</summary>
+    static void TrimLater()
+    {
+        if (isTuned) Task.Delay(Settling).ContinueWith(_ => malloc_trim(0), TaskScheduler.Default);
+    }
+
+    [LibraryImport("libc")]
+    private static partial int mallopt(int what, int value);
+
+    [LibraryImport("libc")]
+    private static partial int malloc_trim(nint keep);
+}

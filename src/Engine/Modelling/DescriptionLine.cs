@@ -1,0 +1,25 @@
+using System.Globalization;
+
+namespace Vexillora.Engine.Modelling;
+
+/// <summary>Reads a line that describes an object: a name followed by settings, such as "tower r=.13 h=.6 roof=cone".</summary>
+public sealed class DescriptionLine
+{
+    readonly Dictionary<string, string> settings = [];
+    public readonly string Name;
+
+    public DescriptionLine(string line)
+    {
+        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        Name = words[0];
+        foreach (var w in words.Skip(1))
+        {
+            int at = w.IndexOf('=');
+            settings[at < 0 ? w : w[..at]] = at < 0 ? "1" : w[(at + 1)..];
+        }
+    }
+
+    public bool Has(string key) => settings.ContainsKey(key);
+    public string Text(string key, string otherwise) => settings.GetValueOrDefault(key, otherwise);
+    public float Number(string key, float otherwise) => settings.TryGetValue(key, out var t) ? float.Parse(t, NumberStyles.Float, CultureInfo.InvariantCulture) : otherwise;
+}

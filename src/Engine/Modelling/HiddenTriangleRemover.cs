@@ -1,0 +1,74 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine.Modelling;
+
+/// <summary>Removes the triangles of a mesh that can't be seen from certain directions.</summary>
+public static class HiddenTriangleRemover
+{
+    /// <summary>Resolution, in pixels per metre, of the drawing that finds the visible triangles. Windows never show the mesh in more detail.</summary>
+    const float Fineness = 300;
+
+    /// <param name="towardsViewer">Directions from the mesh to the viewer, one for each way in which it is shown.</param>
+    public static Mesh<SolidVertex> Remove(Mesh<SolidVertex> mesh, params ReadOnlySpan<Vector3> towardsViewer)
+    {
+        var seen = new bool[mesh.Triangles.Length / 3];
+        if (seen.Length == 0) return mesh;
+        foreach (var direction in towardsViewer) Look(mesh, Matrix4x4.CreateLookAt(Vector3.Normalize(direction), Vector3.Zero, Vector3.UnitY), seen);
+        var numbers = new Dictionary<int, int>();
+        var vertices = new List<SolidVertex>();
+        var triangles = new List<int>();
+        for (var i = 0; i < mesh.Triangles.Length; i++)
+        {
+            if (!seen[i / 3]) continue;
+            var corner = mesh.Triangles[i];
+            if (!numbers.TryGetValue(corner, out var number))
+            {
+                numbers[corner] = number = vertices.Count;
+                vertices.Add(mesh.Vertices[corner]);
+            }
+            triangles.Add(number);
+        }
+        return new([.. vertices], [.. triangles]);
+    }
+
+    /// <summary>Draws the number of each triangle into a depth-tested image, and marks those whose number is visible in the end.</summary>
+    static void Look(Mesh<SolidVertex> mesh, Matrix4x4 view, bool[] seen)
+    {
+        var p = Array.ConvertAll(mesh.Vertices, v => Vector3.Transform(v.At, view));
+        var (low, high) = (p.Aggregate(Vector3.Min), p.Aggregate(Vector3.Max));
+        for (var i = 0; i < p.Length; i++) p[i] = new((p[i].X - low.X) * Fineness + 1, (p[i].Y - low.Y) * Fineness + 1, p[i].Z);
+
+        int wide = (int)((high.X - low.X) * Fineness) + 4, tall = (int)((high.Y - low.Y) * Fineness) + 4;
+        var depth = new float[wide * tall];
+        var number = new int[wide * tall];
+        Array.Fill(depth, float.MinValue);
+        for (var t = 0; t < seen.Length; t++)
+        {
+            Vector3 a = p[mesh.Triangles[t * 3]], b = p[mesh.Triangles[t * 3 + 1]], c = p[mesh.Triangles[t * 3 + 2]];
+            seen[t] |= Moves(mesh.Vertices[mesh.Triangles[t * 3]]);
+            var area = Cross(a, b, c);
+            if (area <= 0) continue; // it faces away
+            int left = (int)MathF.Min(a.X, MathF.Min(b.X, c.X)), right = (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1;
+            int lower = (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y)), upper = (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1;
+            for (var y = lower; y <= upper; y++)
+                for (var x = left; x <= right; x++)
+                {
+                    var q = new Vector3(x, y, 0);
+                    float u = Cross(b, c, q) / area, v = Cross(c, a, q) / area, w = 1 - u - v;
+                    if (u < 0 || v < 0 || w < 0) continue;
+                    var near = u * a.Z + v * b.Z + w * c.Z;
+                    var point = y * wide + x;
+                    if (near <= depth[point]) continue;
+                    (depth[point], number[point]) = (near, t + 1);
+                }
+        }
+        foreach (var t in number)
+            if (t > 0) seen[t - 1] = true;
+    }
+
+    /// <summary>Whether a shader moves the vertex, as in flags and flames. Their hidden triangles can become visible and are kept.</summary>
+    static bool Moves(SolidVertex v) => (Pattern)(v.Surface >> 24) is Pattern.Cloth or Pattern.Flame;
+
+    static float Cross(Vector3 a, Vector3 b, Vector3 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
+}

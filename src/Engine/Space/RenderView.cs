@@ -1,0 +1,70 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Engine;
+
+/// <summary>A camera's view at one moment: its matrix, position and light, and the models that it can see.</summary>
+sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Light3D? Light, float Time, List<Model3D> Models)
+{
+    /// <summary>Hash of the camera's matrix and light. While it stays the same, unchanged models look the same.</summary>
+    public int LookHash => HashCode.Combine(ViewProjection, Light?.Mood, Light?.Mood.Uniforms.Version, Light?.Intensity);
+
+    public Vector3 TowardsLight => Light?.Mood.KeyLightDirection ?? Vector3.UnitY;
+
+    public static RenderView Of(Camera3D camera, IEnumerable<Model3D> all, int width, int height, float time)
+    {
+        var view = camera.ViewProjection(width / (float)height);
+        var sides = Sides(view);
+        return new RenderView(view, height, camera.WorldPosition, camera.LightNow(), time, [.. all.Where(t => (t.Layer & camera.LayerMask) != 0 && Inside(t))]);
+
+        bool Inside(Model3D thing)
+        {
+            var (middle, radius) = thing.BoundingSphere;
+            foreach (var side in sides)
+                if (Plane.DotCoordinate(side, middle) < -radius) return false;
+            return true;
+        }
+    }
+
+    public float Distance(Model3D thing)
+    {
+        var (middle, radius) = thing.BoundingSphere;
+        return float.IsFinite(radius) ? Vector3.DistanceSquared(middle, Eye) : float.MaxValue;
+    }
+
+    /// <summary>Part of the view that a model covers, with a margin for the line around it.</summary>
+    public ViewRect Place(Model3D thing)
+    {
+        var (low, high) = thing.WorldBounds ?? thing.LocalBounds ?? thing.Mesh!.BoundingBox;
+        if (!float.IsFinite(high.X)) return ViewRect.Whole;
+        var toPicture = thing.WorldBounds is null ? thing.WorldMatrix * ViewProjection : ViewProjection;
+        Vector2 from = new(float.MaxValue), to = new(float.MinValue);
+        for (var corner = 0; corner < 8; corner++)
+        {
+            var p = Vector4.Transform(new Vector4((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z, 1), toPicture);
+            if (p.W <= .01f) return ViewRect.Whole; // it reaches behind the camera
+            from = Vector2.Min(from, new Vector2(p.X, p.Y) / p.W);
+            to = Vector2.Max(to, new Vector2(p.X, p.Y) / p.W);
+        }
+        var rim = new Vector2((4 + thing.OutlineWidth * MathF.Sign(thing.Outline.W) * Height / 720) * 2 / Height);
+        return new(from - rim, to + rim);
+    }
+
+    /// <summary>Estimates how many pixels a triangle of the model covers.</summary>
+    public float PixelsPerTriangle(Model3D thing, Mesh mesh)
+    {
+        var (middle, radius) = thing.BoundingSphere;
+        var depth = Vector4.Transform(new Vector4(middle, 1), ViewProjection).W;
+        var upright = new Vector3(ViewProjection.M12, ViewProjection.M22, ViewProjection.M32).Length();
+        var pixels = radius * upright / MathF.Max(depth, .01f) * Height / 2;
+        // A model fills about a third of its bounding sphere, and half of its triangles face away.
+        return pixels * pixels * MathF.PI / 3 / Math.Max(1, mesh.IndexCount / 6);
+    }
+
+    /// <summary>The six planes of the camera's view frustum, facing inwards.</summary>
+    static Plane[] Sides(Matrix4x4 m)
+    {
+        Vector4 x = new(m.M11, m.M21, m.M31, m.M41), y = new(m.M12, m.M22, m.M32, m.M42), z = new(m.M13, m.M23, m.M33, m.M43), w = new(m.M14, m.M24, m.M34, m.M44);
+        return [.. new[] { w + x, w - x, w + y, w - y, w + z, w - z }.Select(p => Plane.Normalize(new Plane(p)))];
+    }
+}
