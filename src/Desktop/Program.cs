@@ -106,11 +106,11 @@ static class Program
         var end = new TaskCompletionSource();
         OnExitRequest(() => end.TrySetResult());
         await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(options.Data, "server"), Address = options.Address, Log = Console.WriteLine });
-        Console.WriteLine("The server is running. To join it, start another game with:\n\n  " + server.JoinLine + "\n\nPress Enter or Ctrl+C to stop it.");
+        Console.WriteLine("The server is running. To join it, start another game with:\n\n  " + server.JoinOptions + "\n\nPress Enter or Ctrl+C to stop it.");
         if (Terminal.HasKeys) _ = Task.Run(() => { Console.ReadLine(); end.TrySetResult(); });
         await end.Task;
         await server.DisposeAsync();
-        if (server.IsStoring) return 0;
+        if (server.CanSave) return 0;
         Terminal.ShowError("The last things you did in the game couldn't be saved and are lost.");
         return 1;
     }

@@ -34,7 +34,7 @@ public sealed class SingleInstance : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
-            claim = FileClaim.Take(Path.Combine(folder, "running"));
+            claim = LockFile.TryLock(Path.Combine(folder, "running"));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

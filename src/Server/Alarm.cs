@@ -7,7 +7,7 @@ namespace Vexillora.Server;
 sealed class Alarm : IDisposable
 {
     /// <summary>Interval at which the date is checked, because people may change their computer's clock.</summary>
-    static readonly TimeSpan Glance = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan CheckInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
     readonly Action work;
@@ -17,8 +17,8 @@ sealed class Alarm : IDisposable
     public Alarm(Realm realm, Action work)
     {
         (this.realm, this.work) = (realm, work);
-        timer = realm.Timer(Look);
-        realm.Time.Moved += Look;
+        timer = realm.Timer(Check);
+        realm.Time.Moved += Check;
     }
 
     public bool IsSet => moment is not null;
@@ -28,10 +28,10 @@ sealed class Alarm : IDisposable
     {
         moment = to;
         var wait = moment is { } at ? TimeSpan.FromSeconds(Math.Max(0, at - realm.Calendar.Now)) : Timeout.InfiniteTimeSpan;
-        timer.Change(wait > Glance ? Glance : wait, Timeout.InfiniteTimeSpan);
+        timer.Change(wait > CheckInterval ? CheckInterval : wait, Timeout.InfiniteTimeSpan);
     }
 
-    void Look()
+    void Check()
     {
         if (moment > realm.Calendar.Now || moment is null)
         {
@@ -44,7 +44,7 @@ sealed class Alarm : IDisposable
 
     public void Dispose()
     {
-        realm.Time.Moved -= Look;
+        realm.Time.Moved -= Check;
         timer.Dispose();
     }
 }

@@ -9,50 +9,50 @@ namespace Vexillora.Server;
 /// A client's command while it is handled: its sender, its parameters, and everything that is sent because of it. Clients rely on this
 /// order: the reply, then messages that the command caused (such as rewards), then new player data, then lists.
 /// </summary>
-sealed class Call(Realm realm, Session session, string command, Request ask)
+sealed class Call(Realm realm, Session session, string command, Request request)
 {
     readonly List<Player> changed = [];
     readonly List<Player> changedFirst = [];
-    readonly List<(int To, Message Message)> lists = [];
+    readonly List<(int To, Message Message)> messagesAfterReply = [];
     readonly List<Action> afterwards = [];
 
     public Session Session => session;
-    public Request Ask => ask;
+    public Request Request => request;
 
     /// <summary>The player who sent the command, even if his session ends meanwhile; null before login.</summary>
     public Player Player { get; set; } = session.Player!;
     public Account Account { get; } = session.Account!;
 
-    /// <summary>The JSON reply to the command, to which handlers can add members. <see cref="Answer"/> adds the error code.</summary>
+    /// <summary>The JSON reply to the command, to which handlers can add members. <see cref="SendReply"/> adds the error code.</summary>
     public JsonObject Reply => reply ??= new() { ["type"] = "command", ["command"] = command, ["error"] = "" };
 
     JsonObject? reply;
 
     /// <summary>Stores a player. If he is online, he gets his new data after the reply to the command.</summary>
-    public void Changed(Player player)
+    public void SaveAndSend(Player player)
     {
         realm.Players.Save(player);
         if (!changed.Contains(player)) changed.Add(player);
     }
 
     /// <summary>Stores a player and sends him his new data before the reply to the command, because his client needs them to handle the reply.</summary>
-    public void ChangedFirst(Player player)
+    public void SaveAndSendFirst(Player player)
     {
         realm.Players.Save(player);
         changedFirst.Add(player);
     }
 
-    public void List(Player to, Message message) => List(to.Id, message);
+    public void SendAfterReply(Player to, Message message) => SendAfterReply(to.Id, message);
 
-    public void List(int to, Message message) => lists.Add((to, message));
+    public void SendAfterReply(int to, Message message) => messagesAfterReply.Add((to, message));
 
     /// <summary>Adds an action that runs after all messages of the command, because it sends some of its own that need a client with the new player data.</summary>
     public void Afterwards(Action action) => afterwards.Add(action);
 
-    public void Answer(string error)
+    public void SendReply(string error)
     {
         var broughtAbout = session.Release();
-        foreach (var player in changedFirst) realm.TellMyData(player);
+        foreach (var player in changedFirst) realm.RollOverAndSendMyData(player);
         if (reply is null) session.Send(new Message(command, error));
         else
         {
@@ -60,8 +60,8 @@ sealed class Call(Realm realm, Session session, string command, Request ask)
             session.Send(reply);
         }
         foreach (var message in broughtAbout) session.Send(message);
-        foreach (var player in changed) realm.TellMyData(player);
-        foreach (var (to, message) in lists) realm.Tell(to, message);
+        foreach (var player in changed) realm.RollOverAndSendMyData(player);
+        foreach (var (to, message) in messagesAfterReply) realm.Send(to, message);
         foreach (var action in afterwards) realm.Try("What follows a command", action);
     }
 }

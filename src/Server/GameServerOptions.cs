@@ -16,10 +16,10 @@ public sealed record GameServerOptions
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     /// <summary>Whether computer players act. If false, they only appear in lists.</summary>
-    public bool Company { get; init; } = true;
+    public bool ComputerPlayersAct { get; init; } = true;
 
     /// <summary>Seed for the delays and choices of computer players, so that tests can repeat them; null for random ones.</summary>
-    public int? Luck { get; init; }
+    public int? Seed { get; init; }
 
     /// <summary>Receives each log message. They never contain secrets.</summary>
     public Action<string> Log { get; init; } = _ => { };

@@ -5,7 +5,7 @@ namespace Vexillora.Server;
 
 /// <summary>
 /// Creates the server's modules, one instance of each, with everything that their constructors need. A module is any class that has a
-/// method with a <see cref="JoinAttribute"/> or implements an interface of Moments.cs.
+/// method with a <see cref="RegisteredMethodAttribute"/> or implements an interface of ModuleEvents.cs.
 /// </summary>
 sealed class Modules : IDisposable
 {
@@ -16,8 +16,8 @@ sealed class Modules : IDisposable
         .Where(type => type.IsClass && !type.IsDefined(typeof(System.Runtime.CompilerServices.CompilerGeneratedAttribute)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];
 
-    static readonly (MethodInfo Method, JoinAttribute Join)[] Joined =
-        [.. Types.SelectMany(type => type.GetMethods(Any)).SelectMany(method => method.GetCustomAttributes<JoinAttribute>().Select(way => (method, way)))];
+    static readonly (MethodInfo Method, RegisteredMethodAttribute Join)[] Joined =
+        [.. Types.SelectMany(type => type.GetMethods(Any)).SelectMany(method => method.GetCustomAttributes<RegisteredMethodAttribute>().Select(way => (method, way)))];
 
     readonly Realm realm;
     readonly ServiceProvider house;
@@ -28,7 +28,7 @@ sealed class Modules : IDisposable
         this.realm = realm;
         var services = new ServiceCollection();
         services.AddSingleton(realm);
-        var modules = Types.Where(type => typeof(IMoment).IsAssignableFrom(type))
+        var modules = Types.Where(type => typeof(IModuleEvent).IsAssignableFrom(type))
             .Union(Joined.Where(one => !one.Method.IsStatic).Select(one => one.Method.DeclaringType!)).ToArray();
         foreach (var type in modules.Append(typeof(Commands))) Add(services, type);
         house = services.BuildServiceProvider();
@@ -47,14 +47,14 @@ sealed class Modules : IDisposable
 
     public object Get(Type type) => house.GetRequiredService(type);
 
-    /// <summary>Calls all modules that take part in an event (an interface of Moments.cs). If one fails, the others are still called.</summary>
-    public void At<T>(Action<T> part) where T : IMoment
+    /// <summary>Calls all modules that take part in an event (an interface of ModuleEvents.cs). If one fails, the others are still called.</summary>
+    public void Notify<T>(Action<T> part) where T : IModuleEvent
     {
         foreach (var module in all.OfType<T>()) realm.Try("A module's part in a moment", () => part(module));
     }
 
     /// <summary>Finds all methods with an attribute, each with the module to call it on (null if it is static).</summary>
-    public IEnumerable<(T Join, MethodInfo Method, object? Module)> With<T>() where T : JoinAttribute =>
+    public IEnumerable<(T Join, MethodInfo Method, object? Module)> With<T>() where T : RegisteredMethodAttribute =>
         Joined.Where(one => one.Join is T)
             .Select(one => ((T)one.Join, one.Method, one.Method.IsStatic ? null : house.GetRequiredService(one.Method.DeclaringType!)));
 

@@ -5,7 +5,7 @@ sealed class ServerClock(TimeProvider real) : TimeProvider
 {
     long ahead;
 
-    /// <summary>Raised when the date has been changed. Handlers run inside <see cref="Realm.Do"/>.</summary>
+    /// <summary>Raised when the date has been changed. Handlers run inside <see cref="Realm.Run"/>.</summary>
     public event Action? Moved;
 
     public override DateTimeOffset GetUtcNow() => real.GetUtcNow().AddTicks(Interlocked.Read(ref ahead));

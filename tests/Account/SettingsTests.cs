@@ -19,7 +19,7 @@ public class SettingsTests : Evening
     public void A_switch_moves_when_the_server_says_so(string control, string shown)
     {
         OpenSettings();
-        Server.Direct(new JsonObject { ["do"] = "answer", ["command"] = "setflag" });
+        Server.ExecuteTestOrder(new JsonObject { ["do"] = "answer", ["command"] = "setflag" });
         Press(control);
         Wait(2);
         Assert.True(World.IsOpen(shown));

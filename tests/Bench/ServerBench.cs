@@ -114,7 +114,7 @@ sealed class ServerBench : IBench
     static async Task<Ciphered> Player(GameServer server, int number)
     {
         var name = $"player{number}@example.org";
-        server.Direct(new JsonObject { ["do"] = "register", ["email"] = name, ["password"] = name, ["name"] = name });
+        server.ExecuteTestOrder(new JsonObject { ["do"] = "register", ["email"] = name, ["password"] = name, ["name"] = name });
         var socket = await Connect($"ws://{server.Address.Authority}/game");
 
         using var rsa = RSA.Create();

@@ -6,7 +6,7 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Matches.Tests;
 
 /// <summary>Runs matches without a server and its network, on a simulated clock, and records what is sent to the players.</summary>
-sealed class House : IMatchHouse
+sealed class House : IMatchServices
 {
     public static readonly IReadOnlyDictionary<string, GameMap> Maps = GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps"));
 
@@ -81,13 +81,13 @@ sealed class House : IMatchHouse
 
     public Dictionary<int, int> Soldiers { get; } = [];
 
-    Portrait IMatchHouse.Player(int userId)
+    PlayerInfo IMatchServices.GetPlayerInfo(int userId)
     {
         if (!Heard.TryGetValue(userId, out var heard)) Heard[userId] = heard = [];
         return new(userId, "Player " + userId) { Soldier = Soldiers.GetValueOrDefault(userId, 9), LangId = 1, Heard = heard };
     }
 
-    void IMatchHouse.Send(int userId, JsonObject message)
+    void IMatchServices.Send(int userId, JsonObject message)
     {
         Sent.Add((userId, message));
         if (message["type"]!.ToString() is "game" or "mass")
@@ -98,11 +98,11 @@ sealed class House : IMatchHouse
         Reacts?.Invoke(userId, message);
     }
 
-    int IMatchHouse.Cards(int userId, string booster) => Stock.GetValueOrDefault((userId, booster));
-    bool IMatchHouse.IsFree(int userId, string booster) => false;
-    void IMatchHouse.UseCard(int userId, string booster) => Stock[(userId, booster)]--;
-    void IMatchHouse.Finish(int userId, MatchResult result) => Results.Add(userId, result);
-    void IMatchHouse.Judge(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
+    int IMatchServices.CardCount(int userId, string booster) => Stock.GetValueOrDefault((userId, booster));
+    bool IMatchServices.IsFree(int userId, string booster) => false;
+    void IMatchServices.UseCard(int userId, string booster) => Stock[(userId, booster)]--;
+    void IMatchServices.Finish(int userId, MatchResult result) => Results.Add(userId, result);
+    void IMatchServices.ReportOrRate(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
 
     /// <summary>Updates a client's state with a message. Members that the message leaves out keep their values.</summary>
     static void Overlay(JsonObject picture, JsonObject message)

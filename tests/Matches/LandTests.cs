@@ -13,9 +13,9 @@ public class LandTests
         board.Build(1, 2);
         board.Build(2, 3);
         board[3].Towers = 2;
-        board.Take(1, 4, Rules.Taken);
-        board.Take(3, 5, Rules.Rested);
-        board.Take(1, 6, Rules.Taken);
+        board.SetOwner(1, 4, Rules.Taken);
+        board.SetOwner(3, 5, Rules.Rested);
+        board.SetOwner(1, 6, Rules.Taken);
         board[6].Towers = 1;
         board.Conquer(2, 7);
         Assert.Equal("0079B143C44B82", board.ToString()[..14]);

@@ -75,7 +75,7 @@ public class WholeMatches
             foreach (var seat in seats)
             {
                 var held = guest.Points(seat) - lands.Where(land => land.Owner == seat).Sum(land => land.Value);
-                Check(guest.Points(seat) == 0 || (held >= 0 && held % Rules.Held == 0), $"the points of seat {seat} don't add up");
+                Check(guest.Points(seat) == 0 || (held >= 0 && held % Rules.AttackRepelled == 0), $"the points of seat {seat} don't add up");
                 Check(lands.Count(land => land.IsCastle && land.Owner == seat) <= 1, $"seat {seat} has two castles");
             }
             var acting = seats.Count(seat => (bool)guest.Game["p" + seat]!["action"]!);

@@ -42,7 +42,7 @@ public partial class Evening : Person
     {
         Server = GameServer.StartAsync(new GameServerOptions { DataFolder = Path.Combine(folder, "server"), Time = isStranger ? TimeProvider.System : Clock }).GetAwaiter().GetResult();
         // turns off seasonal events, whose windows would open over the screens under test
-        Server.Direct(new() { ["do"] = "feast", ["name"] = "" });
+        Server.ExecuteTestOrder(new() { ["do"] = "feast", ["name"] = "" });
     }
 
     public void CloseServer() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
@@ -98,7 +98,7 @@ public partial class Evening : Person
     /// Sends a command to the server that makes something happen there (see src/Server/Direction/SCRIPTS.md), and returns its answer.
     /// "$me" stands for the player's id.
     /// </summary>
-    public JsonObject Order(string order) => Server.Direct(JsonNode.Parse(order.Replace("$me", Me.ToString()))!.AsObject());
+    public JsonObject Order(string order) => Server.ExecuteTestOrder(JsonNode.Parse(order.Replace("$me", Me.ToString()))!.AsObject());
 
     /// <summary>Returns the latest confirmation code that the server mailed to an address.</summary>
     public string CodeFor(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;

@@ -9,7 +9,7 @@ public sealed class ChatTests
     const int League = 1, Clan = 2;
 
     static void Become(House house, Peer player, JsonObject set, string like = "") =>
-        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = like == "" ? null : like, ["set"] = set });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = like == "" ? null : like, ["set"] = set });
 
     static JsonObject Speaker => new() { ["Season"] = new JsonObject { ["Best"] = 54000 } };
 
@@ -132,7 +132,7 @@ public sealed class ChatTests
         await using var house = await House.Open();
         await using var popular = await Peer.Registered(house, "Marianne");
         await using var other = await Peer.Registered(house, "Gaston");
-        house.Server.Direct(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 200 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 200 });
         Assert.Equal("", await other.Try("friend_invite", ("friendid", popular.UserId)));
         await News(popular);
         Assert.Equal("", await popular.Try("friend_list"));
@@ -144,12 +144,12 @@ public sealed class ChatTests
 
         // A full friend list on the other side has its own error code, and so have too many open invitations.
         Assert.Equal("", await other.Try("friend_break", ("friendid", popular.UserId)));
-        house.Server.Direct(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 1, ["codes"] = 1 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 1, ["codes"] = 1 });
         await News(popular);
         Assert.Equal("", await popular.Try("friend_list"));
         code = (string)(await popular.Next("friend_list"))["pending"]![0]!["code"]!;
         Assert.Equal("their_friend_limit_reached", await other.Try("friend_accept", ("code", code)));
-        house.Server.Direct(new JsonObject { ["do"] = "friends", ["userid"] = other.UserId, ["pending"] = 50 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "friends", ["userid"] = other.UserId, ["pending"] = 50 });
         Assert.Equal("invitation_limit_reached", await other.Try("friend_invite", ("friendid", popular.UserId)));
     }
 

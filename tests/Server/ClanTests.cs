@@ -9,7 +9,7 @@ public sealed class ClanTests
     static async Task<Peer> Knight(House house, string name)
     {
         var peer = await Peer.Registered(house, name);
-        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = peer.UserId, ["like"] = "legend" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = peer.UserId, ["like"] = "legend" });
         return peer;
     }
 
@@ -40,7 +40,7 @@ public sealed class ClanTests
 
     static int[] Members(JsonNode clan) => [.. clan["members"]!.AsArray().Select(member => (int)member!["userid"]!)];
 
-    static JsonObject Order(House house, string order) => house.Server.Direct(JsonNode.Parse(order)!.AsObject());
+    static JsonObject Order(House house, string order) => house.Server.ExecuteTestOrder(JsonNode.Parse(order)!.AsObject());
 
     [Fact]
     public async Task Who_asks_and_is_accepted_belongs_and_who_is_sent_away_hears_no_more()

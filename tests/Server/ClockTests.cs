@@ -21,15 +21,15 @@ public sealed class ClockTests
         Assert.Equal(0, (int)monday["scores"]!["daily_season_saves"]!);
         Assert.Equal(331, (int)monday["scores"]!["season_id"]!);
 
-        house.Server.Direct(new JsonObject { ["do"] = "clock" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock" });
         Assert.Equal(house.Time.GetUtcNow(), house.Server.Time.GetUtcNow());
-        Assert.Throws<ArgumentException>(() => house.Server.Direct(new JsonObject { ["do"] = "clock", ["at"] = "tomorrow" }));
+        Assert.Throws<ArgumentException>(() => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["at"] = "tomorrow" }));
 
         async Task<JsonNode> Order(Peer who, JsonObject order)
         {
             who.Forget();
             order["userid"] = who.UserId;
-            house.Server.Direct(order);
+            house.Server.ExecuteTestOrder(order);
             return await who.Next("mydata");
         }
     }
@@ -45,12 +45,12 @@ public sealed class ClockTests
         var calendar = new Calendar(time);
         var player = new Player();
         var told = "";
-        calendar.Turning += (one, period) => told += period + (one.Today.Saves == 3 ? "" : ", forgotten");
-        calendar.Turn(player);
+        calendar.PeriodEnding += (one, period) => told += period + (one.Today.Saves == 3 ? "" : ", forgotten");
+        calendar.RollOver(player);
         player.Today.Saves = 3;
         player.Rewards = [new("QUEST", "sapphire:5,seasonbonus:50")];
         time.SetUtcNow(DateTimeOffset.Parse(next + "Z", CultureInfo.InvariantCulture));
-        Assert.Equal(over != "", calendar.Turn(player));
+        Assert.Equal(over != "", calendar.RollOver(player));
         Assert.Equal(over, told);
         Assert.Equal(over == "Season" ? "sapphire:5" : "sapphire:5,seasonbonus:50", player.Rewards[0].Goods); // season points as a reward only count in their own season
     }
@@ -70,7 +70,7 @@ public sealed class ClockTests
             time.Advance(TimeSpan.FromMinutes(1));
             Assert.Equal(1, rings);
             alarm.Set(House.Start.AddDays(40).ToUnixTimeSeconds());
-            realm.Do(() => realm.Time.MoveTo(House.Start.AddDays(41)));
+            realm.Run(() => realm.Time.MoveTo(House.Start.AddDays(41)));
             time.Advance(TimeSpan.FromMinutes(5));
             Assert.Equal(2, rings);
         }

@@ -71,7 +71,7 @@ public class ConnectionTests
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
         await using var newcomer = await Peer.Socket(house.Server);
-        house.Server.Direct(new() { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
+        house.Server.ExecuteTestOrder(new() { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
         var ends = Task.WhenAll(player.UntilClosed(), newcomer.UntilClosed());
         await house.Restart();
         Assert.All(await ends, end => Assert.Equal(WebSocketCloseStatus.EndpointUnavailable, end));
@@ -84,7 +84,7 @@ public class ConnectionTests
         var (log, told) = (new List<string>(), 0);
         using (var realm = new Realm(new GameServerOptions { DataFolder = folder, Log = log.Add }))
         {
-            realm.Modules.At<IAtLeaving>(_ =>
+            realm.Modules.Notify<IAtLogout>(_ =>
             {
                 if (++told == 1) throw new InvalidOperationException("Nobody is at home.");
             });
@@ -152,28 +152,28 @@ public class ConnectionTests
     public void Who_asks_without_end_waits_while_others_are_there_and_a_quick_player_never()
     {
         var time = new FakeTimeProvider();
-        var (greedy, quick) = (new Share(time), new Share(time));
+        var (greedy, quick) = (new RateLimiter(time), new RateLimiter(time));
         // Ten commands a second, and a chat message every two seconds.
         for (var n = 0; n < 600; n++)
         {
             quick.MustWait = true;
             quick.Use(TimeSpan.FromMilliseconds(n % 50 == 0 ? 500 : 2)); // now and then a busy machine takes much longer
-            if (n % 20 == 0) quick.Speak();
-            Assert.Equal(TimeSpan.Zero, quick.Rest);
+            if (n % 20 == 0) quick.CountChatMessage();
+            Assert.Equal(TimeSpan.Zero, quick.Delay);
             time.Advance(TimeSpan.FromMilliseconds(100));
         }
         for (var n = 0; n < 1000; n++) greedy.Use(TimeSpan.FromMilliseconds(2));
-        greedy.LookAround([greedy]);
-        Assert.Equal((true, TimeSpan.Zero), (greedy.IsBusy, greedy.Rest));
+        greedy.CheckOthers([greedy]);
+        Assert.Equal((true, TimeSpan.Zero), (greedy.IsBusy, greedy.Delay));
         time.Advance(TimeSpan.FromMilliseconds(20));
-        greedy.LookAround([greedy, quick]);
-        quick.LookAround([greedy, quick]);
+        greedy.CheckOthers([greedy, quick]);
+        quick.CheckOthers([greedy, quick]);
         Assert.Equal((true, false), (greedy.MustWait, quick.MustWait));
-        Assert.InRange(greedy.Rest.TotalSeconds, 1, 2);
+        Assert.InRange(greedy.Delay.TotalSeconds, 1, 2);
         time.Advance(TimeSpan.FromMinutes(1));
-        Assert.Equal((TimeSpan.Zero, false), (greedy.Rest, greedy.IsBusy));
+        Assert.Equal((TimeSpan.Zero, false), (greedy.Delay, greedy.IsBusy));
 
-        for (var n = 0; n < 12; n++) greedy.Speak();
-        Assert.Equal(2, greedy.Rest.TotalSeconds, 0.001);
+        for (var n = 0; n < 12; n++) greedy.CountChatMessage();
+        Assert.Equal(2, greedy.Delay.TotalSeconds, 0.001);
     }
 }

@@ -14,7 +14,7 @@ public class IslandsTests
         runner.Forget();
         var order = new JsonObject { ["do"] = "islands", ["userid"] = runner.UserId };
         foreach (var (name, value) in more) order[name] = value;
-        house.Server.Direct(order);
+        house.Server.ExecuteTestOrder(order);
         Assert.Equal("START", (string?)(await runner.Next("islands"))["state"]);
         await Act(runner, "ready");
         return (house, runner);

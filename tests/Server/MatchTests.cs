@@ -62,7 +62,7 @@ public class MatchTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject
+        house.Server.ExecuteTestOrder(new JsonObject
         {
             ["do"] = "player", ["userid"] = player.UserId,
             ["set"] = new JsonObject { ["Streak"] = new JsonObject { ["Days"] = 5 }, ["Season"] = new JsonObject { ["Points"] = 700, ["Best"] = 700 } },
@@ -97,7 +97,7 @@ public class MatchTests
         await using var house = await House.Open();
         house.ClockIsOff = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - House.Start;
         await using var player = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "DRAW" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "DRAW" });
         var (picture, _) = await PlayToTheEnd(house, player);
         player.Forget();
         await player.Try("setflag", ("flag", "parchment_map"), ("state", false));
@@ -110,7 +110,7 @@ public class MatchTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 33, ["mapid"] = "CZ", ["script"] = "WAR/PICTURE" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 33, ["mapid"] = "CZ", ["script"] = "WAR/PICTURE" });
         using var http = new HttpClient();
         var picture = await http.GetByteArrayAsync((string)(await player.Next("game"))["mapurl"]!);
         Assert.True(picture.AsSpan(1).StartsWith("PNG"u8));
@@ -121,7 +121,7 @@ public class MatchTests
     {
         await using var house = await House.Open();
         await using var host = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = host.UserId, ["gametype"] = 45, ["host"] = true, ["robots"] = 200 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = host.UserId, ["gametype"] = 45, ["host"] = true, ["robots"] = 200 });
         Assert.True((bool)(await host.Next("mass"))["host"]!);
         await host.Send("action", ("action", "massgame_start"));
         Assert.Equal(100, (int)(await host.Next("mass"))["game"]!["p1"]!["users"]!);
@@ -142,7 +142,7 @@ public class MatchTests
         await using var house = await House.Open();
         await using var player = await Peer.Registered(house, "Marianne");
         MakeReader(house, player);
-        house.Server.Direct(new JsonObject { ["do"] = "task", ["userid"] = player.UserId, ["kind"] = "marking" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "task", ["userid"] = player.UserId, ["kind"] = "marking" });
         Assert.Equal("", await player.Try("library"));
         var question = await Report(house, player);
         Assert.Equal(question, await NextToImprove(player));
@@ -158,14 +158,14 @@ public class MatchTests
         await using var guest = await Peer.Guest(house.Server);
         var question = await Report(house, guest);
         Assert.Equal("", await guest.Try("setflag", ("flag", "parchment_map"), ("state", true)));
-        if (isByResidents) house.Server.Direct(new JsonObject { ["do"] = "company" });
+        if (isByResidents) house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
 
         await using var reader = await Peer.Registered(house, "Marianne");
         MakeReader(house, reader);
         Assert.Equal(!isByResidents, question == await NextToImprove(reader));
     }
 
-    static void MakeReader(House house, Peer player) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
+    static void MakeReader(House house, Peer player) => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
 
     /// <summary>Plays until a question with choices was answered, reports it, and returns its text.</summary>
     static async Task<string> Report(House house, Peer player)
@@ -205,15 +205,15 @@ public class MatchTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Boosters"] = new JsonObject { ["half"] = 1 } } });
-        house.Server.Direct(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Boosters"] = new JsonObject { ["half"] = 1 } } });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
         await PlayToTheEnd(house, player, end: "MCQANSWER");
         await player.Send("booster", ("booster", "half"), ("value", 0));
         Assert.Equal("", (string)(await player.Next("booster"))["error"]!);
         if (serverEnds) await house.Restart();
         else
         {
-            house.Server.Direct(new JsonObject { ["do"] = "disconnect", ["userid"] = player.UserId });
+            house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "disconnect", ["userid"] = player.UserId });
             for (var played = TimeSpan.Zero; played < Longest; played += Step) house.Time.Advance(Step);
         }
 

@@ -27,7 +27,7 @@ public sealed class OfferTests : IAsyncLifetime
     {
         var members = JsonNode.Parse(order)!.AsObject();
         members["userid"] = player.UserId;
-        house.Server.Direct(members);
+        house.Server.ExecuteTestOrder(members);
     }
 
     /// <summary>Sends the server a command about the player (see src/Server/Direction/SCRIPTS.md), and returns the player's data afterwards.</summary>
@@ -162,16 +162,16 @@ public sealed class OfferTests : IAsyncLifetime
         var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
         using (var realm = new Realm(new GameServerOptions { DataFolder = folder }))
         {
-            var opinions = realm.Modules.Get<Opinions>();
+            var opinions = realm.Modules.Get<RatingRequest>();
             bool IsAsked(int days, int stars, int score)
             {
                 var soldier = new Player { Registered = realm.Calendar.Now - days * 24 * 3600, Today = new() { Kinds = new() { ["duel"] = new() { Stars = stars } } } };
                 soldier.Rewards.Add(new Reward("DAILYGOLD", "gold:1000"));
-                opinions.Book(soldier, new Matches.MatchResult(41, 1, Place: 1, SeasonPoints: 500, DailyScore: score, EarlyLeave: false, [], Gift: false));
-                opinions.Follow(soldier);
+                opinions.OnMatchResult(soldier, new Matches.MatchResult(41, 1, Place: 1, SeasonPoints: 500, DailyScore: score, EarlyLeave: false, [], Gift: false));
+                opinions.OnMyDataSent(soldier);
                 Assert.Empty(soldier.Heard); // another reward is waiting
                 soldier.Rewards.Clear();
-                opinions.Follow(soldier);
+                opinions.OnMyDataSent(soldier);
                 return soldier.Heard.Contains("RATING");
             }
             Assert.Equal((true, false, false, false), (IsAsked(8, 6, 2), IsAsked(3, 6, 2), IsAsked(8, 2, 2), IsAsked(8, 6, -1)));

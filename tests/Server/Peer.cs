@@ -99,7 +99,7 @@ public sealed class Peer : IAsyncDisposable
 
     async Task Open(GameServer server, bool isStranger = false)
     {
-        using var http = new HttpClient { BaseAddress = isStranger ? server.HouseAddress : server.Address };
+        using var http = new HttpClient { BaseAddress = isStranger ? server.LanAddress : server.Address };
         var configuration = JsonNode.Parse(await http.GetStringAsync("/vexillora.json?123456"))!;
         await socket.ConnectAsync(new Uri((string)configuration["server_address"]!), Limit());
     }

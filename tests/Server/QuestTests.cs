@@ -9,13 +9,13 @@ namespace Vexillora.Server.Tests;
 public class QuestTests
 {
     static void Set(House house, Peer player, JsonObject set) =>
-        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
     static void Turn(House house, Peer player, string period) =>
-        house.Server.Direct(new JsonObject { ["do"] = "turn", ["userid"] = player.UserId, ["period"] = period });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "turn", ["userid"] = player.UserId, ["period"] = period });
 
     static void Quest(House house, Peer player, int quest, int value) =>
-        house.Server.Direct(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
 
     /// <summary>Creates a player in the league (levels 10 to 13), with this many season points.</summary>
     static async Task<Peer> InLeague(House house, int points)
@@ -94,7 +94,7 @@ public class QuestTests
         await diary.TakeAll();
         Assert.Equal("", await player.Try("legendbonus")); // collects one of two bonus cards; the other one stays unclaimed
         await diary.TakeAll();
-        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
         Assert.Empty(await diary.TakeAll()); // a reward that fills the screen doesn't interrupt the player
 
         await using var again = await Peer.Connect(house.Server);
@@ -178,8 +178,8 @@ public class QuestTests
             Today = new() { Kinds = new() { ["long"] = new() { Matches = 8, Stars = 9 } } },
             History = [Played(gameType, 2), Played(23, -1), Played(21, 2), Played(11, -1)],
         };
-        var match = new MatchResult(gameType, 1, Place: 1, SeasonPoints: 500, DailyScore: 2, EarlyLeave: false, [], Gift: false) { Held = 3, Towers = 2, IsLastRound = true, Answers = [(9, true), (9, false), (1, true)] };
-        var all = QuestFamily.All.Where(family => !family.IsOfFeast).Select(family => (family.Name, Count: family.Counts?.Invoke(player, match) ?? 0));
+        var match = new MatchResult(gameType, 1, Place: 1, SeasonPoints: 500, DailyScore: 2, EarlyLeave: false, [], Gift: false) { AttacksRepelled = 3, Towers = 2, IsLastRound = true, Answers = [(9, true), (9, false), (1, true)] };
+        var all = OptionalQuestKind.All.Where(family => !family.IsOfFeast).Select(family => (family.Name, Count: family.Counts?.Invoke(player, match) ?? 0));
         Assert.Equal(counts, string.Join(' ', all.Where(one => one.Count > 0).Select(one => $"{one.Name}:{one.Count}")));
     }
 
@@ -190,7 +190,7 @@ public class QuestTests
         await using var player = await Peer.Registered(house, "Marianne");
         Set(house, player, new JsonObject { ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 } });
         var diary = new Diary(player);
-        void Celebrate(string feast) => house.Server.Direct(new JsonObject { ["do"] = "feast", ["name"] = feast });
+        void Celebrate(string feast) => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "feast", ["name"] = feast });
         async Task<string[]> Offer()
         {
             Assert.Equal("", await player.Try("get_optional_quests"));
@@ -204,7 +204,7 @@ public class QuestTests
         Assert.Equal((7, 7, "snowman_1"), (usual.Length, now.Length, now[0]));
         Assert.Equal(["snowman_1", "librarian_1"], now.Except(usual));
 
-        var snow = Array.FindIndex(QuestFamily.All, family => family.Name == "snowman");
+        var snow = Array.FindIndex(OptionalQuestKind.All, family => family.Name == "snowman");
         Assert.Equal("", await player.Try("set_optional_quests", ("quests", new JsonArray(new JsonObject { ["questid"] = 201 + 10 * snow, ["rewardid"] = 10, ["group"] = 1 }))));
         Turn(house, player, "day");
         Assert.Contains((await diary.Read()).Quests.Values, quest => (string)quest["name"]! == "snowman_1");
@@ -227,7 +227,7 @@ public class QuestTests
         Set(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 9, ["Points"] = 90_000 } } } });
         var diary = await new Diary(player).Read();
         Assert.Equal(0, (int)diary.Quests[151]["value"]!);
-        house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
         Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id / 10 == 15); // nobody was better, which completes the whole series of quests
     }
 

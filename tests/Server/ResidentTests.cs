@@ -8,8 +8,8 @@ namespace Vexillora.Server.Tests;
 public sealed class ResidentTests
 {
     static readonly long Now = House.Start.ToUnixTimeSeconds();
-    static readonly int Awake = Enumerable.Range(Residents.First, Residents.Count).First(id => Life.IsAwake(id, Now, stays: 3600));
-    static readonly int Asleep = Enumerable.Range(Residents.First, Residents.Count).First(id => !Life.IsAwake(id, Now + 3600));
+    static readonly int Awake = Enumerable.Range(ComputerPlayers.First, ComputerPlayers.Count).First(id => SimulatedLife.IsAwake(id, Now, stays: 3600));
+    static readonly int Asleep = Enumerable.Range(ComputerPlayers.First, ComputerPlayers.Count).First(id => !SimulatedLife.IsAwake(id, Now + 3600));
 
     [Fact]
     public async Task Residents_become_friends_and_answer_also_while_the_game_is_closed()
@@ -47,7 +47,7 @@ public sealed class ResidentTests
         await using var house = await House.Open();
         await using var player = await Peer.Registered(house, "Marianne");
         Assert.Equal("", await player.Try("friend_invite", ("friendid", Asleep)));
-        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
         for (var letter = 0; letter < 35; letter++) Assert.Equal("", await player.Try("friend_message", ("friendid", Asleep), ("message", "Are you there?")));
         Assert.Equal("", await player.Try("friend_invite", ("friendid", Awake)));
         for (var second = 0; second < 40; second++) house.Time.Advance(TimeSpan.FromSeconds(1));
@@ -67,15 +67,15 @@ public sealed class ResidentTests
         await using var house = await House.Open();
         await using var player = await Peer.Registered(house, "Marianne");
         Assert.Equal("", await player.Try("friend_invite", ("friendid", 150)));
-        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
         Assert.Equal([150], await Friends(player));
 
         Assert.Equal("", Send(151));
-        house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Flags"] = (long)Flags.NoFriendInvitations } });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Flags"] = (long)Flags.NoFriendInvitations } });
         Assert.Equal("user_doesnt_exists", Send(152));
         Assert.Throws<ArgumentException>(() => Send(player.UserId));
 
-        string Send(int resident) => (string)house.Server.Direct(new JsonObject
+        string Send(int resident) => (string)house.Server.ExecuteTestOrder(new JsonObject
         {
             ["do"] = "resident", ["userid"] = resident, ["command"] = "friend_invite", ["ask"] = new JsonObject { ["friendid"] = player.UserId },
         })["error"]!;
@@ -86,15 +86,15 @@ public sealed class ResidentTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Registered(house, "Marianne");
-        var friend = Enumerable.Range(Residents.First, Residents.Count).First(id => Life.IsAwake(id, House.Start.ToUnixTimeSeconds(), stays: 3600));
+        var friend = Enumerable.Range(ComputerPlayers.First, ComputerPlayers.Count).First(id => SimulatedLife.IsAwake(id, House.Start.ToUnixTimeSeconds(), stays: 3600));
         Assert.Equal("", await player.Try("friend_invite", ("friendid", friend)));
-        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
         Assert.Equal("", await player.Try("room_create", ("gametype", 42), ("mapid", ""), ("themes", 1023)));
         var code = (string)(await player.Next("room"))["code"]!;
         Assert.Equal("", await player.Try("room_public_toggle"));
         Assert.Equal("", await player.Try("room_invite", ("userid", friend)));
         Assert.Equal("not_ready", await player.Try("room_start"));
-        house.Server.Direct(new JsonObject { ["do"] = "company" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
         Assert.Equal("", await player.Try("room_start"));
         var game = await player.Next("game");
         Assert.Equal([friend, player.UserId], ((int[])[(int)game["p1"]!["userid"]!, (int)game["p2"]!["userid"]!]).Order());
@@ -110,7 +110,7 @@ public sealed class ResidentTests
     {
         var time = new FakeTimeProvider(House.Start);
         var calendar = new Calendar(time);
-        var all = Enumerable.Range(Residents.First, Residents.Count).Select(Life.Begin).ToArray();
+        var all = Enumerable.Range(ComputerPlayers.First, ComputerPlayers.Count).Select(SimulatedLife.Begin).ToArray();
         Assert.Equal(all.Length, all.Select(player => player.Name).Distinct().Count());
         foreach (var player in all) Assert.NotEqual("", Sentences.In(player, "play"));
         var last = new int[all.Length];
@@ -119,10 +119,10 @@ public sealed class ResidentTests
         for (var step = 0; step < 120; step++, time.Advance(TimeSpan.FromHours(5.9)))
         {
             foreach (var language in all.GroupBy(player => player.Language))
-                Assert.InRange(language.Count(player => Life.IsAwake(player.Id, calendar.Now)), language.Count() / 4, language.Count() / 2);
+                Assert.InRange(language.Count(player => SimulatedLife.IsAwake(player.Id, calendar.Now)), language.Count() / 4, language.Count() / 2);
             foreach (var (index, player) in all.Index())
             {
-                Life.Reckon(player, calendar);
+                SimulatedLife.UpdateStats(player, calendar);
                 if (calendar.SeasonNumber == season) Assert.True(player.Season.Points >= last[index], $"{player.Name} has lost points.");
                 Assert.True(player.Season.Points <= player.Season.Best * 1.05 + 1000, $"{player.Name} has {player.Season.Points}, his best is {player.Season.Best}.");
                 last[index] = player.Season.Points;
@@ -139,8 +139,8 @@ public sealed class ResidentTests
     public void A_full_day_brings_residents_as_much_as_people()
     {
         var calendar = new Calendar(new FakeTimeProvider(new DateTimeOffset(2026, 7, 1, 23, 59, 59, TimeSpan.Zero)));
-        var all = Enumerable.Range(Residents.First, Residents.Count).Select(Life.Begin).ToArray();
-        foreach (var player in all) Life.Reckon(player, calendar);
+        var all = Enumerable.Range(ComputerPlayers.First, ComputerPlayers.Count).Select(SimulatedLife.Begin).ToArray();
+        foreach (var player in all) SimulatedLife.UpdateStats(player, calendar);
         foreach (var kind in (string[])["short", "long", "duel", "coop"])
         {
             var points = all.Where(player => player.Today.Kinds.ContainsKey(kind)).Select(player => player.Today.Kinds[kind].Points).ToArray();

@@ -21,5 +21,5 @@ public sealed class SentencesTests
     [Theory]
     [InlineData("İyi akşamlar!", "tr"), InlineData("SELAM", "tr"), InlineData("HI!", "tr"), InlineData("Здравейте", "bg")]
     public void Residents_understand_a_greeting_in_large_letters_too(string text, string language) =>
-        Assert.Equal("greeting", Sentences.Hear(text, new Player { Language = Array.IndexOf(Languages.Ids, language) }, "robot", "greeting"));
+        Assert.Equal("greeting", Sentences.FindTopic(text, new Player { Language = Array.IndexOf(Languages.Ids, language) }, "robot", "greeting"));
 }

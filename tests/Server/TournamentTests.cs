@@ -15,7 +15,7 @@ public sealed class TournamentTests
             Set(house, player, new JsonObject { ["Gold"] = 5000, ["Season"] = new JsonObject { ["Best"] = 60_000 } });
             // Moves the clock to a time at which players can join a tournament with an entry fee.
             var paid = Enumerable.Range((int)(House.Start.ToUnixTimeSeconds() / 300) + 1, 200).Select(Championships.Timetable.Make).First(one => one.Rules is { Fee: > 0, IsMassDuel: false });
-            house.Server.Direct(new JsonObject { ["do"] = "clock", ["ahead"] = (int)(paid.Open + 30 - House.Start.ToUnixTimeSeconds()) });
+            house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = (int)(paid.OpensAt + 30 - House.Start.ToUnixTimeSeconds()) });
             house.Time.Advance(TimeSpan.FromSeconds(2));
             Assert.Equal("no_such_tournament", await player.Try("tournament_join", ("tourid", paid.Id + 1)));
             Assert.Equal("", await player.Try("tournament_join", ("tourid", paid.Id)));
@@ -56,7 +56,7 @@ public sealed class TournamentTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 2, ["script"] = "WAR" });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 2, ["script"] = "WAR" });
         var states = new List<string>();
         JsonNode last = null!;
         for (var second = 0; second < 3600 && states.LastOrDefault() != "close"; second++)
@@ -88,7 +88,7 @@ public sealed class TournamentTests
     {
         await using var house = await House.Open();
         await using var player = await Peer.Guest(house.Server);
-        house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 1, ["script"] = "WAR", ["places"] = 1 });
+        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 1, ["script"] = "WAR", ["places"] = 1 });
         var heard = new List<string>();
         for (var second = 0; second < 1500 && heard.LastOrDefault() != "close"; second++)
         {
@@ -191,7 +191,7 @@ public sealed class TournamentTests
     }
 
     static int Open(House house, Peer player, int rounds, int places) =>
-        (int)house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 34, ["rounds"] = rounds, ["script"] = "WAR", ["places"] = places })["id"]!;
+        (int)house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 34, ["rounds"] = rounds, ["script"] = "WAR", ["places"] = places })["id"]!;
 
     /// <summary>Advances the clock until the player gets a message about his tournament that fulfils the condition, and returns it.</summary>
     static async Task<JsonNode> Until(House house, Peer player, Func<JsonNode, bool> isIt)
@@ -215,7 +215,7 @@ public sealed class TournamentTests
         await using (var player = await Peer.Guest(house.Server))
         {
             (ident, secret) = (player.Ident, player.Secret);
-            house.Server.Direct(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 2, ["script"] = "WAR" });
+            house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "tournament", ["userid"] = player.UserId, ["gametype"] = 44, ["rounds"] = 2, ["script"] = "WAR" });
         }
         for (var second = 0; second < 1200; second++) house.Time.Advance(TimeSpan.FromSeconds(1));
         foreach (var news in (string[])["close", ""])
@@ -253,7 +253,7 @@ public sealed class TournamentTests
         Assert.Equal("", await owner.Try("tournament_leave", ("tourid", 2)));
     }
 
-    static void Set(House house, Peer player, JsonObject set) => house.Server.Direct(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+    static void Set(House house, Peer player, JsonObject set) => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
     static async Task<int> Gold(House house, Peer player)
     {

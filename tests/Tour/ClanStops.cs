@@ -125,7 +125,7 @@ static class ClanStops
         guide.Order("""{"do":"clan","clan":3,"rank":0}""");
         Open(guide, "ClanV2MyClan_InfoPage", () => ClanV2Helper.myClanData.Exists);
         var leader = ClanV2Helper.myClanData["members"].First(member => member["rank"].Int == 3)["userid"].Int;
-        guide.Game.Server!.Direct(new() { ["do"] = "resident", ["userid"] = leader, ["command"] = "clan_kick", ["ask"] = new System.Text.Json.Nodes.JsonObject { ["userid"] = Guide.Me } });
+        guide.Game.Server!.ExecuteTestOrder(new() { ["do"] = "resident", ["userid"] = leader, ["command"] = "clan_kick", ["ask"] = new System.Text.Json.Nodes.JsonObject { ["userid"] = Guide.Me } });
         guide.Until("the news", () => guide.IsOpen("TutorialV2") || guide.IsOpen("AdvisorPopup"));
         guide.Photograph("Clan-left", 2);
     }

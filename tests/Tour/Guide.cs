@@ -141,7 +141,7 @@ public sealed class Guide(Game game, string folder)
     {
         var all = JsonNode.Parse(order)!.AsObject();
         all["userid"] = Me;
-        return game.Server!.Direct(all);
+        return game.Server!.ExecuteTestOrder(all);
     }
 
     /// <summary>Passes a message to the client as if the server had sent it.</summary>

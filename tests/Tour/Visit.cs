@@ -21,7 +21,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         using (var game = new Game(new Options { Data = data, Size = Options.ParseSize(Size), Mute = true }))
         {
             // turns off seasonal events, so that the screenshots are the same on every day of the year
-            game.Server?.Direct(new() { ["do"] = "feast", ["name"] = "" });
+            game.Server?.ExecuteTestOrder(new() { ["do"] = "feast", ["name"] = "" });
             var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort, SpeaksAll = SpeaksAll, Rested = Rested };
             World.Fault += (where, e) => guide.Fault($"{where}: {e}");
             Tour.Stop.Find(Scene).First(stop => stop.Name == Stop).Visit(guide);

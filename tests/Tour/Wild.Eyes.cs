@@ -126,7 +126,7 @@ sealed partial class Wild
     {
         if (Fight is not { } match) return;
         if (stage != (stage = (match.gameid, match.state, match.round, match.turn, match.phase))) stageBegan = Now;
-        var longest = match.state == "START" && GameEngineV2Main.massGameData is not null ? Rules.Lasts.JoiningWithHost : Rules.Lasts.Results;
+        var longest = match.state == "START" && GameEngineV2Main.massGameData is not null ? Rules.Durations.JoiningWithHost : Rules.Durations.Results;
         if (IsLong(stageBegan, Stuck + longest / 1000)) Tell($"the match stands still: {match.gametype} {match.state}/{match.phase}");
     }
 

@@ -16,7 +16,7 @@ sealed class ChatBans : IAfterMyData, IDisposable
         alarm = new Alarm(realm, LiftAll);
     }
 
-    public void Follow(Player player)
+    public void OnMyDataSent(Player player)
     {
         if (!player.Has(Flags.ChatBanned) || player.ChatBanUntil == 0) return;
         if (player.ChatBanUntil <= realm.Calendar.Now) Lift(player);
@@ -28,7 +28,7 @@ sealed class ChatBans : IAfterMyData, IDisposable
         player.Set(Flags.ChatBanned, false);
         player.ChatBanUntil = 0;
         realm.Players.Save(player);
-        realm.TellMyData(player);
+        realm.RollOverAndSendMyData(player);
     }
 
     IEnumerable<Player> Waiting => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);

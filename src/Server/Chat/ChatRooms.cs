@@ -21,7 +21,7 @@ sealed record ChatLine(int Number, string Text, string Name, int Author, long Ti
 /// The permanent chat rooms: a public one for each language, and one for each clan. The public one is called "league", because only
 /// players of the league (the better ones) can write there.
 /// </summary>
-sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
+sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
 {
     public const int League = 1, Clan = 2;
 
@@ -42,24 +42,24 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
     [Command("chat_enter")]
     public string Enter(Call call)
     {
-        var (player, type, seen) = (call.Player, call.Ask.Number("roomtype"), call.Ask.Number("lastseen"));
+        var (player, type, seen) = (call.Player, call.Request.Number("roomtype"), call.Request.Number("lastseen"));
         if (Find(player, type) is not { } room) return "no_such_room";
         readers[player] = room;
         var news = room.Lines.Where(line => line.Number > seen).ToArray();
         if (news.Length == 0) return "";
-        call.List(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = new JsonArray([.. news.Select(Show)]) }));
-        if (seen > 0) call.Afterwards(() => realm.TellMyData(player));
+        call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = new JsonArray([.. news.Select(Show)]) }));
+        if (seen > 0) call.Afterwards(() => realm.RollOverAndSendMyData(player));
         return "";
     }
 
     [Command("chat_exit")]
     public string Exit(Call call)
     {
-        if (Find(call.Player, call.Ask.Number("roomtype")) is { } room && readers.GetValueOrDefault(call.Player) == room) readers.Remove(call.Player);
+        if (Find(call.Player, call.Request.Number("roomtype")) is { } room && readers.GetValueOrDefault(call.Player) == room) readers.Remove(call.Player);
         return "";
     }
 
-    public void Leave(Player player) => readers.Remove(player);
+    public void OnLogout(Player player) => readers.Remove(player);
 
     /// <summary>Closes a clan's room for a player who has left the clan, so that he gets no more messages from it.</summary>
     public void LeaveClan(Player player, int clan)
@@ -70,15 +70,15 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
     [Command("chat_message")]
     public string Say(Call call)
     {
-        var (player, type, text) = (call.Player, call.Ask.Number("roomtype"), call.Ask.Text("message").Trim());
+        var (player, type, text) = (call.Player, call.Request.Number("roomtype"), call.Request.Text("message").Trim());
         if (Find(player, type) is not { } room) return "no_such_room";
         if (type == League && player.Has(Flags.ChatBanned)) return "chat_banned";
-        if (type == League && (call.Account.IsGuest || player.Season.Best < Levels.Points[LevelToSpeak]) && !Residents.Is(player.Id)) return "insufficient_level";
+        if (type == League && (call.Account.IsGuest || player.Season.Best < Levels.Points[LevelToSpeak]) && !ComputerPlayers.Is(player.Id)) return "insufficient_level";
         if (text is "" or { Length: > Plain.LongestMessage }) return "invalid_message";
         var line = new ChatLine(numbers.Next(), text, player.Name, player.Id, realm.Calendar.Now, player.VipUntil);
         if (type == Clan)
         {
-            player.Did("clanmessage");
+            player.CountDeed("clanmessage");
             realm.Players.Save(player);
         }
         room.Lines.Add(line);
@@ -86,7 +86,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         stored.Save(room);
         var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = Show(line) });
         foreach (var (reader, where) in readers)
-            if (where == room) call.List(reader, news);
+            if (where == room) call.SendAfterReply(reader, news);
         return "";
     }
 
@@ -104,9 +104,9 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
     [Command("chat_report")]
     public string Report(Call call)
     {
-        var number = call.Ask.Number("msgid");
+        var number = call.Request.Number("msgid");
         if (rooms.Values.SelectMany(room => room.Lines).FirstOrDefault(line => line.Number == number) is not { } message) return "no_such_message";
-        realm.Log($"Player {call.Player.Id} reports a chat message of player {message.Author}: {Plain.Line(message.Text)}");
+        realm.Log($"Player {call.Player.Id} reports a chat message of player {message.Author}: {Plain.ToLogLine(message.Text)}");
         return "";
     }
 
@@ -122,7 +122,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLeaving
         var place = PlaceOf(type, whose);
         if (rooms.TryGetValue(place, out var room)) return room;
         rooms[place] = room = stored.First("Place = $place", ("$place", place)) ?? stored.Add(new ChatRoom { Place = place });
-        if (room.Lines.LastOrDefault() is { } last) numbers.Follow(last.Number);
+        if (room.Lines.LastOrDefault() is { } last) numbers.ContinueAfter(last.Number);
         return room;
     }
 }

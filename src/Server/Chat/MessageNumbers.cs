@@ -11,5 +11,5 @@ sealed class MessageNumbers(Realm realm)
     public int Next() => ++last;
 
     /// <summary>Continues after an existing number. It may be higher if the clock was set back.</summary>
-    public void Follow(int known) => last = Math.Max(last, known);
+    public void ContinueAfter(int known) => last = Math.Max(last, known);
 }

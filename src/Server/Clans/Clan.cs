@@ -93,7 +93,7 @@ sealed class Member
     public int PointsIn(int season) => season == Season ? Points : season == Season - 1 ? PointsBefore : 0;
 
     /// <summary>Updates the member's season points. Returns whether they have changed.</summary>
-    public bool Follow(SeasonCount season)
+    public bool UpdateSeason(SeasonCount season)
     {
         if ((season.Number, season.Points) == (Season, Points)) return false;
         if (season.Number != Season) PointsBefore = PointsIn(season.Number - 1);

@@ -16,7 +16,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (error != "") return error;
         if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
         if (clan.Members.Count >= Clan.MostMembers) return "clan_full";
-        book.Enter(clan, player);
+        book.AddMember(clan, player);
         return "";
     }
 
@@ -26,7 +26,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
         if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
-        book.Forget(clan, player.Id, invitation: false);
+        book.RemovePending(clan, player.Id, invitation: false);
         return "";
     }
 
@@ -41,8 +41,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (clan.Places <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
         clan.Invitations[player.Id] = realm.Calendar.Now;
         player.ClanInvitation = clan.Id;
-        book.Changed(player);
-        book.Changed(clan);
+        book.SaveAndSendLater(player);
+        book.SaveAndSendLater(clan);
         return "";
     }
 
@@ -51,7 +51,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
-        if (player is not null) book.Forget(clan, player.Id, request: false);
+        if (player is not null) book.RemovePending(clan, player.Id, request: false);
         return "";
     }
 
@@ -62,8 +62,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (error != "") return error;
         if (player is null || clan.Find(player.Id) is not { } member) return "invalid_userid";
         if (member.Rank != Rank.Soldier) return "no_such_member_or_has_rank";
-        book.Leave(player);
-        book.SayGoodbye(player, clan);
+        book.RemoveMember(player);
+        book.NotifyRemoved(player, clan);
         return "";
     }
 
@@ -93,9 +93,9 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     /// <summary>Gets the sender's clan, if his rank is high enough for the command, and the player whom "userid" names.</summary>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
-        var (_, clan, rank) = book.Begin(call);
+        var (_, clan, rank) = book.BeginCommand(call);
         return clan is null ? ("not_in_clan", null!, null)
             : rank < needed ? ("insufficient_rank", clan, null)
-            : ("", clan, realm.Players.Find(call.Ask.Number("userid")));
+            : ("", clan, realm.Players.Find(call.Request.Number("userid")));
     }
 }

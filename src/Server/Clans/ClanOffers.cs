@@ -13,8 +13,8 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         if ((other.Flags & (ClanFlags.NoOffers | ClanFlags.NeverMerges)) != 0) return "merge_disabled";
         if (own.Members.Count + other.Members.Count > Clan.MostMembers) return "clan_member_limit_exceeded";
         (own.OfferTo, other.OfferFrom) = (other.Id, own.Id);
-        book.Changed(own);
-        book.Changed(other);
+        book.SaveAndSendLater(own);
+        book.SaveAndSendLater(other);
         return "";
     }
 
@@ -53,7 +53,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         foreach (var member in members)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
-            book.Enter(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
+            book.AddMember(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
             // He keeps the free boosters that his old clan has bought, and what he has earned this week.
             foreach (var (kind, until) in free[player.Id]) player.FreeBoosters[kind] = until;
             var entry = clan.Find(player.Id)!;
@@ -66,17 +66,17 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         clan.PointsBest = Math.Max(clan.Points(realm.Calendar.SeasonNumber), Math.Max(clan.PointsBest, ending.PointsBest));
         // If there are too few places now, the latest requests and invitations are deleted.
         foreach (var (asking, _) in clan.Requests.Concat(clan.Invitations).OrderByDescending(one => one.Value).ToArray())
-            if (clan.Places < 0) book.Forget(clan, asking);
-        book.Changed(clan);
+            if (clan.Places < 0) book.RemovePending(clan, asking);
+        book.SaveAndSendLater(clan);
     }
 
     /// <summary>Gets the clan that the sender leads, and the other one that his command names.</summary>
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
-        var (_, own, rank) = book.Begin(call);
+        var (_, own, rank) = book.BeginCommand(call);
         return own is null ? ("not_in_clan", null!, null!)
             : rank < Rank.Leader ? ("insufficient_rank", null!, null!)
-            : book.Find(call.Ask.Number("clanid")) is { } other && other != own ? ("", own, other)
+            : book.Find(call.Request.Number("clanid")) is { } other && other != own ? ("", own, other)
             : ("invalid_clanid", null!, null!);
     }
 }

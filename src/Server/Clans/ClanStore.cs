@@ -16,8 +16,8 @@ sealed class ClanStore(Realm realm, ClanBook book)
     [Command("clan_exchange")]
     public string Buy(Call call)
     {
-        var (_, clan, rank) = book.Begin(call);
-        var (kind, now) = (call.Ask.Text("booster"), realm.Calendar.Now);
+        var (_, clan, rank) = book.BeginCommand(call);
+        var (kind, now) = (call.Request.Text("booster"), realm.Calendar.Now);
         if (clan is null) return "not_in_clan";
         if (rank < Rank.Deputy) return "insufficient_rank";
         if (!Prices.ContainsKey(kind)) return "invalid_booster";
@@ -28,9 +28,9 @@ sealed class ClanStore(Realm realm, ClanBook book)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
             player.FreeBoosters[kind] = now + Day;
-            book.Changed(player);
+            book.SaveAndSendLater(player);
         }
-        book.Changed(clan);
+        book.SaveAndSendLater(clan);
         return "";
     }
 }

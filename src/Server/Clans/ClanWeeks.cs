@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Adds gold to clans for their members' ranked matches, and gives the members gems at the end of a week or season.</summary>
-sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
+sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
 {
     const int LongestAway = 52, WeeksOfSeason = 4;
 
@@ -21,12 +21,12 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
 
     readonly Realm realm;
     readonly ClanBook book;
-    readonly Residents residents;
+    readonly ComputerPlayers residents;
     readonly RewardDesk rewards;
-    readonly OwnQuests quests;
+    readonly OptionalQuests quests;
     readonly Alarm alarm;
 
-    public ClanWeeks(Realm realm, ClanBook book, Residents residents, RewardDesk rewards, OwnQuests quests)
+    public ClanWeeks(Realm realm, ClanBook book, ComputerPlayers residents, RewardDesk rewards, OptionalQuests quests)
     {
         (this.realm, this.book, this.residents, this.rewards, this.quests) = (realm, book, residents, rewards, quests);
         alarm = new Alarm(realm, Close);
@@ -36,17 +36,17 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
     /// <summary>Number of stars that a clan gets for its gold of a week.</summary>
     public static int StarsOf(int gold) => Array.FindLastIndex(Stars, star => star.Gold <= gold);
 
-    public void Book(Player player, MatchResult result)
+    public void OnMatchResult(Player player, MatchResult result)
     {
-        if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave || book.Of(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
+        if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave || book.ClanOf(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
         clan.Earn(member, ClanBook.GoldForMatch);
-        player.Did("clangold", ClanBook.GoldForMatch);
-        quests.Count(player, QuestFamily.ClanGold, ClanBook.GoldForMatch);
-        book.Keep(clan);
+        player.CountDeed("clangold", ClanBook.GoldForMatch);
+        quests.Count(player, OptionalQuestKind.ClanGold, ClanBook.GoldForMatch);
+        book.SaveOnly(clan);
     }
 
     /// <summary>Ends finished weeks, so that a player who begins a new day already finds last week's gems.</summary>
-    public void Turn(Player player, Period over) => Close();
+    public void OnPeriodEnd(Player player, Period over) => Close();
 
     /// <summary>Ends all weeks that are over, also those during which nobody was online.</summary>
     void Close()
@@ -55,8 +55,8 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - LongestAway);
         while (book.All.Count > 0 && book.All.Min(clan => clan.Week) is var week && week < now)
         {
-            var then = residents.At(Players.Calendar.EndOf(week) - 1);
-            foreach (var clan in book.All) book.Count(clan, id => then[id - Residents.First]);
+            var then = residents.AsOf(Players.Calendar.EndOf(week) - 1);
+            foreach (var clan in book.All) book.Count(clan, id => then[id - ComputerPlayers.First]);
             End([.. book.All.Where(clan => clan.Week == week)]);
         }
         alarm.Set(realm.Calendar.WeekEnd);
@@ -89,7 +89,7 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
         {
             foreach (var member in clan.Members) (member.GoldBefore, member.Gold) = (member.Gold, 0);
             (clan.GoldBefore, clan.Gold, clan.Week) = (clan.Gold, 0, clan.Week + 1);
-            book.Keep(clan);
+            book.SaveOnly(clan);
         }
     }
 
@@ -102,7 +102,7 @@ sealed class ClanWeeks : IAtResult, IAtTurn, IDisposable
     void Give(Clan clan, Reward? reward, Predicate<Member> deserves)
     {
         if (reward is null) return;
-        foreach (var member in clan.Members.FindAll(deserves).Where(member => !Residents.Is(member.Id)))
+        foreach (var member in clan.Members.FindAll(deserves).Where(member => !ComputerPlayers.Is(member.Id)))
             if (realm.Players.Find(member.Id) is { } player) rewards.Give(player, reward);
     }
 

@@ -14,7 +14,7 @@ static class SafeFile
             writer.Flush();
             file.Flush(flushToDisk: true);
         }
-        MakeWay(path);
+        MoveFolderAside(path);
         File.Move(fresh, path, overwrite: true);
     }
 
@@ -36,7 +36,7 @@ static class SafeFile
     }
 
     /// <summary>Renames a folder that is in the way because it has the name of a file to be written.</summary>
-    public static void MakeWay(string path)
+    public static void MoveFolderAside(string path)
     {
         if (Directory.Exists(path)) Directory.Move(path, $"{path}.{Path.GetRandomFileName()}");
     }

@@ -4,29 +4,29 @@ using Vexillora.Server.Rewards;
 namespace Vexillora.Server.Direction;
 
 /// <summary>Test functions that developers can call inside the game, for their own account.</summary>
-sealed class TestCommands(RewardDesk rewards, Championships.Championships championships, ClanLists clans)
+sealed class TestCommands(RewardDesk rewards, Championships.Tournaments tournaments, ClanLists clans)
 {
     [Command("wq5r", Who.Developer)]
     public string Do(Call call)
     {
-        var (player, ask) = (call.Player, call.Ask);
-        switch (ask.Text("wq5r"))
+        var (player, request) = (call.Player, call.Request);
+        switch (request.Text("wq5r"))
         {
             case "reward":
-                rewards.Give(player, new Reward(ask.Text("reward"), ask.Text("description"), ask.Text("info"), ask.Text("message"), ask.Text("data"), ask.Text("icon")), isAwaited: true);
+                rewards.Give(player, new Reward(request.Text("reward"), request.Text("description"), request.Text("info"), request.Text("message"), request.Text("data"), request.Text("icon")), isAwaited: true);
                 return "";
             case "loginstreak_save":
-                (player.Streak.Offer, player.Streak.Saves) = (ask.Number("loginstreak_offer"), Math.Clamp(ask.Number("loginstreak_steps") - 1, 0, 4));
-                call.Changed(player);
+                (player.Streak.Offer, player.Streak.Saves) = (request.Number("loginstreak_offer"), Math.Clamp(request.Number("loginstreak_steps") - 1, 0, 4));
+                call.SaveAndSend(player);
                 return "";
             case "minitour":
-                call.Afterwards(() => championships.OpenSmall(player, ask.Number("gametype"), Math.Max(3, ask.Number("rounds"))));
+                call.Afterwards(() => tournaments.OpenSmall(player, request.Number("gametype"), Math.Max(3, request.Number("rounds"))));
                 return "";
             case "clan_recommend":
                 return clans.Recommend(call);
             case "disable_adsystem":
                 player.WatchesVideos = false;
-                call.Changed(player);
+                call.SaveAndSend(player);
                 return "";
             default:
                 return "not_available";

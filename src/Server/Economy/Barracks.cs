@@ -39,41 +39,41 @@ sealed class Barracks(Realm realm)
         var price = Soldiers[next - Levels.LastGiven - 1];
         if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
         player.Soldier = next;
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 
     [Command("select_vipskin")]
     public string ChooseSkin(Call call)
     {
-        var skin = call.Ask.Text("vipskin");
+        var skin = call.Request.Text("vipskin");
         if (skin != "" && (!Skins.Contains(skin) || call.Player.VipUntil <= realm.Calendar.Now)) return "invalid_skin";
         call.Player.VipSkin = skin;
-        call.Changed(call.Player);
+        call.SaveAndSend(call.Player);
         return "";
     }
 
     [Command("unlock_castle")]
     public string UnlockCastle(Call call)
     {
-        var (player, castle) = (call.Player, call.Ask.Number("castle"));
+        var (player, castle) = (call.Player, call.Request.Number("castle"));
         if (!Castles.TryGetValue(castle, out var price)) return "invalid_castle_value";
         if (IsUnlocked(player.CastlesUnlocked, castle) || castle <= player.Level) return "castle_already_unlocked"; // castles up to his soldier's level are free
         if (player.Soldier < SoldierOfCastles || castle > player.Level + 1) return "insufficient_soldier_level"; // castles are unlocked one after another
         if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
         player.CastlesUnlocked |= 1 << (castle - 1);
         player.Castle = castle; // in case the connection breaks before he selects it
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 
     [Command("select_castle")]
     public string SelectCastle(Call call)
     {
-        var castle = call.Ask.Number("castle");
+        var castle = call.Request.Number("castle");
         if (!Castles.ContainsKey(castle) || !IsUnlocked(call.Player.CastlesUnlocked, castle)) return "invalid_castle_value";
         call.Player.Castle = castle;
-        call.Changed(call.Player);
+        call.SaveAndSend(call.Player);
         return "";
     }
 

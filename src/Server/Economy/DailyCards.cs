@@ -46,7 +46,7 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
     {
         var player = call.Player;
         if (player.Today.Kinds.Count == 0) return "no_match_today";
-        if (call.Ask.Flag("bonus"))
+        if (call.Request.Flag("bonus"))
         {
             if (player.Today.BonusTaken || !player.Today.CardTaken || BonusOf(player.Streak.Days, player.VipUntil > realm.Calendar.Now) is not { Length: > 0 } bonus) return "no_card";
             player.Today.BonusTaken = true;
@@ -58,10 +58,10 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
             var card = CardOf(player, 0);
             player.Today.CardTaken = true;
             player.CardCount++;
-            player.Did("dailycard");
+            player.CountDeed("dailycard");
             rewards.Give(player, new Reward("CARDREWARD", card));
         }
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 }

@@ -17,12 +17,12 @@ sealed class GiftCodes(RewardDesk rewards)
     [Command("giftcode")]
     public string Redeem(Call call)
     {
-        var (player, code) = (call.Player, call.Ask.Text("giftcode").Trim().ToUpperInvariant());
+        var (player, code) = (call.Player, call.Request.Text("giftcode").Trim().ToUpperInvariant());
         if (!Gifts.TryGetValue(code, out var gift) || player.GiftCodes.Contains(code)) return "no_such_code_or_already_used";
         player.GiftCodes.Add(code);
         if (code == "BOARDGAME") player.Set(Flags.BoardGame, true);
         rewards.Give(player, new Reward("DAILYOFFER", gift, Info: "vexillora.giftcode"));
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 }

@@ -13,7 +13,7 @@ sealed class LoginStreak
     public int Offer { get; set; }
     public int Saves { get; set; }
 
-    public void Turn(int day)
+    public void RollOver(int day)
     {
         if (day == LastDay + 1) Days++;
         else
@@ -31,14 +31,14 @@ sealed class LoginStreak
     {
         var streak = call.Player.Streak;
         if (streak.Offer == 0) return "no_offer";
-        if (call.Ask.Number("offer") == 0) streak.Saves = 0;
+        if (call.Request.Number("offer") == 0) streak.Saves = 0;
         else
         {
             if (!Purse.PaySave(call.Player, streak.Saves + 1)) return "not_enough_gold";
             (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // plus the days since the streak broke
         }
         streak.Offer = 0;
-        call.Changed(call.Player);
+        call.SaveAndSend(call.Player);
         return "";
     }
 }

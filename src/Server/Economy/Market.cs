@@ -14,7 +14,7 @@ sealed class Market(Realm realm)
     [Command("exchange")]
     public string Buy(Call call)
     {
-        var (player, kind, amount) = (call.Player, call.Ask.Text("booster"), call.Ask.Number("amount"));
+        var (player, kind, amount) = (call.Player, call.Request.Text("booster"), call.Request.Number("amount"));
         switch (kind)
         {
             case "vip":
@@ -31,7 +31,7 @@ sealed class Market(Realm realm)
                 Goods.Credit(player, $"{kind}:{amount}", realm.Calendar.Now);
                 break;
         }
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 
@@ -42,7 +42,7 @@ sealed class Market(Realm realm)
     string Exclude(Call call)
     {
         var (player, now) = (call.Player, realm.Calendar.Now);
-        var (theme, days) = (call.Ask.Number("themeid"), call.Ask.Number("days"));
+        var (theme, days) = (call.Request.Number("themeid"), call.Request.Number("days"));
         if (theme is < 0 or > 10) return "invalid_theme";
         if (player.VipUntil <= now && player.ExclusionUntil <= now && theme != 0)
         {
@@ -57,12 +57,12 @@ sealed class Market(Realm realm)
     [Command("sell")]
     public string Sell(Call call)
     {
-        var (player, kind, amount) = (call.Player, call.Ask.Text("booster"), call.Ask.Number("amount"));
+        var (player, kind, amount) = (call.Player, call.Request.Text("booster"), call.Request.Number("amount"));
         if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MostAtOnce) return "invalid_booster";
         if (player.Boosters.GetValueOrDefault(kind) < amount) return "not_enough_boosters";
         player.Boosters[kind] -= amount;
         player.Gold += (long)price * amount / 4;
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 }

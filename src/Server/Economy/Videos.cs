@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Economy;
 
 /// <summary>Rewards for watching videos, and advertising breaks after matches, for players who have switched them on.</summary>
-sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData, IAtLogin, IAtLeaving, IAtResult, IAroundMatch
+sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQuests) : IInMyData, IAtLogin, IAtLogout, IAtMatchResult, IAroundMatch
 {
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 
@@ -24,12 +24,12 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
     readonly Dictionary<int, (long Since, long Left)> free = [];
 
     /// <summary>Restarts the time for the player's next video, except after a short disconnection, during which he may have watched it to its end.</summary>
-    public void Greet(Call call)
+    public void OnLogin(Call call)
     {
         if (!free.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) Begin(call.Player);
     }
 
-    public void Leave(Player player) => free[player.Id] = (free.GetValueOrDefault(player.Id).Since, realm.Time.GetTimestamp());
+    public void OnLogout(Player player) => free[player.Id] = (free.GetValueOrDefault(player.Id).Since, realm.Time.GetTimestamp());
 
     void Begin(Player player) => free[player.Id] = (realm.Time.GetTimestamp(), 0);
 
@@ -37,7 +37,7 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
     public static string SwitchOn(Call call)
     {
         call.Player.WatchesVideos = true;
-        call.Changed(call.Player);
+        call.SaveAndSend(call.Player);
         return "";
     }
 
@@ -48,24 +48,24 @@ sealed class Videos(Realm realm, RewardDesk rewards, OwnQuests own) : IInMyData,
         if (player.Today.Videos >= OpenTo(player) || realm.Time.GetElapsedTime(free.GetValueOrDefault(player.Id).Since) < Length) return "no_video";
         Begin(player);
         var gift = Gifts[player.Today.Videos++];
-        player.Did("video");
-        own.Count(player, QuestFamily.Videos);
+        player.CountDeed("video");
+        optionalQuests.Count(player, OptionalQuestKind.Videos);
         rewards.Give(player, new Reward("VIDEOAD", gift));
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 
-    public void Book(Player player, MatchResult result)
+    public void OnMatchResult(Player player, MatchResult result)
     {
         Begin(player);
         player.IsBreakDue = ++player.Results % ResultsToBreak == 0 && player.WatchesVideos && player.Level >= FirstSoldier;
     }
 
-    public void Sit(Player player) => player.IsBreakDue = false;
+    public void OnMatchStart(Player player) => player.IsBreakDue = false;
 
-    public void Return(Player player) { }
+    public void OnMatchLeft(Player player) { }
 
-    public void Describe(Player player, JsonObject data)
+    public void AddToMyData(Player player, JsonObject data)
     {
         var market = data["market"]!;
         market["rewarded_daily"] = Gifts.Length;

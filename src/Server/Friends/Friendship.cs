@@ -21,12 +21,12 @@ sealed class Invitation : Document
 sealed class Conversation : Document
 {
     public string Friends { get; set; } = "";
-    public List<Letter> Letters { get; set; } = [];
+    public List<FriendMessage> Letters { get; set; } = [];
 
     public static string Between(int one, int other) => $"{Math.Min(one, other)}-{Math.Max(one, other)}";
 }
 
-sealed record Letter(int Number, int Sender, string Text, long Time);
+sealed record FriendMessage(int Number, int Sender, string Text, long Time);
 
 /// <summary>Copy of a message that a player has put into his archive.</summary>
-sealed record KeptLetter(int Number, string Sender, string Text, long Time);
+sealed record ArchivedMessage(int Number, string Sender, string Text, long Time);

@@ -17,7 +17,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Milliseconds before the end of a stage is sent, so that the client can finish its animation.</summary>
     const int Rest = 1_000;
 
-    readonly HashSet<Question> had = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
     readonly HashSet<string> used = [];
     PosedQuestion? question;
     TimeSpan began;
@@ -46,7 +46,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         (Stage, Step, left) = (Math.Max(1, stage), Math.Clamp(step, 1, Steps), seconds * 1000);
         question = Pose();
         After(UntilRun, Ask);
-        Tell();
+        SendState();
     }
 
     public void Act(string action, int value)
@@ -87,15 +87,15 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     {
         if (State == "ANSWER" && next == RunOut) Await();
         else if (next is not null) Due = clock() + TimeSpan.FromMilliseconds(Rest);
-        Tell();
+        SendState();
     }
 
     void After(int milliseconds, Action act) => (next, Due) = (act, clock() + TimeSpan.FromMilliseconds(milliseconds));
 
     PosedQuestion Pose()
     {
-        var source = questions.Choose(guess: false, language, 0, had, luck);
-        had.Add(source);
+        var source = questions.Choose(guess: false, language, 0, alreadyAsked, luck);
+        alreadyAsked.Add(source);
         return new PosedQuestion(source, luck);
     }
 
@@ -105,7 +105,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         State = "ANSWER";
         chosen = 0;
         Await();
-        Tell();
+        SendState();
     }
 
     void Await()
@@ -145,7 +145,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     {
         State = "BROKEN";
         (next, Due) = (null, null);
-        Tell();
+        SendState();
     }
 
     /// <summary>
@@ -167,13 +167,13 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         left += ForStage;
         added += ForStage;
         State = "STAGE";
-        Tell();
+        SendState();
     }
 
     void End()
     {
         (State, left) = ("END", 0);
-        Tell();
+        SendState();
     }
 
     /// <summary>Uses a booster: "half" removes two wrong answers, "answ" shows what others have answered. Each is free, and can be used once per stage.</summary>
@@ -193,7 +193,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>Sends the whole state of the run to the player.</summary>
-    void Tell()
+    void SendState()
     {
         var isShown = State is "BROKEN" or "END";
         var lasts = State == "ANSWER" ? Math.Min(QuestionTime, left) : QuestionTime;

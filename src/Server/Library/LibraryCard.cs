@@ -51,7 +51,7 @@ sealed class LibraryCard
     /// <summary>Kind of the player's last review. The kinds alternate.</summary>
     public string LastReview { get; set; } = "";
 
-    public void Turn(int today)
+    public void RollOver(int today)
     {
         if (Today == today) return;
         (Today, Sent, Reviews, Tests, Ratings, NoMoreTests) = (today, 0, 0, 0, 0, false);
@@ -65,7 +65,7 @@ sealed class LibraryCard
 
     public bool IsBanned(long now) => BanCount(now) > 10;
 
-    public void Note(Judgement judgement)
+    public void AddResult(Judgement judgement)
     {
         Points[judgement.Action] = Points.GetValueOrDefault(judgement.Action) + judgement.Points;
         WeekPoints += judgement.Points;

@@ -32,7 +32,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
     public string Count(Call call)
     {
         var active = Of(call.Player);
-        call.List(call.Player, new Message(new JsonObject
+        call.SendAfterReply(call.Player, new Message(new JsonObject
         {
             ["type"] = "qpriv_count",
             ["active_mcq"] = active.Count(question => !question.IsGuess),
@@ -52,7 +52,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
                 if (name != "theme") item[name] = value!.DeepClone();
             list.Add(item);
         }
-        call.List(call.Player, new Message(new JsonObject { ["type"] = "qpriv", ["list"] = list }));
+        call.SendAfterReply(call.Player, new Message(new JsonObject { ["type"] = "qpriv", ["list"] = list }));
         return "";
     }
 
@@ -60,16 +60,16 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
     [Command("qpriv_save")]
     public string Save(Call call)
     {
-        var (player, ask) = (call.Player, call.Ask);
+        var (player, request) = (call.Player, call.Request);
         if (!desk.IsOpenTo(player)) return "library_unopened";
-        var (id, kind) = (ask.Number("qid"), ask.Number("qtype"));
+        var (id, kind) = (request.Number("qid"), request.Number("qtype"));
         var own = Find(player, id);
         if (id != 0 && own is null) return "invalid_active";
         if (own is null && Book(player).Count >= Limit) return "private_question_limit_reached";
-        if (QuestionForm.Read(ask, kind, QuestionSource.OwnTopic, QuestionPool.LanguageOf(player), out var question, own?.Question) is not "" and var fault) return fault;
-        own ??= Book(player).Find(same => same.Question.Says(question)) // if the reply got lost, the client sends the same question again
+        if (QuestionForm.Read(request, kind, QuestionSource.OwnTopic, QuestionPool.LanguageOf(player), out var question, own?.Question) is not "" and var fault) return fault;
+        own ??= Book(player).Find(same => same.Question.HasSameContent(question)) // if the reply got lost, the client sends the same question again
             ?? rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
-        (own.Question, own.IsActive) = (question, ask.Flag("active"));
+        (own.Question, own.IsActive) = (question, request.Flag("active"));
         rows.Save(own);
         return "";
     }
@@ -77,7 +77,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
     [Command("qpriv_delete")]
     public string Delete(Call call)
     {
-        if (Find(call.Player, call.Ask.Number("qid")) is not { } own) return "invalid_qid";
+        if (Find(call.Player, call.Request.Number("qid")) is not { } own) return "invalid_qid";
         rows.Delete(own);
         return "";
     }

@@ -16,20 +16,20 @@ static class QuestionForm
 
     /// <summary>Reads a question from a client's request. Returns the error code, or "" if the question is valid.</summary>
     /// <param name="old">The question that is being changed. Texts that were already too long or too short may remain so.</param>
-    public static string Read(Request ask, int kind, int topic, string language, out Question question, Question? old = null)
+    public static string Read(Request request, int kind, int topic, string language, out Question question, Question? old = null)
     {
-        question = new Question(topic, language, Plain(ask.Text("question")), []);
+        question = new Question(topic, language, Plain(request.Text("question")), []);
         if (kind is not (Choice or Guess)) return "invalid_qtype";
         var least = Math.Min(ShortestQuestion, old?.Text.Length ?? ShortestQuestion);
         var most = Math.Max(LongestQuestion, old?.Text.Length ?? 0);
         if (question.Text.Length < least || question.Text.Length > most || !IsDecent(question.Text)) return "invalid_question";
         if (kind == Guess)
         {
-            if (ask.ToNode()!["good"] is not JsonValue value || !value.TryGetValue<int>(out var good) || good < 0) return "invalid_good";
+            if (request.ToNode()!["good"] is not JsonValue value || !value.TryGetValue<int>(out var good) || good < 0) return "invalid_good";
             question = question with { Good = good, Spread = Question.UsualSpread(good) };
             return "";
         }
-        string[] answers = [.. Enumerable.Range(1, 4).Select(number => Plain(ask.Text($"a{number}")))];
+        string[] answers = [.. Enumerable.Range(1, 4).Select(number => Plain(request.Text($"a{number}")))];
         var longest = Math.Max(LongestAnswer, old?.Answers.Max(answer => answer.Length) ?? 0);
         if (Array.FindIndex(answers, answer => answer.Length == 0 || answer.Length > longest || !IsDecent(answer)) is >= 0 and var wrong) return $"invalid_a{wrong + 1}";
         if (answers.Distinct(StringComparer.OrdinalIgnoreCase).Count() < answers.Length) return "invalid_answers";

@@ -7,38 +7,38 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Tells players who missed the end of their last ranked match which place they got, or that the match was lost because the server stopped.</summary>
-sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtResult, IAroundMatch
+sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : IAtLogin, IAtMatchResult, IAroundMatch
 {
-    public void Sit(Player player)
+    public void OnMatchStart(Player player)
     {
-        if (Residents.Is(player.Id)) return;
+        if (ComputerPlayers.Is(player.Id)) return;
         player.Match = hall.Find(player) is { } match && GameTypes.IsRanked(match.Plan.GameType) ? new RankedMatch() : null;
         realm.Players.Save(player);
     }
 
     /// <summary>Stores the player's place if he is offline when his match ends. Online players see the result themselves.</summary>
-    public void Book(Player player, MatchResult result)
+    public void OnMatchResult(Player player, MatchResult result)
     {
         if (player.Match is not { } match) return;
         match.Place = result.Place;
-        if (realm.Where(player) is not null) player.Match = null;
+        if (realm.SessionOf(player) is not null) player.Match = null;
     }
 
     /// <summary>Tells a player after the login about his last match, unless he returns to the match or its results.</summary>
-    public void Greet(Call call)
+    public void OnLogin(Call call)
     {
         var player = call.Player;
-        if (hall.MatchOf(player) == 0) call.Afterwards(() => Tell(player));
+        if (hall.MatchOf(player) == 0) call.Afterwards(() => SendResult(player));
         else if (player.Match?.Place > 0) player.Match = null;
     }
 
     /// <summary>Tells a player that his match has failed, because such a match shows no results.</summary>
-    public void Return(Player player)
+    public void OnMatchLeft(Player player)
     {
-        if (realm.Where(player) is not null) Tell(player);
+        if (realm.SessionOf(player) is not null) SendResult(player);
     }
 
-    void Tell(Player player)
+    void SendResult(Player player)
     {
         if (player.Match is not { } match) return;
         player.Match = null;

@@ -12,7 +12,7 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Runs the matches: passes on the players' actions, sends them the match's messages, and books the results.</summary>
-sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
+sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
 {
     // In practice matches, the advisor helps new players until they have played this many.
     const int MatchesAsNewcomer = 3;
@@ -32,7 +32,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     {
         (this.realm, this.rewards) = (realm, rewards);
         host = new MatchHost(this, pool.Store, Maps.Value, realm.Time) { Log = realm.Log };
-        clock = realm.Timer(() => Go(host.Tick));
+        clock = realm.Timer(() => RunStep(host.Tick));
     }
 
     /// <summary>Address of the folder with the 2D images of the maps.</summary>
@@ -46,7 +46,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     public Match Open(MatchPlan plan)
     {
         Match match = null!;
-        Go(() => match = host.Find(host.Open(plan))!);
+        RunStep(() => match = host.Find(host.Open(plan))!);
         foreach (var userId in plan.People) Sit(userId);
         return match;
     }
@@ -55,7 +55,7 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     public int Open(MassPlan plan)
     {
         var code = 0;
-        Go(() => code = host.Open(plan));
+        RunStep(() => code = host.Open(plan));
         Sit(plan.Owner);
         return code;
     }
@@ -66,31 +66,31 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
     public string Join(Player player, string code)
     {
         var error = "";
-        Go(() => error = host.Join(player.Id, code));
+        RunStep(() => error = host.Join(player.Id, code));
         if (error == "") Sit(player.Id);
         return error;
     }
 
-    public void Greet(Call call) => call.Afterwards(() => Go(() => host.Connect(call.Player.Id)));
+    public void OnLogin(Call call) => call.Afterwards(() => RunStep(() => host.Connect(call.Player.Id)));
 
-    public void Leave(Player player) => Go(() => host.Disconnect(player.Id));
+    public void OnLogout(Player player) => RunStep(() => host.Disconnect(player.Id));
 
-    public void Act(Player player, string action, int value) => Go(() => host.Act(player.Id, action, value, ""));
+    public void Act(Player player, string action, int value) => RunStep(() => host.Act(player.Id, action, value, ""));
 
-    public void Act(Player player, Request ask) => Go(() => host.Act(player.Id, ask.Text("action"), ask.Number("value"), ask.Text("message")));
+    public void Act(Player player, Request request) => RunStep(() => host.Act(player.Id, request.Text("action"), request.Number("value"), request.Text("message")));
 
-    public void UseBooster(Player player, Request ask) => Go(() => host.UseBooster(player.Id, ask.Text("booster"), ask.Number("value")));
+    public void UseBooster(Player player, Request request) => RunStep(() => host.UseBooster(player.Id, request.Text("booster"), request.Number("value")));
 
-    public void Say(Player player, Request ask) => Go(() => host.Say(player.Id, ask.Text("message"), ask.Number("value")));
+    public void Say(Player player, Request request) => RunStep(() => host.Say(player.Id, request.Text("message"), request.Number("value")));
 
     void Sit(int userId)
     {
         if (realm.Players.Find(userId) is not { } player) return;
-        realm.Modules.At<IAroundMatch>(module => module.Sit(player));
+        realm.Modules.Notify<IAroundMatch>(module => module.OnMatchStart(player));
     }
 
     /// <summary>Runs a step of a match and then sets the timer again, because any step can change when the next event is due.</summary>
-    void Go(Action step)
+    void RunStep(Action step)
     {
         try
         {
@@ -103,17 +103,17 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
         while (back.TryDequeue(out var userId))
         {
             if (host.MatchOf(userId) != 0 || realm.Players.Find(userId) is not { } player) continue;
-            realm.Modules.At<IAroundMatch>(module => module.Return(player));
+            realm.Modules.Notify<IAroundMatch>(module => module.OnMatchLeft(player));
         }
     }
 
     /// <summary>What a match knows about a player. It also refers to his stored data, which therefore stays in memory until the match ends.</summary>
-    sealed record Seated(Player Whole) : Portrait(Whole.Id, Whole.Name);
+    sealed record Seated(Player Whole) : PlayerInfo(Whole.Id, Whole.Name);
 
-    Portrait IMatchHouse.Player(int userId)
+    PlayerInfo IMatchServices.GetPlayerInfo(int userId)
     {
         var player = realm.Players.Find(userId)!;
-        var clan = realm.Modules.Get<ClanBook>().Of(player);
+        var clan = realm.Modules.Get<ClanBook>().ClanOf(player);
         return new Seated(player)
         {
             Sex = player.Sex,
@@ -129,54 +129,54 @@ sealed class MatchHall : IMatchHouse, IAtLogin, IAtLeaving, IDisposable
             ClanShield = clan?.Shield.ToString() ?? "",
             ClanBest = clan?.GoldBest ?? 0,
             ExcludedTopic = Math.Max(player.ExclusionUntil, player.VipUntil) > realm.Calendar.Now ? player.ExcludedTheme : 0,
-            IsDeveloper = realm.Where(player)?.IsDeveloper == true,
+            IsDeveloper = realm.SessionOf(player)?.IsDeveloper == true,
             IsNew = player.Matches.Values.Sum() < MatchesAsNewcomer,
             Heard = player.Heard,
-            Plays = Residents.Is(player.Id) ? Rules.StrengthFor(player.Soldier) : null,
+            BotLevel = ComputerPlayers.Is(player.Id) ? Rules.StrengthFor(player.Soldier) : null,
         };
     }
 
-    void IMatchHouse.Send(int userId, JsonObject message)
+    void IMatchServices.Send(int userId, JsonObject message)
     {
         if ((string?)message["info"] == "gameclosed") back.Enqueue(userId);
-        realm.Tell(userId, new Message(message));
+        realm.Send(userId, new Message(message));
     }
 
-    int IMatchHouse.Cards(int userId, string booster) => realm.Players.Find(userId)?.Boosters.GetValueOrDefault(booster) ?? 0;
+    int IMatchServices.CardCount(int userId, string booster) => realm.Players.Find(userId)?.Boosters.GetValueOrDefault(booster) ?? 0;
 
-    bool IMatchHouse.IsFree(int userId, string booster) =>
+    bool IMatchServices.IsFree(int userId, string booster) =>
         realm.Players.Find(userId)?.FreeBoosters.GetValueOrDefault(booster) > realm.Calendar.Now;
 
-    void IMatchHouse.UseCard(int userId, string booster)
+    void IMatchServices.UseCard(int userId, string booster)
     {
         var player = realm.Players.Find(userId)!;
         player.Boosters[booster] = player.Boosters.GetValueOrDefault(booster) - 1;
         player.Match?.Cards.Add(booster);
-        player.Did(Goods.MapCards.Contains(booster) ? "mapcard" : "questioncard");
+        player.CountDeed(Goods.MapCards.Contains(booster) ? "mapcard" : "questioncard");
         realm.Players.Save(player);
     }
 
-    void IMatchHouse.Finish(int userId, MatchResult result)
+    void IMatchServices.Finish(int userId, MatchResult result)
     {
         // Somebody may have deleted his account in the middle of a match.
         if (realm.Players.Find(userId) is not { } player) return;
-        rewards.Gather(player);
-        realm.Calendar.Turn(player);
+        rewards.HoldBack(player);
+        realm.Calendar.RollOver(player);
         SeasonBook.Enter(player, result, realm.Calendar);
-        PlayedMatch.Note(player, result);
+        PlayedMatch.AddToHistory(player, result);
         if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
-        realm.Modules.At<IAtResult>(module => module.Book(player, result));
+        realm.Modules.Notify<IAtMatchResult>(module => module.OnMatchResult(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);
-        realm.TellMyData(player);
+        realm.RollOverAndSendMyData(player);
     }
 
-    void IMatchHouse.Note(Question question, bool isRight) => realm.Modules.Get<Knowledge>().Count(question, isRight);
+    void IMatchServices.CountAnswer(Question question, bool isRight) => realm.Modules.Get<QuestionDifficulty>().Count(question, isRight);
 
-    void IMatchHouse.Judge(int userId, string action, string word, Question question)
+    void IMatchServices.ReportOrRate(int userId, string action, string word, Question question)
     {
-        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewDesk>().Hear(player, action, word, question);
+        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewDesk>().ReportOrRate(player, action, word, question);
     }
 
     public void Dispose() => clock.Dispose();

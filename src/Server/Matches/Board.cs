@@ -60,10 +60,10 @@ public sealed class Board(GameMap map)
         (land.Owner, land.Value, land.Towers, land.IsCastle) = (seat, Rules.Castle, Rules.Towers, true);
     }
 
-    public void Take(int seat, int area, int value) => (this[area].Owner, this[area].Value) = (seat, value);
+    public void SetOwner(int seat, int area, int value) => (this[area].Owner, this[area].Value) = (seat, value);
 
     /// <summary>Gives an area to its conqueror. It is now worth <see cref="Rules.Conquered"/> points, unless it was already worth more.</summary>
-    public void Conquer(int seat, int area) => Take(seat, area, Math.Max(Rules.Conquered, this[area].Value));
+    public void Conquer(int seat, int area) => SetOwner(seat, area, Math.Max(Rules.Conquered, this[area].Value));
 
     /// <summary>Turns a player's castle into a ruin, and gives all his land to the conqueror.</summary>
     public void Fall(int loser, int conqueror)

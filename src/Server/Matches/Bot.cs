@@ -8,11 +8,11 @@ static class Bot
     {
         var (least, middle) = phase switch
         {
-            "SELECTION" => Rules.Thinks.Selection,
-            "MCQANSWER" => Rules.Thinks.Choice,
-            _ => Rules.Thinks.Guess,
+            "SELECTION" => Rules.ThinkingTimes.Selection,
+            "MCQANSWER" => Rules.ThinkingTimes.Choice,
+            _ => Rules.ThinkingTimes.Guess,
         };
-        return least + middle * luck.LogNormal(Rules.Thinks.Spread);
+        return least + middle * luck.LogNormal(Rules.ThinkingTimes.Spread);
     }
 
     /// <summary>Returns the number of the right answer or of a random wrong one, depending on the bot's strength.</summary>
@@ -20,7 +20,7 @@ static class Bot
         luck.NextDouble() < level.Knows ? question.Good : (question.Good - 1 + luck.Next(1, 4)) % 4 + 1;
 
     public static int Guess(PosedQuestion question, BotLevel level, Random luck) =>
-        (int)Math.Clamp(Math.Round(question.Good + level.Off * question.Source.Spread * luck.Normal()), 0, int.MaxValue);
+        (int)Math.Clamp(Math.Round(question.Good + level.GuessError * question.Source.Spread * luck.Normal()), 0, int.MaxValue);
 
     /// <summary>Chooses one of the areas for the bot's castle, as its new land, or to attack it, depending on the part of the match.</summary>
     public static int Area(Match match, Seat seat, IReadOnlyList<int> areas) => match.State switch

@@ -22,7 +22,7 @@ public sealed class MapGift(Board board)
     }
 
     /// <summary>Checks whether a player has found the gift. If so, the gift disappears one message later, so that clients can show who found it.</summary>
-    public void Follow()
+    public void UpdateFinder()
     {
         if (Finder > 0) Area = 0;
         else if (Area > 0) Finder = board[Area].Owner;

@@ -16,7 +16,7 @@ public partial class Match
         if (listeners.Length == 0 || !advised.Add(step)) return;
         foreach (var listener in listeners) listener!.Player.Heard.Add(step);
         Advice = advice;
-        await Await("TUTORIAL", Rules.Lasts.Advice, People);
+        await Await("TUTORIAL", Rules.Durations.Advice, People);
         Advice = null;
     }
 

@@ -14,7 +14,7 @@ public partial class Match
         var dealt = Luck.Shuffled(places);
         if (!Script.Skips("BASES")) await Enter("BASES");
         foreach (var seat in Seats) Board.Build(seat.Number, dealt[seat.Number - 1]);
-        if (!Script.Skips("BASES")) await Show("CHANGES", Rules.Lasts.CastlesRise);
+        if (!Script.Skips("BASES")) await Show("CHANGES", Rules.Durations.CastlesRise);
     }
 
     /// <summary>Lets the players choose the areas for their castles, one after the other. The last player gets the area that is left.</summary>
@@ -25,33 +25,33 @@ public partial class Match
         foreach (var (turn, seat) in order.Index())
         {
             BeginTurn(turn + 1);
-            await Show("TURNCHANGE", Rules.Lasts.TurnChange);
+            await Show("TURNCHANGE", Rules.Durations.TurnChange);
             var place = places.Count > 1 ? await Choose(seat, places) : places[0];
             places.Remove(place);
             Board.Build(seat.Number, place);
-            await Show("CHANGES", Rules.Lasts.Changes);
+            await Show("CHANGES", Rules.Durations.Changes);
         }
     }
 
-    async Task ShareLand()
+    async Task DistributeLand()
     {
         if (Script.Skips("AREAS"))
         {
             for (var turn = 0; Board.Free.Count() > Script.LeftFree; turn++)
             {
                 var seat = Seats[turn % Seats.Count];
-                Board.Take(seat.Number, Bot.Land(this, seat, Pickable(seat)), Rules.Taken);
+                Board.SetOwner(seat.Number, Bot.Land(this, seat, Pickable(seat)), Rules.Taken);
             }
             return;
         }
         if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Feasts.GiftOf(Began), Luck);
-        if (Kind == Rules.Coop) await ShareWithTheLord();
-        else if (Kind == Rules.Long) await ShareByChoices();
-        else await ShareByGuesses();
+        if (Kind == Rules.Coop) await DistributeInCoop();
+        else if (Kind == Rules.Long) await DistributeByChoices();
+        else await DistributeByGuesses();
     }
 
     /// <summary>Distributes the free land by estimation questions. The two players with the best guesses choose areas in turn, the best one first.</summary>
-    async Task ShareByGuesses()
+    async Task DistributeByGuesses()
     {
         await Enter("AREAS");
         var free = Board.Free.Count();
@@ -59,7 +59,7 @@ public partial class Match
         foreach (var (index, picks) in rounds.Index())
         {
             BeginRound(index + 1);
-            await Show("ROUNDCHANGE", Rules.Lasts.RoundChange);
+            await Show("ROUNDCHANGE", Rules.Durations.RoundChange);
             var best = await AskGuess(Seats);
             Seat[] pickers = [.. Enumerable.Range(0, picks).Select(pick => best[pick % 2])];
             Order += string.Concat(pickers.Select(seat => seat.Number));
@@ -73,7 +73,7 @@ public partial class Match
     }
 
     /// <summary>Distributes the free land by multiple-choice questions. In each round every player chooses an area, and gets it if he then answers right.</summary>
-    async Task ShareByChoices()
+    async Task DistributeByChoices()
     {
         var first = Script.Skips("BASES") ? "123" : Order;
         var rounds = Board.Free.Count() / Seats.Count;
@@ -86,13 +86,13 @@ public partial class Match
             {
                 var seat = Seats[digit - '1'];
                 Turn = turn + 1;
-                await (turn == 0 ? Show("ROUNDCHANGE", Rules.Lasts.RoundChange) : Show("TURNCHANGE", Rules.Lasts.TurnChange));
+                await (turn == 0 ? Show("ROUNDCHANGE", Rules.Durations.RoundChange) : Show("TURNCHANGE", Rules.Durations.TurnChange));
                 chosen[seat] = await Choose(seat, Board.Within(seat.Number, Board.Free.Except(chosen.Values)));
             }
             Turn = 0;
             await ShowMarker();
-            foreach (var seat in await AskChoice(Seats)) Board.Take(seat.Number, chosen[seat], Rules.Taken);
-            await Show("CHANGES", Rules.Lasts.Changes);
+            foreach (var seat in await AskChoice(Seats)) Board.SetOwner(seat.Number, chosen[seat], Rules.Taken);
+            await Show("CHANGES", Rules.Durations.Changes);
         }
     }
 
@@ -100,7 +100,7 @@ public partial class Match
     /// Distributes the free land in coop, where two partners play against the dark lord. The partners win an area if one of them answers
     /// right; the dark lord gets the rest.
     /// </summary>
-    async Task ShareWithTheLord()
+    async Task DistributeInCoop()
     {
         var rounds = Rules.CoopPicks(Board.Free.Count());
         await Enter("AREAS", string.Concat(Enumerable.Range(0, rounds).Select(round => round % 2 + 1)));
@@ -108,19 +108,19 @@ public partial class Match
         {
             BeginRound(round + 1);
             BeginTurn(1);
-            await Show("ROUNDCHANGE", Rules.Lasts.RoundChange);
+            await Show("ROUNDCHANGE", Rules.Durations.RoundChange);
             var seat = Seats[round % 2];
             var area = await Choose(seat, Pickable(seat));
             await ShowMarker();
             var right = await AskChoice(Partners);
-            Board.Take(right.Count > 0 ? seat.Number : Lord.Number, area, Rules.Taken);
-            await Show("CHANGES", Rules.Lasts.Changes);
+            Board.SetOwner(right.Count > 0 ? seat.Number : Lord.Number, area, Rules.Taken);
+            await Show("CHANGES", Rules.Durations.Changes);
         }
-        foreach (var area in Board.Free.ToList()) Board.Take(Lord.Number, area, Rules.Taken);
+        foreach (var area in Board.Free.ToList()) Board.SetOwner(Lord.Number, area, Rules.Taken);
     }
 
     /// <summary>Distributes the areas that are left in a long match, with one estimation question for each.</summary>
-    async Task ShareRest()
+    async Task DistributeRest()
     {
         if (Kind != Rules.Long || Script.Skips("REST") || !Board.Free.Any()) return;
         await Enter("REST");
@@ -139,8 +139,8 @@ public partial class Match
         var area = await Choose(seat, Pickable(seat));
         await ShowVotes();
         // The discovery of the gift is shown longer.
-        var lasts = area == Gift.Area ? Rules.Lasts.Changes : Rules.Lasts.Picked;
-        Board.Take(seat.Number, area, value);
+        var lasts = area == Gift.Area ? Rules.Durations.Changes : Rules.Durations.Picked;
+        Board.SetOwner(seat.Number, area, value);
         await Show("CHANGES", lasts);
     }
 

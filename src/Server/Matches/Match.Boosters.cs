@@ -17,9 +17,9 @@ public partial class Match
     static bool HasSpent(Member member, string booster) =>
         member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
 
-    bool IsFree(Member member, string booster) => Plan.IsPractice || House.IsFree(member.UserId, booster);
+    bool IsFree(Member member, string booster) => Plan.IsPractice || Services.IsFree(member.UserId, booster);
 
-    bool HasCard(Member member, string booster) => IsFree(member, booster) || House.Cards(member.UserId, booster) > 0;
+    bool HasCard(Member member, string booster) => IsFree(member, booster) || Services.CardCount(member.UserId, booster) > 0;
 
     /// <summary>Lists the boosters that the player can use now, as sent to clients: "HALF,ANSW", or "HALF:FREE,ANSW:FREE" if they cost no card.</summary>
     public string BoostersFor(Member member) =>
@@ -66,18 +66,18 @@ public partial class Match
         if (!IsOffered(member, booster) || !fits)
         {
             reply["error"] = "not_available";
-            House.Send(userId, reply);
+            Services.Send(userId, reply);
             return;
         }
         member.Used.Add(booster);
-        if (!IsFree(member, booster)) House.UseCard(userId, booster);
+        if (!IsFree(member, booster)) Services.UseCard(userId, booster);
         Help(booster, reply);
         if (QuestionBoosters.Contains(booster)) member.Help = (Question, reply);
-        House.Send(userId, reply);
+        Services.Send(userId, reply);
         if (booster == "build")
         {
             building = area;
-            Cut();
+            EndPhase();
         }
         if (booster == "wings" && Accept(member, area)) Announce(member, "select");
         Proceed();
@@ -86,7 +86,7 @@ public partial class Match
     /// <summary>Sends the result of a question booster again to a player who has reconnected, if the question is still open.</summary>
     void HelpAgain(Member member)
     {
-        if (member is { Move: null, Help: var (question, reply) } && question == Question && Phase.EndsWith("ANSWER")) House.Send(member.UserId, reply.DeepClone().AsObject());
+        if (member is { Move: null, Help: var (question, reply) } && question == Question && Phase.EndsWith("ANSWER")) Services.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
     void Help(string booster, JsonObject reply)

@@ -10,7 +10,7 @@ public partial class Match
     /// <summary>Schedules an automatic move if the player is a bot, has left, or has lost the connection.</summary>
     void PlanMove(Member member)
     {
-        var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.Thinks.Hurry);
+        var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.ThinkingTimes.Hurry);
         var thought = Earlier(Now.AddSeconds(thinks), ends - LastSecond);
         member.MovesAt =
             !member.IsPerson || member.Result is not null ? thought
@@ -24,7 +24,7 @@ public partial class Match
     {
         if (member.MovesAt is not { } time || time >= ends) return;
         var phase = phaseCount;
-        At(time, () =>
+        Schedule(time, () =>
         {
             if (phase == phaseCount && member.Move is null && NeedsBot(member)) MoveFor(member);
         });
@@ -36,7 +36,7 @@ public partial class Match
         if (IsPersonAwaited) return;
         foreach (var member in Acting.SelectMany(seat => seat.Members).Where(member => member is { Move: null, IsPerson: false } && member.MovesAt > Now))
         {
-            member.MovesAt = Now + (member.MovesAt - Now) * Rules.Thinks.Hurry;
+            member.MovesAt = Now + (member.MovesAt - Now) * Rules.ThinkingTimes.Hurry;
             PlanMoveAt(member);
         }
     }
@@ -46,13 +46,13 @@ public partial class Match
     bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now;
 
     /// <summary>Strength of the bot that moves for absent players. In ranked matches, it is as strong as the other bots.</summary>
-    BotLevel Steward => GameTypes.IsRanked(Plan.GameType)
+    BotLevel StandInLevel => GameTypes.IsRanked(Plan.GameType)
         ? Rules.StrengthFor(Members.Where(member => member.IsPerson).Max(member => member.Player.Soldier))
-        : Rules.Steward;
+        : Rules.StandIn;
 
     void MoveFor(Member member)
     {
-        var level = member.Bot ?? Steward;
+        var level = member.Bot ?? StandInLevel;
         var (action, value) = Phase switch
         {
             "SELECTION" => ("select", Bot.Area(this, SeatOf(member)!, Available)),

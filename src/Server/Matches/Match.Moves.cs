@@ -29,7 +29,7 @@ public partial class Match
 
     void Count(Member member, Question question, bool isRight)
     {
-        House.Note(question, isRight);
+        Services.CountAnswer(question, isRight);
         if (question.Topic <= QuestionStore.Topics) member.Answers.Add((question.Topic, isRight));
     }
 
@@ -61,7 +61,7 @@ public partial class Match
             case ("qrate", _) when Question is not null && SeatOf(member) is { } seat && !asked.Contains(seat):
                 if (member.Judged == Question.Source) break;
                 member.Judged = Question.Source;
-                House.Judge(member.UserId, action, message, Question.Source);
+                Services.ReportOrRate(member.UserId, action, message, Question.Source);
                 break;
         }
     }
@@ -101,7 +101,7 @@ public partial class Match
     {
         var info = new JsonObject { ["type"] = "info", ["info"] = word, ["gameid"] = Id, ["error"] = "" };
         details?.Invoke(info);
-        House.Send(person.UserId, info);
+        Services.Send(person.UserId, info);
     }
 
     /// <summary>Sends an emote or a short message to everybody in the match, including the sender.</summary>
@@ -109,25 +109,25 @@ public partial class Match
     {
         if (Find(userId) is null || message.Length is 0 or > LongestMessage) return;
         foreach (var person in Playing)
-            House.Send(person.UserId, new JsonObject { ["type"] = "message", ["message"] = message, ["error"] = "", ["from"] = userId, ["value"] = value });
+            Services.Send(person.UserId, new JsonObject { ["type"] = "message", ["message"] = message, ["error"] = "", ["from"] = userId, ["value"] = value });
     }
 
     /// <summary>Notes that a player has lost the connection. If he doesn't return soon, a bot moves for him.</summary>
-    public void Lose(int userId, DateTimeOffset now)
+    public void OnConnectionLost(int userId, DateTimeOffset now)
     {
         if (Find(userId) is not { } member) return;
         member.LostAt ??= now;
-        told.Remove(member);
+        lastSent.Remove(member);
     }
 
     /// <summary>Sends the whole state of the match to a player who has reconnected.</summary>
-    public void Return(int userId, DateTimeOffset now)
+    public void OnReconnected(int userId, DateTimeOffset now)
     {
         if (Find(userId) is not { } member) return;
         Now = now;
         member.LostAt = null;
-        told.Remove(member);
-        Tell(member);
+        lastSent.Remove(member);
+        SendState(member);
         HelpAgain(member);
     }
 
@@ -136,8 +136,8 @@ public partial class Match
     {
         var seat = SeatOf(member)!;
         Finish(member, seat.Fallen > 0 ? ResultOf(seat) : EarlyLeave);
-        Tell(member);
-        At(Now.AddMilliseconds(Rules.Lasts.Results), () => Dismiss(member));
+        SendState(member);
+        Schedule(Now.AddMilliseconds(Rules.Durations.Results), () => Dismiss(member));
         AnnounceLeaving(member);
         if (Acting.Contains(seat)) PlanMove(member); // other phases no longer wait for him
     }
@@ -154,7 +154,7 @@ public partial class Match
         Inform(member, "gameclosed", info => info["error"] = reason);
         member.HasLeft = true;
         Gone.Enqueue(member.UserId);
-        told.Remove(member);
+        lastSent.Remove(member);
         IsOver |= !People.Any();
     }
 

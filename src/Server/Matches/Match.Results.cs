@@ -11,7 +11,7 @@ public partial class Match
         if (Kind != Rules.MassDuel) foreach (var person in People.Where(person => person.Result is null).ToList()) Finish(person, ResultOf(SeatOf(person)!));
         State = "END";
         (Order, Turn) = ("", 0);
-        await Await("RESULTS", Rules.Lasts.Results, People);
+        await Await("RESULTS", Rules.Durations.Results, People);
         Close();
     }
 
@@ -23,7 +23,7 @@ public partial class Match
         member.Result = result with
         {
             CastlesTaken = seat?.CastlesTaken ?? 0,
-            Held = seat?.Held ?? 0,
+            AttacksRepelled = seat?.AttacksRepelled ?? 0,
             Towers = seat is null ? 0 : Board.CastleOf(seat.Number)?.Towers ?? 0,
             IsLastRound = State != "AREAS" && Round >= Kind.WarRounds,
             Answers = member.Answers,
@@ -31,7 +31,7 @@ public partial class Match
             Map = Board.Map.Id,
             Table = [.. Seats.Select(StandingOf)],
         };
-        House.Finish(member.UserId, member.Result);
+        Services.Finish(member.UserId, member.Result);
     }
 
     /// <summary>Returns everybody's current place. Players whose castle has fallen come last; a tie-break question settles equal points.</summary>
@@ -84,7 +84,7 @@ public partial class Match
     {
         if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);
         if (Plan.Source.IsOwn || (!GameTypes.IsRanked(Plan.GameType) && !GameTypes.IsFriendly(Plan.GameType))) return 0;
-        var points = gauges.Zip(Rules.GaugeCounts).Sum(pair => pair.First * pair.Second);
+        var points = gauges.Zip(Rules.GaugeWeights).Sum(pair => pair.First * pair.Second);
         if (GameTypes.IsFriendly(Plan.GameType)) points /= 2;
         return (int)Math.Round(points) + seat.Holder.Player.SeasonBonus;
     }

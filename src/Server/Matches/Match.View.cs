@@ -6,22 +6,22 @@ namespace Vexillora.Server.Matches;
 public partial class Match
 {
     /// <summary>Last state that was sent to each player who is connected. The next message contains only the changes.</summary>
-    readonly Dictionary<Member, JsonObject> told = [];
+    readonly Dictionary<Member, JsonObject> lastSent = [];
 
     /// <summary>Returns the whole state of the match as a message for one player, without what he mustn't know yet.</summary>
     public virtual JsonObject View(Member reader) => MatchView.Of(this, reader);
 
-    protected void Tell()
+    protected void SendState()
     {
-        foreach (var person in Playing.ToList()) Tell(person);
+        foreach (var person in Playing.ToList()) SendState(person);
     }
 
-    protected void Tell(Member person)
+    protected void SendState(Member person)
     {
         if (person.LostAt is not null || person.HasLeft) return;
-        var last = told.GetValueOrDefault(person);
-        told[person] = View(person);
-        House.Send(person.UserId, MatchView.Changes(last, told[person]));
+        var last = lastSent.GetValueOrDefault(person);
+        lastSent[person] = View(person);
+        Services.Send(person.UserId, MatchView.Changes(last, lastSent[person]));
     }
 
     /// <summary>Whether the match is waiting for this seat's move. In a tie-break it stays true after the guess, because clients see by it who takes part.</summary>

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Runs all matches of the server. It isn't thread-safe, and <see cref="Tick"/> must be called when it is <see cref="Due"/>.</summary>
 public sealed class MatchHost
 {
-    readonly IMatchHouse house;
+    readonly IMatchServices services;
     readonly QuestionStore questions;
     readonly IReadOnlyDictionary<string, GameMap> maps;
     readonly TimeProvider time;
@@ -18,9 +18,9 @@ public sealed class MatchHost
     readonly long startMark;
     long lastId;
 
-    public MatchHost(IMatchHouse house, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
+    public MatchHost(IMatchServices services, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
     {
-        (this.house, this.questions, this.maps, this.time, this.luck) = (house, questions, maps, time, luck ?? new Random());
+        (this.services, this.questions, this.maps, this.time, this.luck) = (services, questions, maps, time, luck ?? new Random());
         (start, startMark) = (time.GetUtcNow(), time.GetTimestamp());
         // Match ids stay unique after a restart of the server.
         lastId = start.ToUnixTimeSeconds();
@@ -38,7 +38,7 @@ public sealed class MatchHost
         foreach (var userId in plan.People) Leave(userId);
         var map = MapFor(plan.Map);
         if (new Script(plan.Script).HasPicture && Pictures is not null) plan = plan with { MapUrl = new Uri(Pictures, map.Id + ".png").ToString() };
-        var match = new Match(++lastId, plan, map, Seating.Deal(plan, house, luck), house, questions, luck);
+        var match = new Match(++lastId, plan, map, Seating.CreateSeats(plan, services, luck), services, questions, luck);
         Add(match, plan.People);
         return match.Id;
     }
@@ -48,7 +48,7 @@ public sealed class MatchHost
     {
         var code = Enumerable.Range(0, int.MaxValue).Select(_ => luck.Next(100, 1000)).First(code => FindMass(code) is null);
         Leave(plan.Owner);
-        var match = new MassDuel(++lastId, code, plan, MapFor(plan.Map), house, questions, luck);
+        var match = new MassDuel(++lastId, code, plan, MapFor(plan.Map), services, questions, luck);
         Add(match, [plan.Owner]);
         return code;
     }
@@ -87,7 +87,7 @@ public sealed class MatchHost
     public void Connect(int userId)
     {
         online.Add(userId);
-        InMatch(userId, match => match.Return(userId, Now), otherwise: () =>
+        InMatch(userId, match => match.OnReconnected(userId, Now), otherwise: () =>
         {
             if (lost.Remove(userId)) SayClosed(userId);
         });
@@ -96,7 +96,7 @@ public sealed class MatchHost
     public void Disconnect(int userId)
     {
         online.Remove(userId);
-        InMatch(userId, match => match.Lose(userId, Now));
+        InMatch(userId, match => match.OnConnectionLost(userId, Now));
     }
 
     /// <summary>Current time of the matches. It isn't affected by changes to the system's clock.</summary>
@@ -164,5 +164,5 @@ public sealed class MatchHost
     GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
 
     void SayClosed(int userId) =>
-        house.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = "" });
+        services.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = "" });
 }

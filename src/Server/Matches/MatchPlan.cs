@@ -29,7 +29,7 @@ public sealed record MatchPlan(int GameType)
     /// <summary>Rare events that a developer wants to see in the match, such as "WAR/RUIN". <see cref="Matches.Script"/> explains them.</summary>
     public string Script { get; init; } = "";
 
-    public Kind Kind => Rules.KindOf(GameType);
+    public MatchKind Kind => Rules.KindOf(GameType);
 
     /// <summary>Whether this is a practice match: boosters are free, bots are weak, and the rules are explained to new players.</summary>
     public bool IsPractice => GameTypes.IsPractice(GameType) || GameType == GameTypes.Onboarding;

@@ -4,7 +4,7 @@ namespace Vexillora.Server.Matches;
 
 /// <summary>
 /// An awaitable that lets a match be written as one asynchronous method, without threads or timers. The method stops at "await" until
-/// <see cref="End"/> is called, and continues inside that call.
+/// <see cref="Continue"/> is called, and continues inside that call.
 /// </summary>
 public sealed class Pause : INotifyCompletion
 {
@@ -15,15 +15,15 @@ public sealed class Pause : INotifyCompletion
     public void OnCompleted(Action continuation) => story = continuation;
     public void GetResult() { }
 
-    public void End()
+    public void Continue()
     {
         var next = story;
         story = null;
-        Undisturbed(next!);
+        RunToNextPause(next!);
     }
 
     /// <summary>Runs the match until its next pause, without a synchronization context that could continue it on another thread.</summary>
-    public static void Undisturbed(Action piece)
+    public static void RunToNextPause(Action piece)
     {
         var context = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(null);

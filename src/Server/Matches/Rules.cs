@@ -4,12 +4,12 @@ namespace Vexillora.Server.Matches;
 public static class Rules
 {
     /// <summary>Points for a castle, for land taken at the start, for the last areas of a long match, for conquered land, and for a repelled attack.</summary>
-    public const int Castle = 1000, Taken = 200, Rested = 300, Conquered = 400, Held = 100;
+    public const int Castle = 1000, Taken = 200, Rested = 300, Conquered = 400, AttackRepelled = 100;
 
     public const int Towers = 3;
 
     /// <summary>Longest duration of each phase, in milliseconds.</summary>
-    public static class Lasts
+    public static class Durations
     {
         public const int Init = 20000, InitAtLeast = 1500, StateChange = 2500, RoundChange = 1200, TurnChange = 800;
         public const int Selection = 10000, Building = 3000, ShowMarker = 1200, Advice = 25000;
@@ -25,15 +25,15 @@ public static class Rules
     /// <summary>Time after which a bot moves for a player who has lost the connection.</summary>
     public static readonly TimeSpan Absence = TimeSpan.FromSeconds(20);
 
-    public static readonly Kind
+    public static readonly MatchKind
         Short = new("short", Seats: 3, WarRounds: 4),
         Long = new("long", Seats: 3, WarRounds: 7),
-        Coop = new("coop", Seats: 3, WarRounds: 6, Draw: false),
+        Coop = new("coop", Seats: 3, WarRounds: 6, HasTieBreak: false),
         Duel = new("duel", Seats: 2, WarRounds: 4),
         MassDuel = new("duel_massgame", Seats: 2, WarRounds: 3);
 
     /// <summary>Returns the kind of match for a game type. The tens digit decides, except for two special numbers.</summary>
-    public static Kind KindOf(int gameType) => gameType switch
+    public static MatchKind KindOf(int gameType) => gameType switch
     {
         GameTypes.MassDuel => MassDuel,
         GameTypes.Onboarding => Short,
@@ -55,11 +55,11 @@ public static class Rules
     /// <summary>The five strengths of bots, starting with the weakest.</summary>
     public static readonly IReadOnlyList<BotLevel> Bots =
     [
-        new(Knows: 0.40, Off: 1.90, Soldier: 3),
-        new(Knows: 0.50, Off: 1.40, Soldier: 6),
-        new(Knows: 0.60, Off: 1.05, Soldier: 10),
-        new(Knows: 0.70, Off: 0.80, Soldier: 14),
-        new(Knows: 0.80, Off: 0.60, Soldier: 20),
+        new(Knows: 0.40, GuessError: 1.90, Soldier: 3),
+        new(Knows: 0.50, GuessError: 1.40, Soldier: 6),
+        new(Knows: 0.60, GuessError: 1.05, Soldier: 10),
+        new(Knows: 0.70, GuessError: 0.80, Soldier: 14),
+        new(Knows: 0.80, GuessError: 0.60, Soldier: 20),
     ];
 
     /// <summary>Returns the strength of the bots in a ranked match, given the highest level among the players.</summary>
@@ -72,10 +72,10 @@ public static class Rules
     public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
 
     /// <summary>Strength of a bot that moves for an absent player, of bots in a player's very first match, and of bots in friendly matches.</summary>
-    public static readonly BotLevel Steward = Bots[1], Beginner = Bots[0], Friendly = Bots[2];
+    public static readonly BotLevel StandIn = Bots[1], Beginner = Bots[0], Friendly = Bots[2];
 
     /// <summary>Time that bots need for a move, in seconds: a minimum, and a typical time that is varied at random.</summary>
-    public static class Thinks
+    public static class ThinkingTimes
     {
         public static readonly (double Least, double Middle) Selection = (1.5, 2.5), Choice = (1.8, 3.9), Guess = (3.2, 4.7);
         public const double Spread = 0.45;
@@ -88,21 +88,21 @@ public static class Rules
     public const int Sharp = 75;
 
     /// <summary>Weights with which the five values in <see cref="MatchResult.Gauges"/> are added up to the season points.</summary>
-    public static readonly IReadOnlyList<int> GaugeCounts = [4, 1, 2, 2, 1];
+    public static readonly IReadOnlyList<int> GaugeWeights = [4, 1, 2, 2, 1];
 
     /// <summary>Returns the points for a match in a tournament, which depend only on the place.</summary>
     public static int TournamentPoints(int place, int seats) => place == 1 ? 3 : place == 2 && seats == 3 ? 1 : 0;
 }
 
 /// <summary>A kind of match, such as "short" or "duel".</summary>
-/// <param name="Draw">Whether one more question settles equal points at the end.</param>
-public sealed record Kind(string Word, int Seats, int WarRounds, bool Draw = true);
+/// <param name="HasTieBreak">Whether one more question settles equal points at the end.</param>
+public sealed record MatchKind(string Word, int Seats, int WarRounds, bool HasTieBreak = true);
 
 /// <summary>Strength of a bot.</summary>
 /// <param name="Knows">Probability that the bot answers a multiple-choice question right.</param>
-/// <param name="Off">Typical error of the bot's guesses, as a multiple of people's typical error.</param>
+/// <param name="GuessError">Typical error of the bot's guesses, as a multiple of people's typical error.</param>
 /// <param name="Soldier">Level that other players see.</param>
-public sealed record BotLevel(double Knows, double Off, int Soldier);
+public sealed record BotLevel(double Knows, double GuessError, int Soldier);
 
 /// <summary>
 /// Numbers that stand for the types of match. The first digit is the kind (1 coop, 2 long, 3 short, 4 duel), the second is 1 for ranked, 2

@@ -14,8 +14,8 @@ public sealed class Script(string text)
 
     /// <summary>Strength of all bots, if it is given: "EASY" makes them always wrong, "HARD" always right.</summary>
     public BotLevel? Bots =>
-        words.Contains("EASY") ? new BotLevel(Knows: 0, Off: 20, Soldier: 1)
-        : words.Contains("HARD") ? new BotLevel(Knows: 1, Off: 0, Soldier: 25)
+        words.Contains("EASY") ? new BotLevel(Knows: 0, GuessError: 20, Soldier: 1)
+        : words.Contains("HARD") ? new BotLevel(Knows: 1, GuessError: 0, Soldier: 25)
         : null;
 
     /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if none is given.</summary>
@@ -34,7 +34,7 @@ public sealed class Script(string text)
     public int LeftFree => words.Contains("REST") ? 3 : 0;
 
     /// <summary>Changes the map before the war. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only one tower.</summary>
-    public void Furnish(Board board, IReadOnlyList<Seat> seats)
+    public void PrepareMap(Board board, IReadOnlyList<Seat> seats)
     {
         foreach (var seat in seats)
         {
@@ -49,6 +49,6 @@ public sealed class Script(string text)
     public static void MakeEqual(IReadOnlyList<Seat> seats, Func<Seat, int> points)
     {
         var most = seats.Max(points);
-        foreach (var seat in seats) seat.Held += (most - points(seat)) / Rules.Held;
+        foreach (var seat in seats) seat.AttacksRepelled += (most - points(seat)) / Rules.AttackRepelled;
     }
 }

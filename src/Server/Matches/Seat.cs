@@ -6,9 +6,9 @@ namespace Vexillora.Server.Matches;
 public readonly record struct Move(int Value, int Milliseconds, long Order);
 
 /// <summary>A person or a bot who takes part in a match. In a mass duel, several play together as a team.</summary>
-public sealed class Member(Portrait player, BotLevel? bot = null)
+public sealed class Member(PlayerInfo player, BotLevel? bot = null)
 {
-    public Portrait Player => player;
+    public PlayerInfo Player => player;
     public int UserId => player.UserId;
 
     /// <summary>Strength of the bot; null for a person.</summary>
@@ -54,14 +54,14 @@ public sealed class Member(Portrait player, BotLevel? bot = null)
 }
 
 /// <summary>One side of a match: a player, or a team in a mass duel.</summary>
-public sealed class Seat(int number, Portrait face, IEnumerable<Member> members)
+public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> members)
 {
     public Seat(int number, Member holder) : this(number, holder.Player, [holder]) { }
 
     public int Number => number;
 
     /// <summary>Name and looks that are shown for this seat: those of the player or of the team.</summary>
-    public Portrait Face => face;
+    public PlayerInfo Face => face;
 
     public List<Member> Members { get; } = [.. members];
 
@@ -69,7 +69,7 @@ public sealed class Seat(int number, Portrait face, IEnumerable<Member> members)
     public Member Holder => Members[0];
 
     /// <summary>Number of attacks that the seat has repelled.</summary>
-    public int Held { get; set; }
+    public int AttacksRepelled { get; set; }
 
     /// <summary>Number of castles that the seat has conquered.</summary>
     public int CastlesTaken { get; set; }

@@ -9,10 +9,10 @@ static class Seating
     /// <summary>Outfits of bots that look like VIPs (paying players), by seat.</summary>
     static readonly string[] Clothes = ["VIKI0000", "SAMU0000", "DUNG0300"];
 
-    public static IReadOnlyList<Seat> Deal(MatchPlan plan, IMatchHouse house, Random luck)
+    public static IReadOnlyList<Seat> CreateSeats(MatchPlan plan, IMatchServices services, Random luck)
     {
-        var people = plan.People.Select(house.Player).ToList();
-        var seats = new Portrait?[plan.Kind.Seats];
+        var people = plan.People.Select(services.GetPlayerInfo).ToList();
+        var seats = new PlayerInfo?[plan.Kind.Seats];
         var isCoop = plan.Kind == Rules.Coop;
         if (isCoop && plan.HasHumanLord && people.Count > 0)
         {
@@ -23,21 +23,21 @@ static class Seating
         if (plan.Seat > 0 && open.Remove(plan.Seat - 1)) open.Insert(0, plan.Seat - 1);
         foreach (var (index, person) in people.Take(open.Count).Index()) seats[open[index]] = person;
 
-        var strength = Strength(plan, [.. people.Where(person => person.Plays is null)], luck);
+        var strength = Strength(plan, [.. people.Where(person => person.BotLevel is null)], luck);
         return [.. seats.Select((person, index) => new Seat(index + 1, Hold(index, person)))];
 
-        Member Hold(int index, Portrait? person)
+        Member Hold(int index, PlayerInfo? person)
         {
-            if (person is { Plays: null }) return new Member(person);
+            if (person is { BotLevel: null }) return new Member(person);
             var isLord = isCoop && index == 2;
             // Computer players have their own strength, except in ranked matches, where all bots have the same.
-            if (person is { Plays: { } own }) return new Member(person, GameTypes.IsRanked(plan.GameType) ? strength(isLord) : own);
+            if (person is { BotLevel: { } own }) return new Member(person, GameTypes.IsRanked(plan.GameType) ? strength(isLord) : own);
             return Bot(index, isLord, strength(isLord), plan, people);
         }
     }
 
-    static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<Portrait> people) => new(
-        new Portrait(isLord ? Lord : FirstBot + index, "")
+    static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<PlayerInfo> people) => new(
+        new PlayerInfo(isLord ? Lord : FirstBot + index, "")
         {
             Soldier = level.Soldier,
             LangId = people.FirstOrDefault()?.LangId ?? 1,
@@ -50,7 +50,7 @@ static class Seating
     /// Returns the strength of the bots; the argument tells whether it is for the opponent in a coop match. It follows the strongest
     /// player in ranked matches, and is low in practice.
     /// </summary>
-    static Func<bool, BotLevel> Strength(MatchPlan plan, List<Portrait> people, Random luck)
+    static Func<bool, BotLevel> Strength(MatchPlan plan, List<PlayerInfo> people, Random luck)
     {
         if (plan.Bots > 0) return _ => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
         if (plan.GameType == GameTypes.Onboarding) return _ => Rules.Beginner;

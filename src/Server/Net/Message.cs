@@ -21,9 +21,9 @@ public sealed class Message
         return (text, new Utf8JsonWriter(text, Plainly));
     }
 
-    public Message(JsonObject tree, bool everybodys = false)
+    public Message(JsonObject tree, bool isPublic = false)
     {
-        Everybodys = everybodys;
+        IsPublic = isPublic;
         Text = Write(tree, static (writer, tree) => tree.WriteTo(writer));
     }
 
@@ -55,5 +55,5 @@ public sealed class Message
     public ReadOnlyMemory<byte> Text { get; }
 
     /// <summary>Whether the message is a public list, the same for everybody. It is sent without encryption.</summary>
-    public bool Everybodys { get; }
+    public bool IsPublic { get; }
 }

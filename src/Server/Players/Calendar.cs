@@ -9,13 +9,13 @@ sealed class Calendar(TimeProvider time)
     // The first season began on a Monday.
     static readonly long FirstSeason = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
-    /// <summary>Simulated Unix time while <see cref="During"/> runs; null otherwise.</summary>
-    long? then;
+    /// <summary>Simulated Unix time while <see cref="RunAsIfAt"/> runs; null otherwise.</summary>
+    long? simulatedNow;
 
     /// <summary>Flags of a player that are cleared every day.</summary>
     public const Flags ForADay = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
 
-    public long Now => then ?? time.GetUtcNow().ToUnixTimeSeconds();
+    public long Now => simulatedNow ?? time.GetUtcNow().ToUnixTimeSeconds();
     public int Today => (int)(Now / Day);
     public int DayOfWeek => (int)(Since(Day) % 7 + 7) % 7;
     public int SeasonNumber => (int)Since(4 * Week) + 1;
@@ -34,36 +34,36 @@ sealed class Calendar(TimeProvider time)
     long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);
 
     /// <summary>Runs an action as if it happened at another time (in Unix time). Meanwhile, no player's day ends.</summary>
-    public void During(long moment, Action work)
+    public void RunAsIfAt(long moment, Action work)
     {
-        var before = then;
-        then = moment;
+        var before = simulatedNow;
+        simulatedNow = moment;
         try
         {
             work();
         }
         finally
         {
-            then = before;
+            simulatedNow = before;
         }
     }
 
     /// <summary>Raised when a player's day has ended, and possibly his week or season, right before his counters are reset.</summary>
-    public event Action<Player, Period>? Turning;
+    public event Action<Player, Period>? PeriodEnding;
 
     /// <summary>
     /// Resets a player's daily counters if a new day has begun, and those of the week and season if they are over, too. Returns whether
     /// anything has changed.
     /// </summary>
-    public bool Turn(Player player)
+    public bool RollOver(Player player)
     {
-        if (then is not null) return false;
-        var isBack = player.Today.Day > Today && SkippedDays.Return(player, this);
+        if (simulatedNow is not null) return false;
+        var isBack = player.Today.Day > Today && SkippedDays.TryRestore(player, this);
         if (player.Today.Day >= Today) return isBack; // also when the system's clock was set back
-        if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.Keep(player, Today);
+        if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.SaveCopy(player, Today);
         if (player.Today.Day != 0)
         {
-            Turning?.Invoke(player, player.Season.Number != SeasonNumber ? Period.Season : player.Season.Week != WeekOfSeason ? Period.Week : Period.Day);
+            PeriodEnding?.Invoke(player, player.Season.Number != SeasonNumber ? Period.Season : player.Season.Week != WeekOfSeason ? Period.Week : Period.Day);
         }
         var season = player.Season;
         if (season.Number != SeasonNumber)
@@ -78,8 +78,8 @@ sealed class Calendar(TimeProvider time)
             Array.Clear(player.Season.Days);
         }
         player.Today = new Today { Day = Today };
-        player.Streak.Turn(Today);
-        player.Did("days");
+        player.Streak.RollOver(Today);
+        player.CountDeed("days");
         player.Set(ForADay, false);
         return true;
     }

@@ -133,13 +133,13 @@ sealed class Player : Document
 
     public Dictionary<int, Friendship> Friends { get; set; } = [];
     public List<int> Foes { get; set; } = [];
-    public List<KeptLetter> Kept { get; set; } = [];
+    public List<ArchivedMessage> Kept { get; set; } = [];
     public long ChatBanUntil { get; set; }
 
     /// <summary>Whether the player has chosen his name. Only the generated names of guests contain a "#".</summary>
     public bool HasChosenName => !Name.Contains('#');
 
-    public void Did(string deed, int times = 1) => Deeds[deed] = Deeds.GetValueOrDefault(deed) + times;
+    public void CountDeed(string deed, int times = 1) => Deeds[deed] = Deeds.GetValueOrDefault(deed) + times;
 
     public bool Has(Flags flag) => (Flags & flag) == flag;
     public void Set(Flags flag, bool on) => Flags = on ? Flags | flag : Flags & ~flag;

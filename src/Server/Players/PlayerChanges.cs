@@ -16,12 +16,12 @@ sealed class PlayerChanges(Realm realm)
     [Command("setflag")]
     public string SetFlag(Call call)
     {
-        if (!Switches.TryGetValue(call.Ask.Text("flag"), out var flag)) return "invalid_flag";
-        call.Player.Set(flag, call.Ask.Flag("state"));
+        if (!Switches.TryGetValue(call.Request.Text("flag"), out var flag)) return "invalid_flag";
+        call.Player.Set(flag, call.Request.Flag("state"));
         // Clients ask for these two settings until the player has chosen.
         if (flag == Flags.OwnLanguageOnly) call.Player.Set(Flags.MatchingChosen, true);
         if (flag == Flags.ParchmentMap) call.Player.Set(Flags.MapStyleChosen, true);
-        call.Changed(call.Player);
+        call.SaveAndSend(call.Player);
         return "";
     }
 
@@ -29,7 +29,7 @@ sealed class PlayerChanges(Realm realm)
     [Command("setname")]
     public string SetName(Call call)
     {
-        var (player, name) = (call.Player, call.Ask.Text("name"));
+        var (player, name) = (call.Player, call.Request.Text("name"));
         if (call.Account.IsGuest) return "not_email_auth";
         if (player.Has(Flags.NameChanged)) return "already_set";
         if (PlayerNames.Check(name) is not "" and var error) return error;
@@ -37,7 +37,7 @@ sealed class PlayerChanges(Realm realm)
         if (realm.Players.First(Taken, ("$name", name), ("$look", PlayerNames.LookOf(name)), ("$account", player.Account)) is not null) return "already_taken";
         if (player.HasChosenName) player.Set(Flags.NameChanged, true);
         player.Name = name;
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 
@@ -45,12 +45,12 @@ sealed class PlayerChanges(Realm realm)
     [Command("setsex")]
     public string SetSex(Call call)
     {
-        var (player, sex) = (call.Player, call.Ask.Number("sex"));
+        var (player, sex) = (call.Player, call.Request.Number("sex"));
         if (sex is not (1 or 2)) return "invalid_sex";
         if (player.Has(Flags.SexChanged)) return "already_set";
         if (player.Sex != 0) player.Set(Flags.SexChanged, true);
         player.Sex = sex;
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 }

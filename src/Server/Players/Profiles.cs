@@ -14,15 +14,15 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     [Command("profiles")]
     public string Show(Call call)
     {
-        call.List(call.Player, new Message(new JsonObject
+        call.SendAfterReply(call.Player, new Message(new JsonObject
         {
             ["type"] = "profiles",
-            ["profiles"] = new JsonArray([.. call.Ask.Numbers("profiles").Take(MostAtOnce).Select(Profile).Where(profile => profile is not null)]),
+            ["profiles"] = new JsonArray([.. call.Request.Numbers("profiles").Take(MostAtOnce).Select(Profile).Where(profile => profile is not null)]),
         }));
         return "";
     }
 
-    JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().Of(player), fame.PlacesOf(player)) : null;
+    JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().ClanOf(player), fame.PlacesOf(player)) : null;
 
     JsonObject Profile(Player player, Clan? clan, (int Global, int Local) places) => new()
     {
@@ -67,9 +67,9 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     [Command("report_user")]
     public string Report(Call call)
     {
-        var ask = call.Ask;
-        var reasons = Enumerable.Range(1, 4).Where(number => ask.Flag("reason" + number));
-        realm.Log($"Player {call.Player.Id} reports player {ask.Number("userid")} for reasons {string.Join(", ", reasons)}: {Plain.Line(ask.Text("comment"))}");
+        var request = call.Request;
+        var reasons = Enumerable.Range(1, 4).Where(number => request.Flag("reason" + number));
+        realm.Log($"Player {call.Player.Id} reports player {request.Number("userid")} for reasons {string.Join(", ", reasons)}: {Plain.ToLogLine(request.Text("comment"))}");
         return "";
     }
 
@@ -77,7 +77,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     [Command("apprating")]
     public string Rate(Call call)
     {
-        realm.Log($"Player {call.Player.Id} gives the game {call.Ask.Number("stars")} stars: {Plain.Line(call.Ask.Text("comment"))}");
+        realm.Log($"Player {call.Player.Id} gives the game {call.Request.Number("stars")} stars: {Plain.ToLogLine(call.Request.Text("comment"))}");
         return "";
     }
 }

@@ -11,9 +11,9 @@ sealed class Reminders(Realm realm) : IAtLogin
 {
     const int Day = 24 * 60 * 60;
 
-    public void Greet(Call call)
+    public void OnLogin(Call call)
     {
-        call.List(call.Player, new Message(new JsonObject
+        call.SendAfterReply(call.Player, new Message(new JsonObject
         {
             ["type"] = "local_notifications",
             ["data"] = new JsonArray([.. ((int[])[1, 3, 7]).Select(days => new JsonObject

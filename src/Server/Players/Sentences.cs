@@ -32,7 +32,7 @@ static class Sentences
     public static string In(Player reader, string sentence, object? about = null) => In(reader.Language, sentence, about);
 
     /// <summary>Returns the first of these topics that a player's message mentions, in his language or in English; empty for none.</summary>
-    public static string Hear(string text, Player from, params string[] topics)
+    public static string FindTopic(string text, Player from, params string[] topics)
     {
         var words = Languages.Plain(text).Split(gaps, StringSplitOptions.RemoveEmptyEntries);
         return topics.FirstOrDefault(topic => Array.Exists(words, word => Known(topic).Any(word.StartsWith))) ?? "";

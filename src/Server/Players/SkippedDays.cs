@@ -13,7 +13,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
 {
     const int Kept = 3;
 
-    public static void Keep(Player player, int day)
+    public static void SaveCopy(Player player, int day)
     {
         var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);
         // This must be a copy, because the player's own objects keep changing.
@@ -22,7 +22,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     }
 
     /// <summary>Restores the counters if the date is back to about where it would be without the skipped days. Returns whether it has done so.</summary>
-    public static bool Return(Player player, Calendar calendar)
+    public static bool TryRestore(Player player, Calendar calendar)
     {
         var index = player.Skipped.FindLastIndex(skipped => Math.Abs(skipped.Today.Day + player.Today.Day - skipped.ArrivedAt - calendar.Today) <= 1);
         if (index < 0) return false;

@@ -8,40 +8,40 @@ namespace Vexillora.Server.Questions;
 /// Provides the questions for a real board game, whose players read them on the screen. A player gets no question twice until he has had
 /// them all.
 /// </summary>
-sealed class BoardGame(Realm realm, Collections collections)
+sealed class BoardGame(Realm realm, QuestionLists questionLists)
 {
     const int Choice = 1;
     const int Guess = 2;
 
     [Command("season_qlist_info")]
-    public string Tell(Call call)
+    public string AddListName(Call call)
     {
-        call.Reply["qlistname"] = collections.NameOf(collections.OfSeason, call.Player);
+        call.Reply["qlistname"] = questionLists.NameOf(questionLists.OfSeason, call.Player);
         return "";
     }
 
     [Command("season_qlist_question")]
     public string Ask(Call call)
     {
-        var (player, kind) = (call.Player, call.Ask.Number("qtype"));
+        var (player, kind) = (call.Player, call.Request.Number("qtype"));
         if (kind is not (Choice or Guess) || !player.Has(Flags.BoardGame)) return "season_qlist_unavailable";
         var language = Languages.Ids[player.Language];
         var all = In(language, kind, player);
         if (all.Count == 0) all = In(language = QuestionStore.English, kind, player);
         if (all.Count == 0) return "season_qlist_unavailable";
 
-        var key = $"{collections.OfSeason}{language}{kind}";
+        var key = $"{questionLists.OfSeason}{language}{kind}";
         var asked = player.BoardGame.GetValueOrDefault(key);
         player.BoardGame[key] = asked + 1;
         realm.Players.Save(player);
-        call.List(player, Show(all[asked % all.Count], kind));
+        call.SendAfterReply(player, Show(all[asked % all.Count], kind));
         return "";
     }
 
     /// <summary>Returns the questions in a random order that stays the same for this player. The list that is featured this season comes first.</summary>
-    List<Question> In(string language, int kind, Player player) => [.. collections.FromSeasonOn.SelectMany(list =>
+    List<Question> In(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>
     {
-        Question[] questions = [.. collections.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];
+        Question[] questions = [.. questionLists.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];
         new Random(player.Id).Shuffle(questions);
         return questions;
     }).Distinct()];

@@ -22,7 +22,7 @@ public sealed record Question(int Topic, string Language, string Text, IReadOnly
     public string Letters => string.Concat(Text.Where(char.IsLetterOrDigit)).ToLowerInvariant();
 
     /// <summary>Whether the question's content is identical to that of another version.</summary>
-    public bool Says(Question other) => Text == other.Text && Topic == other.Topic && Good == other.Good && Answers.SequenceEqual(other.Answers);
+    public bool HasSameContent(Question other) => Text == other.Text && Topic == other.Topic && Good == other.Good && Answers.SequenceEqual(other.Answers);
 
     /// <summary>
     /// Estimates by how much people's guesses are typically wrong, given the right number. For years it is little, because people know

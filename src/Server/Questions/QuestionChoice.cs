@@ -4,7 +4,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Questions;
 
 /// <summary>Which questions a player wants for a match that he creates.</summary>
-sealed record Wish(int Topics)
+sealed record QuestionSettings(int Topics)
 {
     /// <summary>Whether to ask questions that the player has written himself.</summary>
     public bool Own { get; init; }
@@ -20,26 +20,26 @@ sealed record Wish(int Topics)
 }
 
 /// <summary>Finds the questions that a player wants for a match.</summary>
-sealed class QuestionChoice(PrivateQuestions own, Collections collections)
+sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
 {
     /// <summary>Creates a source with the wanted questions. Returns an error code for the client if there are none, otherwise an empty text.</summary>
-    public string Settle(Player player, Wish wish, out QuestionSource source)
+    public string CreateSource(Player player, QuestionSettings settings, out QuestionSource source)
     {
-        source = new QuestionSource { Topics = wish.Topics, IsOwn = wish.Own };
-        if (!wish.Own && !wish.OfSeason && wish.List == 0) return (wish.Topics & QuestionStore.EveryTopic) == 0 ? "invalid_themes" : "";
+        source = new QuestionSource { Topics = settings.Topics, IsOwn = settings.Own };
+        if (!settings.Own && !settings.OfSeason && settings.List == 0) return (settings.Topics & QuestionStore.EveryTopic) == 0 ? "invalid_themes" : "";
 
         List<IReadOnlyList<Question>> shelves = [];
-        if (wish.Own) shelves.Add(own.Of(player));
-        if (wish.OfSeason) shelves.Add(collections.Of(collections.OfSeason));
-        if (wish.Own && shelves[0].Count == 0) return "invalid_private_questions";
-        if (wish.List != 0 && collections.Of(wish.List).Count == 0) return "invalid_public_questions";
+        if (settings.Own) shelves.Add(own.Of(player));
+        if (settings.OfSeason) shelves.Add(questionLists.Of(questionLists.OfSeason));
+        if (settings.Own && shelves[0].Count == 0) return "invalid_private_questions";
+        if (settings.List != 0 && questionLists.Of(settings.List).Count == 0) return "invalid_public_questions";
 
         // All sources get the same percentage. The topics together count as one source.
-        var share = 100 / (shelves.Count + (wish.Topics == 0 ? 0 : 1));
+        var share = 100 / (shelves.Count + (settings.Topics == 0 ? 0 : 1));
         source = source with
         {
-            Shelves = wish.List != 0 ? [(collections.Of(wish.List), Math.Clamp(wish.Weight, 0, 100))]
-                : [.. shelves.Select((questions, place) => (questions, place == shelves.Count - 1 && wish.Topics == 0 ? 100 : share))],
+            Shelves = settings.List != 0 ? [(questionLists.Of(settings.List), Math.Clamp(settings.Weight, 0, 100))]
+                : [.. shelves.Select((questions, place) => (questions, place == shelves.Count - 1 && settings.Topics == 0 ? 100 : share))],
         };
         return "";
     }

@@ -33,7 +33,7 @@ sealed class QuestionPool
 
     public QuestionPool(Realm realm)
     {
-        holdsBack = realm.Options.Company;
+        holdsBack = realm.Options.ComputerPlayersAct;
         all = Files.Value.ToDictionary(question => question.Id);
         rows = realm.Database.Open<KeptQuestion>("questions", FirstOfPlayers);
         kept = rows.All("id > 0").ToDictionary(row => row.Id);
@@ -83,14 +83,14 @@ sealed class QuestionPool
     public Question Publish(Question question)
     {
         if (question.Id == 0) question = question with { Id = rows.Add(new KeptQuestion()).Id };
-        Keep(question.Id, question);
+        SaveVersion(question.Id, question);
         Store.Add(question);
         return question;
     }
 
-    public void Remove(int id) => Keep(id, null);
+    public void Remove(int id) => SaveVersion(id, null);
 
-    void Keep(int id, Question? now)
+    void SaveVersion(int id, Question? now)
     {
         if (all.Remove(id, out var old)) Store.Remove(old);
         if (now is not null) all[id] = now;

@@ -18,15 +18,15 @@ public sealed record QuestionSource
     public bool IsOwn { get; init; }
 
     /// <summary>Chooses the next question at random from one of the sources. If this has no new one, a question of the game's topics is asked.</summary>
-    public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> had, Random luck)
+    public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random luck)
     {
         var lot = luck.Next(100);
         foreach (var (questions, share) in Shelves)
         {
-            if (lot < share && questions.Where(question => question.IsGuess == guess && !had.Contains(question) && IsRead(question)).ToList() is { Count: > 0 } left) return luck.Pick(left);
+            if (lot < share && questions.Where(question => question.IsGuess == guess && !alreadyAsked.Contains(question) && IsRead(question)).ToList() is { Count: > 0 } left) return luck.Pick(left);
             lot -= share;
         }
-        return store.Choose(guess, language, topics, had, luck);
+        return store.Choose(guess, language, topics, alreadyAsked, luck);
 
         // A player's own questions are asked in any match, whatever its language.
         bool IsRead(Question question) => question.Topic == OwnTopic || question.Language == language;

@@ -67,7 +67,7 @@ public sealed class QuestionStore
 
     /// <summary>Chooses a question that this match hasn't had, preferably one that wasn't asked in other matches for a long time.</summary>
     /// <param name="topics">Allowed topics as bits, topic 1 lowest; 0 allows all.</param>
-    public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> had, Random luck)
+    public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random luck)
     {
         if ((topics & EveryTopic) == 0) topics = EveryTopic;
         // If no question fits, these conditions are dropped one after the other: the language, that the question is new in this match, the topics.
@@ -82,7 +82,7 @@ public sealed class QuestionStore
                 .. from topic in Enumerable.Range(1, Topics)
                    where (wanted >> (topic - 1) & 1) == 1
                    from question in At(shelf, topic, guess)
-                   where again || !had.Contains(question)
+                   where again || !alreadyAsked.Contains(question)
                    select question,
             ];
             if (left.Length == 0) continue;

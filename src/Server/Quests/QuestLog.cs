@@ -3,7 +3,7 @@ namespace Vexillora.Server.Quests;
 /// <summary>What is stored about a player's quests.</summary>
 sealed class QuestLog
 {
-    /// <summary>Number of the player's current group of quests (see <see cref="QuestRows"/>); 0 before the first one.</summary>
+    /// <summary>Number of the player's current group of quests (see <see cref="QuestGroups"/>); 0 before the first one.</summary>
     public int Row { get; set; }
 
     /// <summary>Counts at the beginning of the current group, by <see cref="Quest.Deed"/>. They are subtracted, so that progress restarts with each group.</summary>
@@ -21,7 +21,7 @@ sealed class QuestLog
     /// <summary>Whether the player has finished all series of quests, and has been told so.</summary>
     public bool HasFinishedSeries { get; set; }
 
-    public OwnQuest? Own { get; set; }
+    public OptionalQuest? Own { get; set; }
 
     /// <summary>Levels of optional quests that have paid in this season, such as coop_latewin_3.</summary>
     public HashSet<string> OwnPaid { get; set; } = [];
@@ -38,8 +38,8 @@ sealed class QuestLog
 
 /// <summary>The optional quest that a player has chosen.</summary>
 /// <param name="Level">The last level, which ends the quest.</param>
-/// <param name="Pay">Kind of reward, such as "gold" or "saves" (see <see cref="OwnQuests"/>).</param>
-sealed record OwnQuest(string Family, int Level, string Pay)
+/// <param name="Pay">Kind of reward, such as "gold" or "saves" (see <see cref="OptionalQuests"/>).</param>
+sealed record OptionalQuest(string Family, int Level, string Pay)
 {
     public int Value { get; set; }
 
@@ -48,7 +48,7 @@ sealed record OwnQuest(string Family, int Level, string Pay)
 }
 
 /// <summary>Numbers of the groups of quests. The soldier's level determines which group a player has.</summary>
-static class QuestRows
+static class QuestGroups
 {
     public const int League = 4;
 

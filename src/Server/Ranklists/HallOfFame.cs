@@ -5,25 +5,25 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>Calculates each player's place in the all-time ranking, worldwide and in his language, at most once a minute.</summary>
-sealed class HallOfFame(Realm realm, Residents residents) : IInMyData
+sealed class HallOfFame(Realm realm, ComputerPlayers residents) : IInMyData
 {
     const int Minute = 60;
 
     (int Id, int Language, int Best)[] best = [];
     long reckoned = -1;
 
-    public void Describe(Player player, JsonObject data) => (data["alltime_global_pos"], data["alltime_local_pos"]) = PlacesOf(player);
+    public void AddToMyData(Player player, JsonObject data) => (data["alltime_global_pos"], data["alltime_local_pos"]) = PlacesOf(player);
 
     /// <summary>Gets a player's places, beginning with 1; 0 if he has no points yet.</summary>
     public (int Global, int Local) PlacesOf(Player player)
     {
         if (player.Season.Best == 0) return (0, 0);
-        Reckon();
+        Update();
         var better = best.Where(one => one.Best > player.Season.Best && one.Id != player.Id).ToArray();
         return (1 + better.Length, 1 + better.Count(one => one.Language == player.Language));
     }
 
-    void Reckon()
+    void Update()
     {
         if (reckoned == realm.Calendar.Now / Minute) return;
         reckoned = realm.Calendar.Now / Minute;

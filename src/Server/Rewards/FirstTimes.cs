@@ -9,23 +9,23 @@ namespace Vexillora.Server.Rewards;
 /// Explains things to players when they first happen: a place on the ranklist, seven stars in a day, seven matches in a day, and an eighth
 /// one, which doesn't count.
 /// </summary>
-sealed class FirstTimes(RewardDesk rewards) : IAtResult
+sealed class FirstTimes(RewardDesk rewards) : IAtMatchResult
 {
     const int Stars = 7;
     const int FirstInLeague = 10;
 
-    public void Book(Player player, MatchResult result)
+    public void OnMatchResult(Player player, MatchResult result)
     {
         var today = player.Today;
         // Beginners are on a ranklist of their own as soon as they have points. After the very first match, quests are explained instead.
         var isListed = player.Soldier < FirstInLeague && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
         if (isListed && player.Heard.Add("FIRST_TIME_RANKLIST")) rewards.Give(player, new Reward("FIRST_TIME_RANKLIST", Info: "tutorial"));
-        if (today.Stars >= Stars) Tell(player, "DAILY_SEVEN_STARS", "get7stars");
-        if (today.Counted.Count == SeasonBook.CountedADay) Tell(player, "DAILY_SEVEN_GAMES", "tacticalboost");
-        if (today.CameTooLate) Tell(player, "DAILY_SEVEN_COMPLETE", "surprise");
+        if (today.Stars >= Stars) Explain(player, "DAILY_SEVEN_STARS", "get7stars");
+        if (today.Counted.Count == SeasonBook.CountedADay) Explain(player, "DAILY_SEVEN_GAMES", "tacticalboost");
+        if (today.CameTooLate) Explain(player, "DAILY_SEVEN_COMPLETE", "surprise");
     }
 
-    void Tell(Player player, string kind, string icon)
+    void Explain(Player player, string kind, string icon)
     {
         if (!player.Heard.Add(kind)) return;
         rewards.Give(player, new Reward(kind, Info: "tutorial"));

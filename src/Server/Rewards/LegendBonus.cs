@@ -42,9 +42,9 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
     {
         ["type"] = "legend_bonus_list",
         ["data"] = new JsonArray([.. Steps.Select(step => new JsonObject { ["reward"] = step.Reward, ["vip"] = step.Vip, ["limit"] = step.Limit })]),
-    }, everybodys: true);
+    }, isPublic: true);
 
-    public void Greet(Call call) => call.List(call.Player, List);
+    public void OnLogin(Call call) => call.SendAfterReply(call.Player, List);
 
     /// <summary>Gives the player the reward of the lowest step that he has reached. If it also has one for VIPs, that comes second.</summary>
     [Command("legendbonus")]
@@ -59,7 +59,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
         if (isVip) season.LegendBonusVipTaken = step.Limit;
         else season.LegendBonusTaken = step.Limit;
         rewards.Give(player, new Reward("LEGENDBONUS", isVip ? step.Vip : step.Reward, Info: $"{step.Limit},{season.Points},{(isVip ? 1 : 0)}"));
-        call.Changed(player);
+        call.SaveAndSend(player);
         return "";
     }
 }

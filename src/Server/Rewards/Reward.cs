@@ -22,5 +22,5 @@ sealed record Reward(string Kind, string Goods = "", string Info = "", string Me
         ["icon"] = Icon,
     };
 
-    public Message Show() => new(ToJson());
+    public Message ToMessage() => new(ToJson());
 }

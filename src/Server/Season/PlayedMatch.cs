@@ -13,7 +13,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
     /// <summary>Game type of a short practice match. A newcomer's first match is listed as one.</summary>
     const int ShortPractice = 33;
 
-    public static void Note(Player player, MatchResult result)
+    public static void AddToHistory(Player player, MatchResult result)
     {
         player.History.Insert(0, new PlayedMatch(result.Began.ToUnixTimeSeconds(), result.Map, result.GameType, result.Table));
         if (player.History.Count > Kept) player.History.RemoveAt(Kept);
@@ -22,11 +22,11 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
     [Command("mygames")]
     public static string ShowAll(Call call)
     {
-        call.List(call.Player, new Message(new JsonObject { ["type"] = "mygames", ["games"] = new JsonArray([.. call.Player.History.Select(match => match.Show())]) }));
+        call.SendAfterReply(call.Player, new Message(new JsonObject { ["type"] = "mygames", ["games"] = new JsonArray([.. call.Player.History.Select(match => match.ToJson())]) }));
         return "";
     }
 
-    JsonObject Show()
+    JsonObject ToJson()
     {
         var match = new JsonObject { ["start_time"] = Time, ["mapid"] = Map, ["gametype"] = GameType == GameTypes.Onboarding ? ShortPractice : GameType };
         foreach (var (seat, standing) in Table.Index())

@@ -20,14 +20,14 @@ static class SeasonBook
     public static void Enter(Player player, MatchResult result, Players.Calendar calendar)
     {
         var kind = Rules.KindOf(result.GameType).Word;
-        player.Did(Kind + kind);
+        player.CountDeed(Kind + kind);
         if (GameTypes.IsRanked(result.GameType))
         {
             Count(player, $"ranked_{kind}_{(result.DailyScore < 0 ? "skull" : result.DailyScore + "star")}");
             if (!player.Today.Kinds.TryGetValue(kind, out var day)) player.Today.Kinds[kind] = day = new DayOfKind();
             day.Matches++;
             day.Stars += result.DailyScore;
-            if (result.DailyScore > 0) player.Did("star", result.DailyScore);
+            if (result.DailyScore > 0) player.CountDeed("star", result.DailyScore);
             day.Count(result.SeasonPoints);
         }
         else if (GameTypes.IsFriendly(result.GameType)) Count(player, "friendly_" + kind);

@@ -8,10 +8,10 @@ sealed class BrokenFiles
     readonly Dictionary<string, int> times = [];
 
     /// <summary>Makes the next "times" requests for the file "path" fail, such as /pictures/campaign.jpg.</summary>
-    [Order("file")]
-    public void Break(Order order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
+    [TestOrder("file")]
+    public void Break(TestOrder order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
 
-    public bool Fails(string path)
+    public bool TakeFailure(string path)
     {
         if (times.GetValueOrDefault(path) <= 0) return false;
         times[path]--;

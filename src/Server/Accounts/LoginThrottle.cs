@@ -1,0 +1,50 @@
+using System.Runtime.CompilerServices;
+
+namespace Vexillora.Server.Accounts;
+
+/// <summary>
+/// Login throttle: after several wrong passwords in a row, an account must wait before the next attempt, longer each time. A new
+/// connection still has one attempt, so that strangers can't lock out the owner.
+/// </summary>
+sealed class LoginThrottle(TimeProvider time)
+{
+    const int FreeTries = 5, FreeTriesOfComputer = 10, LongestRest = 60;
+    const string Outside = "outside";
+
+    readonly Dictionary<(int Account, string Whose), (int Wrong, long Since)> tries = [];
+    readonly ConditionalWeakTable<Session, HashSet<int>> tried = [];
+
+    /// <summary>Whether this client must wait before its next attempt. No password is checked meanwhile, so that a right guess isn't noticed either.</summary>
+    public bool IsThrottled(Account account, Session session) => IsThrottled(account, KeysOf(session)[0]) && tried.GetOrCreateValue(session).Contains(account.Id);
+
+    public bool IsThrottled(Account account) => IsThrottled(account, Outside);
+
+    /// <summary>Whether so many wrong passwords have come from the client's computer that somebody seems to guess over ever new connections.</summary>
+    public bool IsGuessing(Session session, Account account) => IsThrottled(account, ComputerOf(session), FreeTriesOfComputer);
+
+    bool IsThrottled(Account account, string whose, int free = FreeTries) =>
+        tries.TryGetValue((account.Id, whose), out var last) && last.Wrong >= free && time.GetElapsedTime(last.Since) < Rest(last.Wrong - free);
+
+    /// <summary>
+    /// Keys under which a wrong password is counted. After login it counts only for its own connection, so that the account itself isn't
+    /// throttled.
+    /// </summary>
+    static string[] KeysOf(Session session) => session.Player is null ? [Outside, ComputerOf(session)] : [$"line {session.Id}"];
+
+    static string ComputerOf(Session session) => $"computer {session.Computer}";
+
+    static TimeSpan Rest(int tooMany) => TimeSpan.FromSeconds(Math.Min(LongestRest, 1 << Math.Min(tooMany, 6)));
+
+    /// <summary>Counts an attempt. Call it before the slow password check, so that simultaneous attempts count, too.</summary>
+    public void CountAttempt(Account account, Session session)
+    {
+        foreach (var whose in KeysOf(session)) tries[(account.Id, whose)] = (tries.GetValueOrDefault((account.Id, whose)).Wrong + 1, time.GetTimestamp());
+        tried.GetOrCreateValue(session).Add(account.Id);
+    }
+
+    public void Forget(Account account, Session session)
+    {
+        foreach (var whose in KeysOf(session)) tries.Remove((account.Id, whose));
+        tried.Remove(session);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Vexillora.Server;
+
+/// <summary>Base of the attributes that register a method under a name. Such methods are found by reflection, so they needn't be listed anywhere.</summary>
+[AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
+abstract class RegisteredMethodAttribute(string name) : Attribute
+{
+    public string Name => name;
+}
+
+/// <summary>Who can send a command: logged-in players, clients before login, or only developers.</summary>
+enum Who { Player, LoggedOut, Developer }
+
+/// <summary>Registers the handler of a client's command: <c>string Create(Call call)</c>, which returns an error code, or "" if it succeeded.</summary>
+sealed class CommandAttribute(string name, Who who = Who.Player) : RegisteredMethodAttribute(name)
+{
+    public Who Who => who;
+}
+
+/// <summary>
+/// Registers the handler of an order, by which tests make something happen (see SCRIPTS.md): <c>void Open(TestOrder order)</c>. It may also
+/// return a JsonObject as the reply.
+/// </summary>
+sealed class TestOrderAttribute(string name) : RegisteredMethodAttribute(name);
+
+/// <summary>Registers a method that turns a player into a named example for tests: <c>void Streamer(Player player)</c>.</summary>
+sealed class ExampleAttribute(string name) : RegisteredMethodAttribute(name);

@@ -1,0 +1,49 @@
+using Vexillora.Server.Company;
+using Vexillora.Server.Matches;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Championships;
+
+/// <summary>Mass duels (matches of two armies) among the tournaments: either open to anybody who has the code, or one round with armies chosen at random.</summary>
+sealed partial class Tournaments
+{
+    const int Armies = 2, Robots = 30;
+
+    /// <summary>Opens a mass duel with a computer player as host. Its match waits until people have joined.</summary>
+    void OpenMass(Tournament one)
+    {
+        if (realm.Online.Count == 0 || residents.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
+        (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
+    }
+
+    /// <summary>Ends an open mass duel that no person has joined.</summary>
+    void EndLonelyMass(Tournament one)
+    {
+        if (one.Host is { } host && hall.Find(host) is { } match && match.People.All(member => ComputerPlayers.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
+    }
+
+    TournamentMatch PlayMass(Tournament one)
+    {
+        Player[] people = [.. one.People.Select(entrant => entrant.Player)];
+        var code = hall.Open(new MassPlan(people[0].Id) { Robots = Math.Max(0, Robots - people.Length), Source = one.Rules.Source, Script = one.Rules.Script });
+        foreach (var player in people.Skip(1)) hall.Join(player, code.ToString());
+        foreach (var (place, player) in people.OrderBy(_ => luck.Next()).Index()) hall.Act(player, "massgame_join", 1 + place % Armies);
+        hall.Act(people[0], "massgame_start", 0);
+        return new TournamentMatch(hall.Find(people[0])!, [.. one.Entrants]);
+    }
+
+    /// <summary>
+    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each is assigned to one of
+    /// its armies.
+    /// </summary>
+    static void BookMass(TournamentMatch game)
+    {
+        foreach (var (number, entrant) in game.Players.Index())
+        {
+            var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == entrant.Player.Id)) ?? (entrant.IsPerson ? null : game.Match.Seats[number % Armies]);
+            entrant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, Armies));
+            var self = seat?.Members.Find(member => member.UserId == entrant.Player.Id);
+            entrant.Won += self is null ? 0 : self.Teamplayer + self.Mastermind + self.Sharpshooter;
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Chat;
+
+/// <summary>Lets computer players write in the public chat room: they answer greetings, questions and their own names, and break a long silence.</summary>
+sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers residents, ChatRooms rooms, FriendlyRooms tables)
+{
+    const int LongSilence = 600;
+
+    [RespondTo("chat_message", 4, 15)]
+    public void Answer(Player me, PlannedAction action)
+    {
+        if (!IsLeague(action)) return;
+        var (you, text) = (realm.Players.Find(action.For)!, (string?)action.Asked["message"] ?? "");
+        var speaker = residents.PartnersFor(you).FirstOrDefault(one => text.Contains(one.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
+        var answer = ComputerPlayers.Answer(text, speaker, you);
+        if (answer == "" && text.Contains('?')) answer = Sentences.In(you, "words");
+        if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
+    }
+
+    /// <summary>
+    /// When a player opens the public room after a long silence, lets a computer player write: an invitation to an open match, or his own
+    /// season points.
+    /// </summary>
+    [RespondTo("chat_enter", 5, 15)]
+    public void BreakSilence(Player me, PlannedAction action)
+    {
+        if (!IsLeague(action)) return;
+        var you = realm.Players.Find(action.For)!;
+        if (rooms.LeagueOf(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
+        var table = tables.All.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0 && ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
+        if (table is not null) Say(table.Owner, you, Sentences.In(you, "table", table.Code));
+        else Say(me, you, Sentences.In(you, "points", me.Season.Points));
+    }
+
+    static bool IsLeague(PlannedAction action) => (int?)action.Asked["roomtype"] == ChatRooms.League;
+
+    /// <summary>Whether a computer player has just given this answer.</summary>
+    bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
+
+    /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>
+    void Say(Player me, Player you, string words)
+    {
+        var said = rooms.LeagueOf(you);
+        if (said.LastOrDefault()?.Author == me.Id) return;
+        if (!said.Any(line => line.Author == me.Id) && words != Sentences.In(you, "tin")) words = $"{words} {Sentences.In(you, "tin")}";
+        residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
+    }
+}

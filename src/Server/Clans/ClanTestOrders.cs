@@ -1,0 +1,60 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Direction;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
+sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, ComputerPlayers residents)
+{
+    /// <summary>
+    /// Changes a clan for tests, and returns its id. It is the one with the id "clan", else that of the player "userid", else a new one
+    /// called "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
+    /// "requests" and "invites" add so many computer players, "offer" is the id of a clan that offers to merge, and "week" ends the clan's
+    /// week.
+    /// </summary>
+    [TestOrder("clan")]
+    public JsonObject Direct(TestOrder order)
+    {
+        var player = order.Has("userid") ? order.Player : null;
+        var clan = order.Has("clan") ? book.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.")
+            : player is null ? throw new ArgumentException("The order names neither a clan nor a player.")
+            : book.ClanOf(player) ?? book.Create(new Clan { Name = order.Text("name"), Language = player.Language, JoinMode = JoinMode.Request, JoinLevel = 1 }, player);
+
+        if (order.Has("set")) book.Change(clan, order.Inner("set"));
+        if (order.Has("rank") && player is not null)
+        {
+            if (player.Clan != clan.Id)
+            {
+                book.RemoveMember(player);
+                book.AddMember(clan, player);
+            }
+            book.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
+        }
+        var free = residents.All.Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null).ToArray();
+        foreach (var one in free.Take(order.Number("members") - clan.Members.Count))
+        {
+            book.RemoveMember(one);
+            book.AddMember(clan, one);
+        }
+        foreach (var one in free.Where(one => one.Clan == 0).Take(order.Number("requests")))
+        {
+            (clan.Requests[one.Id], one.ClanRequest) = (realm.Calendar.Now, clan.Id);
+            book.SaveAndSendLater(one);
+        }
+        foreach (var one in free.Where(one => one.Clan + one.ClanRequest == 0).Take(order.Number("invites")))
+        {
+            (clan.Invitations[one.Id], one.ClanInvitation) = (realm.Calendar.Now, clan.Id);
+            book.SaveAndSendLater(one);
+        }
+        if (book.Find(order.Number("offer")) is { } other)
+        {
+            (other.OfferTo, clan.OfferFrom) = (clan.Id, other.Id);
+            book.SaveAndSendLater(other);
+        }
+        if (order.Flag("week")) weeks.End([clan]);
+        book.SaveAndSendLater(clan);
+        book.SendChanges();
+        return new JsonObject { ["clan"] = clan.Id };
+    }
+}

@@ -1,0 +1,78 @@
+using Vexillora.Server.Company;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Clans;
+
+/// <summary>
+/// Creates the clans of computer players on a new server: six in each language, each with players of similar strength. A third of the
+/// computer players stay without a clan, so that they can be invited.
+/// </summary>
+static class ComputerClans
+{
+    static readonly int[] Sizes = [12, 8, 5, 4, 3, 3];
+
+    static readonly Dictionary<string, string> Names = new()
+    {
+        ["xe"] = "Tin Guild", ["us"] = "Tin Company", ["hu"] = "Ónvitézek", ["ro"] = "Breasla de cositor", ["xs"] = "Orden de Estaño",
+        ["es"] = "Gremio de Estaño", ["ar"] = "Banda de Lata", ["bg"] = "Калаена гилдия", ["ru"] = "Оловянный полк", ["cz"] = "Cínová garda",
+        ["de"] = "Zinngilde", ["rs"] = "Limena garda", ["si"] = "Kositrni ceh", ["fr"] = "Garde d'étain", ["pl"] = "Cynowa gwardia",
+        ["tr"] = "Teneke Birliği", ["br"] = "Guarda de Estanho",
+    };
+
+    public static IEnumerable<Clan> Make(ComputerPlayers residents, Calendar calendar)
+    {
+        var week = calendar.WeekNumber;
+        var (lastWeek, weekBefore, lastSeason) = (residents.AsOf(Calendar.EndOf(week - 1) - 1), residents.AsOf(Calendar.EndOf(week - 2) - 1), residents.AsOf(Calendar.EndOf(week / 4 * 4 - 1) - 1));
+        foreach (var people in residents.All.GroupBy(player => player.Language))
+        {
+            var strongest = people.Where(player => player.Id / Languages.Ids.Length % 3 != 0).OrderByDescending(player => player.Season.Best).ToList();
+            for (var number = 1; number <= Sizes.Length && strongest.Count > 0; number++)
+            {
+                var members = strongest.Take(Sizes[number - 1]).ToArray();
+                strongest.RemoveRange(0, members.Length);
+                yield return Make(number, members);
+            }
+        }
+
+        Clan Make(int number, Player[] members)
+        {
+            var leader = members[0];
+            var clan = new Clan
+            {
+                Name = $"{Names[Languages.Ids[leader.Language]]} №{number}",
+                Intro = Sentences.In(leader, "clan"),
+                Shield = Shield(leader.Language * Sizes.Length + number),
+                Language = leader.Language,
+                Founded = members.Min(player => player.Registered),
+                JoinMode = (JoinMode)(number % 3),
+                JoinLevel = number % 3 == 0 ? 0 : Math.Max(1, members.Min(player => player.Soldier) - 1),
+                Week = week,
+            };
+            foreach (var (place, player) in members.Index())
+            {
+                var index = player.Id - ComputerPlayers.First;
+                var (then, before) = (ClanBook.MatchesOf(lastWeek[index]), ClanBook.MatchesOf(weekBefore[index]));
+                var member = new Member
+                {
+                    Id = player.Id, Joined = player.Registered, Matches = then, GoldBefore = (then - before) * ClanBook.GoldForMatch,
+                    Rank = place switch { 0 => Rank.Leader, 1 => Rank.Deputy, < 4 => Rank.Officer, _ => Rank.Soldier },
+                };
+                member.UpdateSeason(lastSeason[index].Season);
+                clan.Members.Add(member);
+                clan.GoldTotal += (long)then * ClanBook.GoldForMatch;
+                clan.GoldBefore += member.GoldBefore;
+            }
+            (clan.Treasury, clan.GoldBest) = (clan.GoldBefore, clan.GoldBefore);
+            clan.PointsBest = clan.PointsBefore = clan.Points(calendar.SeasonNumber - 1);
+            return clan;
+        }
+    }
+
+    /// <summary>Creates a shield from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem.</summary>
+    static long Shield(int number)
+    {
+        var (first, second) = (number % 3, (number + 1 + number / 3 % 2) % 3);
+        return long.Parse($"{first:00}{second:00}{number / 2 % 2:00}{1 + number * 7 % 23:000}0100");
+    }
+}

@@ -1,0 +1,22 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Direction;
+
+/// <summary>Handles the order "clock", by which a test changes the server's date, so that days, weeks and seasons end on demand.</summary>
+sealed class ClockTestOrders(Realm realm)
+{
+    /// <summary>Sets the date to "at", such as 2026-07-05T23:59:50Z, or moves it by "ahead" seconds. Without both, the server returns to the real time.</summary>
+    [TestOrder("clock")]
+    public JsonObject Move(TestOrder order)
+    {
+        realm.Time.MoveTo(order.Has("at") ? Moment(order.Text("at")) : order.Has("ahead") ? realm.Time.GetUtcNow().AddSeconds(order.Number("ahead")) : null);
+        foreach (var session in realm.Online.ToArray()) realm.RollOverAndSendMyData(session.Player!);
+        return new JsonObject { ["now"] = realm.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture) };
+    }
+
+    static DateTimeOffset Moment(string text) =>
+        DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) && moment.Year is >= 2024 and < 2100
+            ? moment
+            : throw new ArgumentException($"\"{text}\" is no moment between 2024 and 2099. One looks like 2026-07-05T23:59:50Z.");
+}

@@ -1,0 +1,27 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Direction;
+
+/// <summary>
+/// An order by which a test makes something happen on the server. Missing members are read as "", 0 or false, but an exception is thrown
+/// if the order can't work without them.
+/// </summary>
+sealed class TestOrder(Realm realm, JsonObject members)
+{
+    /// <summary>The player with the id "userid".</summary>
+    public Player Player => realm.Players.Find(Number("userid")) ?? throw new ArgumentException("The order names no player of this server.");
+
+    public bool Has(string member) => members[member] is not null;
+
+    public string Text(string member) => (string?)members[member] ?? "";
+
+    public int Number(string member, int otherwise = 0) => (int?)members[member] ?? otherwise;
+
+    public double Real(string member) => (double?)members[member] ?? 0;
+
+    public bool Flag(string member) => (bool?)members[member] ?? false;
+
+    public JsonObject Inner(string member) =>
+        members[member] as JsonObject ?? throw new ArgumentException($"The order needs an object called {member}.");
+}

@@ -1,0 +1,139 @@
+using System.Reflection;
+using System.Text.Json.Nodes;
+using Vexillora.Server.Accounts;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Questions;
+using Vexillora.Server.Rewards;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Direction;
+
+/// <summary>
+/// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a
+/// method with an <see cref="TestOrderAttribute"/>, and "userid" the player.
+/// </summary>
+sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, ClientLogs logs)
+{
+    readonly Dictionary<string, string?> answers = [];
+
+    /// <summary>Values that replace those of the remote configuration.</summary>
+    public JsonObject Configuration { get; } = [];
+
+    /// <summary>Whether a test has set the answer to the next command of this name: an error code, or null for no answer at all.</summary>
+    public bool TakeAnswer(string command, out string? error) => answers.Remove(command, out error);
+
+    /// <summary>Executes an order from a test and returns its result. If the order is invalid, the exception's message explains why.</summary>
+    public JsonObject Do(JsonObject order)
+    {
+        var asked = new TestOrder(realm, order);
+        return Call<TestOrderAttribute>(asked.Text("do"), asked) as JsonObject ?? [];
+    }
+
+    object? Call<T>(string name, object argument) where T : RegisteredMethodAttribute
+    {
+        var known = realm.Modules.With<T>().ToArray();
+        var (_, method, module) = known.FirstOrDefault(one => one.Join.Name == name);
+        if (method is null) throw new ArgumentException($"\"{name}\" is unknown. There are: {string.Join(", ", known.Select(one => one.Join.Name).Order())}.");
+        return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
+    }
+
+    /// <summary>
+    /// Creates an account with a player from "name", "email", "password" and "langid". "like" makes him a named example, and "set" changes
+    /// his stored values.
+    /// </summary>
+    [TestOrder("register")]
+    public JsonObject Register(TestOrder order)
+    {
+        var email = Logins.Normalize(order.Text("email"));
+        var hash = Secrets.Hash(order.Text("password"));
+        var account = realm.Accounts.Add(new Account { Login = email, SecretHash = hash, Registered = realm.Calendar.Now });
+        var player = realm.Players.Add(new Player
+        {
+            Account = account.Id,
+            Name = order.Text("name"),
+            Language = order.Number("langid", otherwise: 1),
+            Sex = 1,
+            Registered = realm.Calendar.Now,
+        });
+        Change(player, order);
+        return new JsonObject { ["userid"] = player.Id };
+    }
+
+    /// <summary>Changes a player: "like" makes him a named example, and "set" changes stored values, named like the properties of <see cref="Player"/>.</summary>
+    [TestOrder("player")]
+    public void ChangePlayer(TestOrder order)
+    {
+        Change(order.Player, order);
+        realm.RollOverAndSendMyData(order.Player);
+    }
+
+    /// <summary>Changes stored values of the player's account, such as "IsGuest".</summary>
+    [TestOrder("account")]
+    public void ChangeAccount(TestOrder order)
+    {
+        realm.Accounts.Change(realm.Accounts.Find(order.Player.Account)!, order.Inner("set"));
+        realm.RollOverAndSendMyData(order.Player);
+    }
+
+    void Change(Player player, TestOrder order)
+    {
+        if (!order.Has("like") && !order.Has("set")) return;
+        realm.Calendar.RollOver(player);
+        if (order.Has("like")) Call<ExampleAttribute>(order.Text("like"), player);
+        realm.Players.Save(player);
+        if (order.Has("set")) realm.Players.Change(player, order.Inner("set"));
+    }
+
+    [TestOrder("reward")]
+    public void Reward(TestOrder order) =>
+        rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")), isAwaited: true);
+
+    /// <summary>
+    /// Starts a match with a script, such as "WAR/RUIN/FORTRESS". For a mass duel (a match of two armies), "host", "robots" and "solo" set
+    /// the properties of <see cref="MassPlan"/>.
+    /// </summary>
+    [TestOrder("match")]
+    public JsonObject Match(TestOrder order)
+    {
+        var (gameType, player) = (order.Number("gametype", otherwise: GameTypes.Onboarding), order.Player);
+        if (gameType == GameTypes.MassDuel)
+        {
+            var plan = new MassPlan(player.Id) { Map = order.Text("mapid"), Script = order.Text("script"), IsHosted = order.Flag("host"), Solo = order.Number("solo") };
+            return new() { ["code"] = hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) }) };
+        }
+        hall.Open(new MatchPlan(gameType) { People = [player.Id], Seat = order.Number("seat"), Map = order.Text("mapid"), Script = order.Text("script"), Source = new QuestionSource { Topics = order.Number("topics") } });
+        return [];
+    }
+
+    /// <summary>Sends any message to a client, for screens that the server can't otherwise bring about.</summary>
+    [TestOrder("send")]
+    public void Send(TestOrder order) => realm.Send(order.Player, new Message(order.Inner("message")));
+
+    /// <summary>Answers the next "command" of any player with the error code "error", or not at all if that is missing.</summary>
+    [TestOrder("answer")]
+    public void Answer(TestOrder order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
+
+    [TestOrder("configure")]
+    public void Configure(TestOrder order)
+    {
+        foreach (var (key, value) in order.Inner("set")) Configuration[key] = value?.DeepClone();
+    }
+
+    [TestOrder("disconnect")]
+    public void Disconnect(TestOrder order)
+    {
+        if (realm.Online.FirstOrDefault(session => session.Player == order.Player) is { } session) realm.Disconnect(session);
+    }
+
+    /// <summary>Delays everything that is sent to a player by "seconds", until he logs in again.</summary>
+    [TestOrder("slow")]
+    public void Slow(TestOrder order)
+    {
+        if (realm.SessionOf(order.Player) is { } session) session.SendDelay = TimeSpan.FromSeconds(order.Real("seconds"));
+    }
+
+    [TestOrder("logs")]
+    public JsonObject Logs(TestOrder _) => new() { ["logs"] = logs.All };
+}

@@ -1,0 +1,105 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Lobby;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Players;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Friends;
+
+/// <summary>
+/// What computer players do as friends: they accept invitations, answer messages, and offer friendship after a second match. They are
+/// shown as online while they are awake.
+/// </summary>
+sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDisposable
+{
+    const int Together = 2, LetsGo = 20, LetsFinish = 60;
+    static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+
+    readonly Realm realm;
+    readonly ComputerPlayers residents;
+    readonly FriendBook book;
+    readonly FriendMessages messages;
+    readonly MatchHall hall;
+    readonly ITimer clock;
+
+    /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
+    readonly Dictionary<Player, HashSet<int>> awake = [];
+
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers residents, FriendBook book, FriendMessages messages, MatchHall hall)
+    {
+        (this.realm, this.residents, this.book, this.messages, this.hall) = (realm, residents, book, messages, hall);
+        clock = realm.Timer(NotifyAboutAwakeFriends);
+    }
+
+    [RespondTo("friend_invite", 5, 30)]
+    public void Accept(Player me, PlannedAction action)
+    {
+        if (book.Invitation(action.For, me.Id) is { } invitation) residents.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
+    }
+
+    /// <summary>
+    /// Answers a player's message. The first answer says that the sender is a computer player. If he doesn't understand the message, he
+    /// lists the words that he knows, but only once.
+    /// </summary>
+    [RespondTo("friend_message", 4, 15)]
+    public void Answer(Player me, PlannedAction action)
+    {
+        var you = realm.Players.Find(action.For)!;
+        var said = messages.Between(me.Id, you.Id).Where(letter => letter.Sender == me.Id).Select(letter => letter.Text).ToArray();
+        var answer = ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", me, you);
+        if (answer == "") answer = Sentences.In(you, "words");
+        if (answer == Sentences.In(you, "words") && Array.Exists(said, text => text.EndsWith(answer))) return;
+        if (said.Length == 0 && answer != Sentences.In(you, "tin")) answer = $"{Sentences.In(you, "tin")} {answer}";
+        residents.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
+    }
+
+    /// <summary>Plans an offer of friendship from a computer player whom the player has met for the second time.</summary>
+    public void OnMatchResult(Player player, MatchResult result)
+    {
+        if (!realm.Options.ComputerPlayersAct || player.Today.Addressed) return;
+        var met = result.Table.Select(seat => seat.UserId).Where(ComputerPlayers.Is).FirstOrDefault(id => !player.Friends.ContainsKey(id) && !player.Foes.Contains(id)
+            && player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= Together);
+        if (realm.Players.Find(met) is { } me) residents.Plan(OfferFriendship, me, player.Id, LetsGo);
+    }
+
+    /// <summary>Offers friendship to a player, but not during a match, and only once a day for all computer players together.</summary>
+    public void OfferFriendship(Player me, PlannedAction action)
+    {
+        var you = realm.Players.Find(action.For)!;
+        if (you.Today.Addressed || you.Friends.ContainsKey(me.Id)) return;
+        if (hall.MatchOf(you) != 0)
+        {
+            residents.Plan(OfferFriendship, me, you.Id, LetsFinish);
+            return;
+        }
+        if (residents.Send(me, "friend_invite", new JsonObject { ["friendid"] = you.Id }) != "") return;
+        you.Today.Addressed = true;
+        realm.Players.Save(you);
+    }
+
+    public void OnLogin(Call call)
+    {
+        awake[call.Player] = AwakeFriendsOf(call.Player);
+        clock.Change(round, Timeout.InfiniteTimeSpan);
+    }
+
+    public void OnLogout(Player player) => awake.Remove(player);
+
+    HashSet<int> AwakeFriendsOf(Player player) => realm.Options.ComputerPlayersAct ? [.. player.Friends.Keys.Where(id => ComputerPlayers.Is(id) && SimulatedLife.IsAwake(id, realm.Calendar.Now))] : [];
+
+    /// <summary>Notifies players whose computer friends have woken up or gone to sleep, because no command causes this.</summary>
+    void NotifyAboutAwakeFriends()
+    {
+        foreach (var (player, before) in awake.ToArray())
+        {
+            var now = AwakeFriendsOf(player);
+            if (now.SetEquals(before)) continue;
+            awake[player] = now;
+            realm.Send(player, FriendBook.CreateNotification("friend_online_changed"));
+        }
+        if (awake.Count > 0) clock.Change(round, Timeout.InfiniteTimeSpan);
+    }
+
+    public void Dispose() => clock.Dispose();
+}

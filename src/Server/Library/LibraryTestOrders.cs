@@ -1,0 +1,35 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Direction;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+
+namespace Vexillora.Server.Library;
+
+/// <summary>Handles the order "task", by which a test gives a player a certain question to review.</summary>
+sealed class LibraryTestOrders(Realm realm, ReviewDesk desk, ReviewGenerator scribes)
+{
+    /// <summary>
+    /// Gives the player "userid" a question to review, and returns the id of the case. Members: "kind" (marking, voting, dupling, reading,
+    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake that it contains (swap,
+    /// letter, topic, number, twin).
+    /// </summary>
+    [TestOrder("task")]
+    public JsonObject Task(TestOrder order)
+    {
+        var (player, kind) = (order.Player, order.Text("kind"));
+        if (!Case.Kinds.ContainsKey(kind)) throw new ArgumentException($"There is no kind \"{kind}\", but {string.Join(", ", Case.Kinds.Keys)}.");
+        var language = QuestionPool.LanguageOf(player);
+        var written = (kind == "reading"
+            // English questions need no translation, so a test of that page gets German ones.
+            ? scribes.Translate(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
+            : scribes.Write(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason")))
+            ?? throw new ArgumentException("Residents, who write such tasks, are switched off, or they have no more.");
+        desk.Assign(player, desk.Open(written)!);
+        realm.RollOverAndSendMyData(player);
+        return new JsonObject { ["qid"] = written.Id };
+    }
+
+    /// <summary>A player who may review questions, but hasn't done so yet.</summary>
+    [Example("reader")]
+    public static void Reader(Player player) => (player.Soldier, player.Season.Points, player.Season.Best, player.Library) = (11, 60_000, 60_000, new LibraryCard());
+}

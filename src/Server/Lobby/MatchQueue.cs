@@ -1,0 +1,190 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Company;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Lobby;
+
+/// <summary>
+/// Starts matches. For a ranked match, players first wait for opponents; after a while, bots take the free seats if the player agrees or
+/// doesn't answer.
+/// </summary>
+sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers residents) : IAtLogout, IDisposable
+{
+    /// <summary>Number of ranked matches that guests can try before they must register.</summary>
+    const int RankedForGuests = 5;
+
+    sealed record Waiting(Player Player, int GameType, ITimer Clock)
+    {
+        public bool MayFillUp { get; set; }
+    }
+
+    /// <summary>How often two players can meet in one day, so that nobody collects points from a second account of his own.</summary>
+    const int MeetingsADay = 3;
+
+    readonly List<Waiting> queue = [];
+
+    /// <summary>How often each pair of players has met today; the smaller id comes first.</summary>
+    readonly Dictionary<(int, int), int> meetings = [];
+    long meetingDay;
+
+    [Command("startgame")]
+    public string Start(Call call)
+    {
+        var (player, gameType) = (call.Player, call.Request.Number("gametype"));
+        var isDeveloper = call.Session.IsDeveloper;
+        if (!GameTypes.Exists(gameType) || gameType == GameTypes.MassDuel) return "invalid_gametype";
+        // Rooms and championships open these matches; developers can try them alone.
+        if (!isDeveloper && (GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType))) return "invalid_gametype";
+        if (!GameTypes.IsRanked(gameType) || (isDeveloper && call.Request.Text("state") != ""))
+        {
+            Remove(player);
+            var plan = new MatchPlan(gameType)
+            {
+                People = [player.Id],
+                Map = MapFor(gameType, call.Request.Text("mapid"), [player]),
+                Seat = call.Request.Number("index"),
+                Script = isDeveloper ? call.Request.Text("state") : "",
+            };
+            hall.Open(plan);
+            return "";
+        }
+        if (Refusal(call) is not "" and var error) return error;
+        var waitsOn = Has(player);
+        Remove(player);
+        Join(player, gameType, isAlone: !waitsOn && realm.Online.Count == 1);
+        return "";
+    }
+
+    static string Refusal(Call call)
+    {
+        var player = call.Player;
+        if (player.Today.Offer is not null) return "daily_season_offer";
+        if (call.Account.IsGuest && player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value) >= RankedForGuests) return "wolforder_required";
+        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MostADay ? "ranked_game_limit_reached" : "";
+    }
+
+    void Join(Player player, int gameType, bool isAlone)
+    {
+        Waiting waiting = null!;
+        waiting = new Waiting(player, gameType, realm.Timer(() => WaitedLong(waiting)));
+        waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan);
+        queue.Add(waiting);
+        var group = GroupOf(waiting);
+        if (group.Count == PlayersNeeded(gameType)) Begin(group);
+        else if (isAlone) OfferBots(waiting);
+        else SendWaitingTime(waiting, Rules.WaitForPeople);
+    }
+
+    void WaitedLong(Waiting waiting)
+    {
+        if (!queue.Contains(waiting)) return;
+        // Players who have gone or cancelled are no longer in the line, so this one still wants to play.
+        if (waiting.MayFillUp) Begin(GroupOf(waiting));
+        else OfferBots(waiting);
+    }
+
+    void OfferBots(Waiting waiting)
+    {
+        waiting.MayFillUp = true;
+        waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForChoice), Timeout.InfiniteTimeSpan);
+        SendWaitingTime(waiting, Rules.WaitForChoice);
+    }
+
+    [Command("startrobot")]
+    public string FillUp(Call call)
+    {
+        if (queue.Find(waiting => waiting.Player == call.Player) is not { } mine) return "not_waiting";
+        Begin(GroupOf(mine));
+        return "";
+    }
+
+    [Command("cancelwait")]
+    public string Cancel(Call call)
+    {
+        Remove(call.Player);
+        return "";
+    }
+
+    public bool Has(Player player) => queue.Exists(waiting => waiting.Player == player);
+
+    public void OnLogout(Player player) => Remove(player);
+
+    public void Remove(Player player)
+    {
+        foreach (var waiting in queue.Where(waiting => waiting.Player == player).ToArray())
+        {
+            waiting.Clock.Dispose();
+            queue.Remove(waiting);
+        }
+    }
+
+    void Begin(List<Waiting> group)
+    {
+        Player[] people = [.. group.Select(waiting => waiting.Player)];
+        foreach (var player in people) Remove(player);
+        foreach (var (i, one) in people.Index())
+            foreach (var other in people.Skip(i + 1)) meetings[Pair(one, other)] = Meetings(one, other) + 1;
+        var company = residents.PartnersFor(people[0]).Take(PlayersNeeded(group[0].GameType) - people.Length);
+        hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Concat(company).Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
+    }
+
+    /// <summary>Chooses players for a match with the newcomer: those who have waited longest, and who can all play with each other.</summary>
+    List<Waiting> GroupOf(Waiting newcomer)
+    {
+        List<Waiting> group = [newcomer];
+        foreach (var other in queue)
+        {
+            if (group.Count == PlayersNeeded(newcomer.GameType)) break;
+            if (other.GameType == newcomer.GameType && group.TrueForAll(one => one != other && Suit(one.Player, other.Player))) group.Add(other);
+        }
+        return group;
+    }
+
+    static (int, int) Pair(Player one, Player other) => (Math.Min(one.Id, other.Id), Math.Max(one.Id, other.Id));
+
+    int Meetings(Player one, Player other)
+    {
+        if (meetingDay != realm.Calendar.Today) meetings.Clear();
+        meetingDay = realm.Calendar.Today;
+        return meetings.GetValueOrDefault(Pair(one, other));
+    }
+
+    bool Suit(Player one, Player other) =>
+        Meetings(one, other) < MeetingsADay && (one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly)));
+
+    /// <summary>Number of players who are needed for a match. In coop matches it is two, because a bot plays their opponent.</summary>
+    static int PlayersNeeded(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
+
+    /// <summary>
+    /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there
+    /// are several. Players who want only opponents of their own language get their country's map also in duels.
+    /// </summary>
+    static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
+    {
+        if (wish != "") return wish;
+        var kind = Rules.KindOf(gameType);
+        if (kind == Rules.Coop) return "FANTASY";
+        if (kind == Rules.Duel && !people.Any(player => player.Has(Flags.OwnLanguageOnly))) return "";
+        return people.All(player => player.Language == people[0].Language) ? Languages.Maps[people[0].Language] : "WD";
+    }
+
+    void SendWaitingTime(Waiting waiting, int seconds) => realm.Send(waiting.Player, new Message(new JsonObject
+    {
+        ["type"] = "info",
+        ["info"] = "gamewait",
+        ["gametype"] = waiting.GameType,
+        ["seconds"] = seconds,
+        ["robot"] = waiting.MayFillUp,
+        ["fake"] = false,
+        ["error"] = "",
+    }));
+
+    public void Dispose()
+    {
+        foreach (var waiting in queue) waiting.Clock.Dispose();
+    }
+}

@@ -1,0 +1,32 @@
+using Vexillora.Server.Company;
+using Vexillora.Server.Direction;
+using Vexillora.Server.Players;
+using Vexillora.Server.Questions;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Lobby;
+
+/// <summary>Creates sample rooms for developers and tests.</summary>
+sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers residents)
+{
+    const int Strangers = 100_000_000;
+
+    /// <summary>Opens as many public rooms as "count" says, of all kinds and languages.</summary>
+    [TestOrder("rooms")]
+    public void Open(TestOrder order)
+    {
+        int[] kinds = [32, 22, 12, 42];
+        foreach (var number in Enumerable.Range(0, order.Number("count")))
+        {
+            // If there are more rooms than computer players, the other hosts only borrow a computer player's name.
+            var like = residents.All[number % residents.All.Count];
+            var host = number < residents.All.Count ? like
+                : new Player { Id = Strangers + number, Name = like.Name, Language = like.Language, Soldier = like.Soldier, Season = like.Season };
+            var kind = kinds[number % kinds.Length];
+            var map = kind switch { 42 => "", 12 => "FANTASY", _ => Languages.Maps[host.Language] };
+            var room = rooms.Open(host, new RoomRules(kind, map, new QuestionSource { Topics = QuestionStore.EveryTopic }, HasHumanLord: false));
+            room.IsPublic = true;
+            rooms.UpdatePublicEntry(room);
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Matches;
+
+/// <summary>What matches need from the rest of the server: data about players, their boosters, and a way to send messages.</summary>
+public interface IMatchServices
+{
+    /// <summary>Returns what a match needs to know about a player.</summary>
+    PlayerInfo GetPlayerInfo(int userId);
+
+    /// <summary>Sends a message to a player, if he is online.</summary>
+    void Send(int userId, JsonObject message);
+
+    /// <summary>Returns how many cards the player has of a booster, such as "half", which removes two wrong answers.</summary>
+    int CardCount(int userId, string booster);
+
+    /// <summary>Whether the booster costs the player no card at the moment, because his clan has paid for it.</summary>
+    bool IsFree(int userId, string booster);
+
+    /// <summary>Takes one card of the booster from the player.</summary>
+    void UseCard(int userId, string booster);
+
+    /// <summary>Adds a result to the player's account and sends him his updated data, which the results page reads.</summary>
+    void Finish(int userId, MatchResult result);
+
+    /// <summary>Counts an answer to a multiple-choice question, to find out how difficult the question is.</summary>
+    void CountAnswer(Questions.Question question, bool isRight)
+    {
+    }
+
+    /// <summary>Handles a player's complaint about a question ("qmark"), or his rating of it ("qrate", with the rating as the word).</summary>
+    void ReportOrRate(int userId, string action, string word, Questions.Question question);
+}
+
+/// <summary>What a match knows about a player. Most of it is shown to the other players.</summary>
+public record PlayerInfo(int UserId, string Name)
+{
+    public int Sex { get; init; }
+    public int LangId { get; init; }
+    public int Soldier { get; init; } = 1;
+    public string VipSkin { get; init; } = "";
+
+    /// <summary>Three hexadecimal colours for a team in a mass duel, separated by commas; empty for the default ones.</summary>
+    public string Colors { get; init; } = "";
+
+    public long VipExpire { get; init; }
+    public int AlltimeGlobalPos { get; init; }
+    public int SeasonBest { get; init; }
+    public int SeasonPoints { get; init; }
+
+    /// <summary>Extra season points that the player gets for every match.</summary>
+    public int SeasonBonus { get; init; }
+
+    public int ClanId { get; init; }
+    public string ClanName { get; init; } = "";
+    public string ClanShield { get; init; } = "";
+    public int ClanBest { get; init; }
+
+    /// <summary>Number of a topic about which the player doesn't want to be asked; 0 for none.</summary>
+    public int ExcludedTopic { get; init; }
+
+    /// <summary>Strength of a computer player; null for a person.</summary>
+    public BotLevel? BotLevel { get; init; }
+
+    /// <summary>Whether the player is a developer, who can close a match at any time.</summary>
+    public bool IsDeveloper { get; init; }
+
+    /// <summary>Whether the player is new, so that practice matches are explained to him.</summary>
+    public bool IsNew { get; init; }
+
+    /// <summary>Keys of the explanations that the player has already seen, also in earlier matches.</summary>
+    public ISet<string> Heard { get; init; } = new HashSet<string>();
+}
+
+/// <summary>Result of a match for one player.</summary>
+/// <param name="Place">Final place, 1 for the best; 0 if he left early.</param>
+/// <param name="DailyScore">Stars for the match, 0 to 2; -1 for a fallen castle, -2 for leaving early.</param>
+/// <param name="Gauges">Five values from 0 to 100 that make up the season points: place, level, right answers, share of all points, accuracy of guesses.</param>
+/// <param name="Gift">Whether the player has found the gift on the map, which brings him a random booster card.</param>
+public sealed record MatchResult(int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
+{
+    /// <summary>Topic of each multiple-choice question that the player answered himself, and whether he was right.</summary>
+    public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];
+
+    /// <summary>Number of castles that the player has conquered.</summary>
+    public int CastlesTaken { get; init; }
+
+    /// <summary>Number of attacks that the player has repelled.</summary>
+    public int AttacksRepelled { get; init; }
+
+    /// <summary>Number of towers that the player's own castle still has.</summary>
+    public int Towers { get; init; }
+
+    /// <summary>Whether the match had reached its last round when it ended for the player.</summary>
+    public bool IsLastRound { get; init; }
+
+    public DateTimeOffset Began { get; init; }
+    public string Map { get; init; } = "";
+
+    /// <summary>Final standings of all players, for the player's match history.</summary>
+    public IReadOnlyList<Standing> Table { get; init; } = [];
+}
+
+/// <summary>A player's entry in the final standings of a match.</summary>
+public sealed record Standing(int UserId, string Name, int Soldier, int LangId, int Points, int DailyScore);

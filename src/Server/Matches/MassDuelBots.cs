@@ -1,0 +1,20 @@
+namespace Vexillora.Server.Matches;
+
+/// <summary>Creates the bots that fill the teams of a mass duel. They need names, because each team's best members are shown at the end.</summary>
+static class MassDuelBots
+{
+    const int FirstId = 3, Ids = 96;
+
+    static readonly string[] Names =
+    [
+        "Ada", "Bruno", "Cleo", "Dario", "Edda", "Falk", "Greta", "Hugo", "Ines", "Jonas", "Kira", "Luca", "Mira", "Nils", "Orla",
+        "Pablo", "Quinn", "Rosa", "Sami", "Tilda", "Ugo", "Vera", "Wanda", "Xenia", "Yara", "Zeno", "Anouk", "Balint", "Csilla", "Dragan",
+    ];
+
+    public static Member Make(int number, Random luck)
+    {
+        var level = luck.Pick(Rules.Bots);
+        var name = "Robot " + Names[number % Names.Length] + (number < Names.Length ? "" : $" {number / Names.Length + 1}");
+        return new Member(new PlayerInfo(FirstId + number % Ids, name) { Soldier = level.Soldier }, level);
+    }
+}

@@ -1,0 +1,231 @@
+using System.Buffers;
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text.Json;
+
+namespace Vexillora.Server.Net;
+
+/// <summary>
+/// One client's WebSocket with its key handshake and both cipher streams.
+/// Only one reader may call <see cref="Receive"/>; <see cref="Post"/> and <see cref="Flush"/> may be called from anywhere.
+/// </summary>
+sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, TimeProvider time) : IDisposable
+{
+    const int MostNonsense = 10, MostTogether = 16 * 1024;
+    const int LongestFrame = 256 * 1024;
+    const int LongestText = 1024 * 1024;
+    const int MostWaiting = 8 * 1024 * 1024, MostUnread = 512 * 1024;
+    const int WorthDeflating = 1024;
+    static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(10);
+    static ReadOnlySpan<byte> Greeting => "VXO1"u8;
+    const int GreetingLength = 132;
+
+    readonly ConcurrentQueue<Message?> waiting = new();
+    byte[] incoming = new byte[1024];
+
+    /// <summary>The pending read of the next frame. It also runs while the last requests are answered.</summary>
+    ValueTask<Memory<byte>> next;
+    int nonsense;
+
+    StreamCipher? fromClient, toClient;
+    int bytesWaiting, sending;
+    volatile bool closing;
+    WebSocketCloseStatus closeStatus = WebSocketCloseStatus.NormalClosure;
+    ITimer? closeTimer;
+
+    /// <summary>Exchanges the keys: the client's first frame has the key for what the server sends, the answer has the key for what the client sends.</summary>
+    public async Task<bool> Handshake(ServerKey key, CancellationToken timeout)
+    {
+        var greeting = await ReceiveFrame(timeout);
+        if (greeting.IsEmpty) return await AnswerCloseFrame();
+        if (greeting.Length != GreetingLength || !greeting.Span.StartsWith(Greeting)) return false;
+        if (key.Decrypt(greeting.Span[Greeting.Length..]) is not { } clientKey) return false;
+
+        toClient = new StreamCipher(clientKey);
+        var answer = RandomNumberGenerator.GetBytes(32);
+        fromClient = new StreamCipher(answer);
+        toClient.Transform(answer, answer);
+        await socket.SendAsync(answer, WebSocketMessageType.Binary, endOfMessage: true, timeout);
+        next = ReceiveFrame();
+        return true;
+    }
+
+    /// <summary>
+    /// Waits for a request and also takes all others that have arrived by then, so that they are answered together. Returns false if the
+    /// connection has ended.
+    /// </summary>
+    public async ValueTask<bool> Receive(Queue<Request> asked)
+    {
+        var length = 0;
+        while (asked.Count == 0 || (next.IsCompletedSuccessfully && length < MostTogether))
+        {
+            var frame = await next;
+            // Requests from before the end are answered first. The next call then finds the end again.
+            next = default;
+            if (frame.IsEmpty) return asked.Count > 0 || await AnswerCloseFrame();
+            var text = Decipher(frame);
+            length += text.Length;
+            try
+            {
+                asked.Enqueue(new Request(JsonElement.Parse(text.Span)));
+                nonsense = 0;
+            }
+            catch (JsonException)
+            {
+                // A client that sends only invalid JSON has lost its position in the cipher stream, and should reconnect.
+                if (++nonsense == MostNonsense) return asked.Count > 0;
+            }
+            next = ReceiveFrame();
+        }
+        return true;
+    }
+
+    /// <summary>Answers a client's close frame, after everything that it had asked for is sent.</summary>
+    async ValueTask<bool> AnswerCloseFrame()
+    {
+        while (socket.State == WebSocketState.CloseReceived && (Volatile.Read(ref sending) == 1 || !waiting.IsEmpty)) await Task.Delay(PollInterval);
+        if (socket.State == WebSocketState.CloseReceived) await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
+        return false;
+    }
+
+    ReadOnlyMemory<byte> Decipher(Memory<byte> frame)
+    {
+        fromClient!.Transform(frame.Span, frame.Span);
+        return frame.Span.StartsWith("{\""u8) ? frame : Inflate(frame);
+    }
+
+    /// <summary>
+    /// Receives a frame, which is valid until the next call; an empty one means that the connection has ended. To end the wait, call <see
+    /// cref="Abort"/>: a cancellation token for each frame would cost as much as all other work on it.
+    /// </summary>
+    async ValueTask<Memory<byte>> ReceiveFrame(CancellationToken timeout = default)
+    {
+        var length = 0;
+        while (true)
+        {
+            var part = await socket.ReceiveAsync(incoming.AsMemory(length), timeout);
+            if (part.MessageType != WebSocketMessageType.Binary) return default;
+            length += part.Count;
+            if (part.EndOfMessage) return incoming.AsMemory(0, length);
+            if (length < incoming.Length) continue;
+            if (length >= LongestFrame) return default;
+            Array.Resize(ref incoming, incoming.Length * 4);
+        }
+    }
+
+    /// <summary>Decompresses a frame. A frame that can't be decompressed, or becomes too long, is returned as it is and then fails as JSON.</summary>
+    static ReadOnlyMemory<byte> Inflate(ReadOnlyMemory<byte> packed)
+    {
+        using var reader = new DeflateStream(new MemoryStream(packed.ToArray()), CompressionMode.Decompress);
+        var text = new byte[Math.Min(LongestText, packed.Length * 16)];
+        try
+        {
+            var length = reader.ReadAtLeast(text, text.Length, throwOnEndOfStream: false);
+            while (length == text.Length && length < LongestText)
+            {
+                Array.Resize(ref text, Math.Min(LongestText, length * 4));
+                length += reader.ReadAtLeast(text.AsSpan(length), text.Length - length, throwOnEndOfStream: false);
+            }
+            return length is 0 or LongestText ? packed : text.AsMemory(0, length);
+        }
+        catch (InvalidDataException)
+        {
+            return packed;
+        }
+    }
+
+    /// <summary>Puts a message at the end of the queue; <see cref="Flush"/> sends it.</summary>
+    public void Post(Message message)
+    {
+        if (closing) return;
+        // A client that doesn't read must not fill the memory.
+        if (Interlocked.Add(ref bytesWaiting, message.Text.Length) > MostWaiting) Abort();
+        else waiting.Enqueue(message);
+    }
+
+    /// <summary>Whether so much waits to be sent that the client's next requests must wait.</summary>
+    public bool HasSendBacklog => !closing && Volatile.Read(ref bytesWaiting) > MostUnread;
+
+    /// <summary>Closes the connection after everything posted before has been sent.</summary>
+    public void PostClose()
+    {
+        if (closing) return;
+        closing = true;
+        waiting.Enqueue(null);
+    }
+
+    /// <summary>Closes the connection because the server ends.</summary>
+    public void End()
+    {
+        closeStatus = WebSocketCloseStatus.EndpointUnavailable;
+        PostClose();
+        Flush();
+    }
+
+    public void Abort()
+    {
+        closing = true;
+        socket.Abort();
+    }
+
+    /// <summary>Sends the queued messages, unless another thread is already sending them.</summary>
+    public async void Flush()
+    {
+        try
+        {
+            while (!waiting.IsEmpty && Interlocked.CompareExchange(ref sending, 1, 0) == 0)
+            {
+                while (waiting.TryDequeue(out var message))
+                {
+                    stream.HasMore = !waiting.IsEmpty;
+                    if (message is null) await SendCloseFrame();
+                    else await Send(message);
+                }
+                Volatile.Write(ref sending, 0);
+            }
+        }
+        catch (Exception error) when (error is WebSocketException or ObjectDisposedException or OperationCanceledException or IOException or InvalidOperationException)
+        {
+            // The connection is lost; its reader notices and ends the session. The flag stays set: nothing more is sent.
+            Abort();
+            waiting.Clear();
+        }
+    }
+
+    async ValueTask Send(Message message)
+    {
+        Interlocked.Add(ref bytesWaiting, -message.Text.Length);
+        if (message.IsPublic)
+        {
+            await socket.SendAsync(message.Text, WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+            return;
+        }
+        var text = message.Text.Length < WorthDeflating ? message.Text : Deflate(message.Text);
+        var frame = ArrayPool<byte>.Shared.Rent(text.Length);
+        toClient!.Transform(text.Span, frame);
+        await socket.SendAsync(frame.AsMemory(0, text.Length), WebSocketMessageType.Binary, endOfMessage: true, CancellationToken.None);
+        ArrayPool<byte>.Shared.Return(frame);
+    }
+
+    static ReadOnlyMemory<byte> Deflate(ReadOnlyMemory<byte> text)
+    {
+        using var packed = new MemoryStream(text.Length / 2);
+        using (var writer = new DeflateStream(packed, CompressionLevel.Fastest, leaveOpen: true)) writer.Write(text.Span);
+        return packed.GetBuffer().AsMemory(0, (int)packed.Length);
+    }
+
+    async Task SendCloseFrame()
+    {
+        // A client that never answers the close frame is cut off.
+        closeTimer = time.CreateTimer(_ => socket.Abort(), null, CloseTimeout, Timeout.InfiniteTimeSpan);
+        await socket.CloseOutputAsync(closeStatus, null, CancellationToken.None);
+    }
+
+    public void Dispose()
+    {
+        closeTimer?.Dispose();
+        socket.Dispose();
+    }
+}

@@ -1,0 +1,38 @@
+using Vexillora.Server.Data;
+
+namespace Vexillora.Server.Questions;
+
+/// <summary>Number of times that a question was answered, and answered right.</summary>
+sealed class AnswerCount : Document
+{
+    public int Question { get; set; }
+    public int Asked { get; set; }
+    public int Right { get; set; }
+}
+
+/// <summary>Counts the right answers to each question, and sorts the questions by difficulty.</summary>
+sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
+{
+    const int Quarters = 4;
+
+    readonly Documents<AnswerCount> counts = realm.Database.Open<AnswerCount>("knowledge", firstId: 1, "Question");
+
+    public void Count(Question question, bool isRight)
+    {
+        var count = counts.First("Question = $question", ("$question", question.Id)) ?? counts.Add(new AnswerCount { Question = question.Id });
+        count.Asked++;
+        if (isRight) count.Right++;
+        counts.Save(count);
+    }
+
+    /// <summary>
+    /// Returns a quarter of the questions of every topic and language, by difficulty: 1 for the easiest, 4 for the hardest. Questions
+    /// without answers count as medium.
+    /// </summary>
+    public IReadOnlyList<Question> Quarter(int number)
+    {
+        var shares = counts.All("id > 0").ToDictionary(count => count.Question, count => (count.Right + 1.0) / (count.Asked + 2));
+        return [.. pool.Store.Shelves.SelectMany(shelf => shelf.OrderByDescending(question => shares.GetValueOrDefault(question.Id, .5))
+            .Skip(shelf.Count * (number - 1) / Quarters).Take(shelf.Count * number / Quarters - shelf.Count * (number - 1) / Quarters))];
+    }
+}

@@ -1,0 +1,34 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+
+namespace Vexillora.Server.Questions;
+
+/// <summary>Public lists of questions about subjects that belong to several topics, such as the sea. Each season features one of them.</summary>
+sealed class QuestionLists(Realm realm, QuestionPool pool)
+{
+    /// <summary>Id of each list, and the word that marks its questions in the question files.</summary>
+    static readonly (int Id, string Word)[] all = [(1, "crown"), (2, "sea"), (3, "sky"), (4, "table")];
+
+    /// <summary>Id of the list that is featured this season.</summary>
+    public int OfSeason => all[realm.Calendar.SeasonNumber % all.Length].Id;
+
+    /// <summary>Ids of all lists, starting with the one that is featured this season.</summary>
+    public IEnumerable<int> FromSeasonOn => all.Select(list => list.Id).OrderBy(id => id != OfSeason);
+
+    public string NameOf(int id, Player reader) => Sentences.In(reader, "list " + all.First(list => list.Id == id).Word);
+
+    /// <summary>Returns the questions of a list in all languages; none if the list doesn't exist.</summary>
+    public IReadOnlyList<Question> Of(int id) => all.FirstOrDefault(one => one.Id == id).Word is { } word ? pool.Store.In(word) : [];
+
+    [Command("qlists")]
+    public string List(Call call)
+    {
+        call.SendAfterReply(call.Player, new Message(new JsonObject
+        {
+            ["type"] = "qlists",
+            ["list"] = new JsonArray([.. all.Select(list => new JsonObject { ["id"] = list.Id, ["name"] = NameOf(list.Id, call.Player) })]),
+        }));
+        return "";
+    }
+}

@@ -1,0 +1,73 @@
+using Vexillora.Server.Matches;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Quests;
+
+/// <summary>A kind of optional quest, which players choose themselves.</summary>
+/// <param name="Name">Determines the client's image and texts, together with the quest's level.</param>
+/// <param name="Target">Progress that the first level requires: about as much as six matches bring.</param>
+/// <param name="Counts">Calculates the progress that a match brings. Any other progress is added by <see cref="OptionalQuests.Count"/>.</param>
+/// <param name="Needs">
+/// Requirement: <see cref="Library"/> (the player may review questions), <see cref="Clan"/> (he is in a clan), or the map gift of a holiday,
+/// which must be on.
+/// </param>
+sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResult, int>? Counts = null, string Needs = "")
+{
+    public const string Library = "library", Clan = "clan";
+
+    // Quests whose progress doesn't come from matches.
+    public const string Videos = "ad_fanatic", Helper = "librarian", ChoiceWriter = "mcq_sender", GuessWriter = "gq_sender", ClanGold = "clangold", DayList = "top1000";
+
+    const int Sport = 9, Stars = 7;
+
+    /// <summary>All kinds of optional quests. Each season offers other successive ones, so the order is mixed to suit all players.</summary>
+    public static readonly OptionalQuestKind[] All =
+    [
+        new(Helper, 10, Needs: Library),
+        new("comp_defender", 12, (_, match) => IsWar(match.GameType) ? match.AttacksRepelled : 0),
+        new("duel_destroyer", 3, (_, match) => Is(match, Rules.Duel) ? match.CastlesTaken : 0),
+        new("halloween", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0, "HALLOWEEN"),
+        new("coop_latewin", 2, (_, match) => match is { Place: 1, IsLastRound: true } && Is(match, Rules.Coop) ? 1 : 0),
+        new("fairplayer", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0),
+        new(ClanGold, 1800, Needs: Clan),
+        new("sportstars", 4, (_, match) => match.Answers.Count(answer => answer is { Topic: Sport, IsRight: true })),
+        new(ChoiceWriter, 3, Needs: Library),
+        new("short_peaceful", 6, (_, match) => Is(match, Rules.Short) && !match.EarlyLeave && match.CastlesTaken == 0 ? 1 : 0),
+        new("coop_winningstreak", 2, (player, match) => IsAlliance(match.GameType) && HasWonTwice(player, IsAlliance) ? 1 : 0),
+        new("easter", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0, "EASTER"),
+        new("friendlies_only", 6, (_, match) => GameTypes.IsFriendly(match.GameType) && !match.EarlyLeave ? 1 : 0),
+        new(Videos, 5),
+        new(DayList, 1),
+        new("long_strategist", 12, (_, match) => Is(match, Rules.Long) ? match.Towers : 0),
+        new(GuessWriter, 3, Needs: Library),
+        new("comp_winningstreak", 2, (player, match) => IsWar(match.GameType) && HasWonTwice(player, IsWar) ? 1 : 0),
+        new("coop_fullmap", 2, (_, match) => Is(match, Rules.Coop) && match.CastlesTaken > 0 ? 1 : 0),
+        new("snowman", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0, "CHRISTMAS"),
+        new("tourstars", 4, (_, match) => GameTypes.IsTournament(match.GameType) ? Math.Max(0, match.DailyScore) : 0),
+        // Today's stars are marked as paid right after this, so each day counts once.
+        new("daily_ruby", 1, (player, _) => player.Today.Stars >= Stars && player.Today.PaidStars < Stars ? 1 : 0),
+        new("afterburner", 3, (player, match) => IsRankedToTheEnd(match) && player.Today.Kinds.Values.Sum(kind => kind.Matches) > SeasonBook.CountedADay ? 1 : 0),
+    ];
+
+    public bool IsOfFeast => Feasts.Gifts.Contains(Needs);
+
+    /// <summary>Whether matches of this type count for quests. Practice matches don't.</summary>
+    public static bool IsInEarnest(int gameType) => GameTypes.IsRanked(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType);
+
+    static bool Is(MatchResult match, MatchKind kind) => Rules.KindOf(match.GameType) == kind;
+    static bool IsWar(int gameType) => Rules.KindOf(gameType) == Rules.Short || Rules.KindOf(gameType) == Rules.Long;
+    static bool IsAlliance(int gameType) => Rules.KindOf(gameType) == Rules.Coop;
+    static bool IsRankedToTheEnd(MatchResult match) => GameTypes.IsRanked(match.GameType) && !match.EarlyLeave;
+
+    /// <summary>Whether the player has won his last two matches of the given kinds.</summary>
+    static bool HasWonTwice(Player player, Func<int, bool> isOfKind) =>
+        player.History.Where(match => IsInEarnest(match.GameType) && isOfKind(match.GameType)).Take(2).Count(match => IsWon(player, match)) == 2;
+
+    /// <summary>
+    /// Whether the player has won a match. In an alliance (two partners against the computer), one star means a win; elsewhere it takes
+    /// two, because the second place also gets one.
+    /// </summary>
+    static bool IsWon(Player player, PlayedMatch match) =>
+        match.Table.FirstOrDefault(seat => seat.UserId == player.Id)?.DailyScore >= (IsAlliance(match.GameType) ? 1 : 2);
+}

@@ -1,0 +1,187 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Economy;
+using Vexillora.Server.Library;
+using Vexillora.Server.Matches;
+using Vexillora.Server.Net;
+using Vexillora.Server.Players;
+using Vexillora.Server.Rewards;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Quests;
+
+/// <summary>
+/// The optional quest, which players of the league (the better players) choose themselves: the possible choices, what counts as progress,
+/// and the rewards.
+/// </summary>
+sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library, FeastDays feasts) : IAtMatchResult, IInMyData
+{
+    const int FirstSoldier = 10, Levels = 7, Offered = 7, FirstId = 200;
+
+    /// <summary>Lowest level of the quest that can pay a save card.</summary>
+    const int FirstSave = 4;
+
+    static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
+
+    /// <summary>Gets the kinds of quests that a player can choose now: first that of the current holiday, then others, which change with each season.</summary>
+    IEnumerable<int> OpenTo(Player player) => Enumerable.Range(0, Families.Length).Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Families.Length)
+        .Where(family => Has(player, Families[family].Needs)).OrderByDescending(family => Families[family].IsOfFeast).Take(Offered)
+        .Where(family => !player.Quests.OwnPaid.Contains($"{Families[family].Name}_{Levels}"));
+
+    bool Has(Player player, string need) => need switch
+    {
+        "" => true,
+        OptionalQuestKind.Library => library.IsOpenTo(player),
+        OptionalQuestKind.Clan => player.Clan != 0,
+        var gift => gift == feasts.Gift,
+    };
+
+    static OptionalQuestKind[] Families => OptionalQuestKind.All;
+    static OptionalQuestKind FamilyOf(OptionalQuest quest) => Families.First(family => family.Name == quest.Family);
+    static int TargetOf(OptionalQuest quest, int level) => level * FamilyOf(quest).Target;
+
+    /// <summary>
+    /// Gets the levels of a quest that haven't yet paid in this season. They are always the last ones, because each level requires those
+    /// before it.
+    /// </summary>
+    static IEnumerable<int> Unpaid(Player player, string family) => Enumerable.Range(1, Levels).Where(level => !player.Quests.OwnPaid.Contains($"{family}_{level}"));
+
+    static string PayOf(string kind, int level) => kind switch
+    {
+        "gold" => $"gold:{2000 * level}",
+        "boosters" => $"boosters:{level}",
+        "emerald" => $"emerald:{4 * level}",
+        "sapphire" => $"sapphire:{2 * level}",
+        "ruby" => $"ruby:{level}",
+        _ => level < FirstSave ? PayOf("gold", level) : "saves:1",
+    };
+
+    public static bool CanChoose(Player player) => player.Soldier >= FirstSoldier && player.Quests.Own is null;
+
+    public void AddToMyData(Player player, JsonObject data)
+    {
+        var flags = (long)data["flags64"]!;
+        data["flags64"] = CanChoose(player) ? flags | (long)Flags.OptionalQuestsAvailable : flags & ~(long)Flags.OptionalQuestsAvailable;
+    }
+
+    [Command("get_optional_quests")]
+    public string Offer(Call call)
+    {
+        if (!CanChoose(call.Player)) return "not_available";
+        call.SendAfterReply(call.Player, new Message(new JsonObject
+        {
+            ["type"] = "optional_quests",
+            ["quests"] = new JsonArray([.. from family in OpenTo(call.Player).Index() from level in Unpaid(call.Player, Families[family.Item].Name) select new JsonObject
+            {
+                ["id"] = IdOf(family.Item, level),
+                ["group"] = family.Index + 1,
+                ["name"] = $"{Families[family.Item].Name}_{level}",
+                ["reward"] = "",
+                ["bits"] = false,
+                ["target"] = level * Families[family.Item].Target,
+                ["level"] = level,
+                ["lockedGraph"] = false,
+            }]),
+            ["rewards"] = new JsonArray([.. from level in Enumerable.Range(1, Levels) from pay in pays.Index() where pay.Item != "saves" || level >= FirstSave select new JsonObject
+            {
+                ["id"] = level * 10 + pay.Index,
+                ["level"] = level,
+                ["reward"] = PayOf(pay.Item, level),
+            }]),
+        }));
+        return "";
+    }
+
+    static int IdOf(int family, int level) => FirstId + family * 10 + level;
+
+    [Command("set_optional_quests")]
+    public string Choose(Call call)
+    {
+        if (!CanChoose(call.Player)) return "not_available";
+        if (call.Request.ToNode()?["quests"] is not JsonArray { Count: 1 } choices || choices[0] is not JsonObject choice) return "list_count_mismatch";
+        if (!Number("questid", out var quest)) return "invalid_questid";
+        if (!Number("rewardid", out var reward)) return "invalid_rewardid";
+        var (family, level) = ((quest - FirstId) / 10, quest % 10);
+        if (quest <= FirstId || !OpenTo(call.Player).Contains(family) || !Unpaid(call.Player, Families[family].Name).Contains(level)) return "questid_doesnt_exists";
+        if (reward / 10 is < 1 or > Levels || reward % 10 >= pays.Length) return "rewardid_doesnt_exists";
+        if (reward / 10 != level || pays[reward % 10] == "saves" && level < FirstSave) return "rewardid_level_mismatch";
+        call.Player.Quests.Own = new OptionalQuest(Families[family].Name, level, pays[reward % 10]) { From = Unpaid(call.Player, Families[family].Name).First() };
+        call.SaveAndSend(call.Player);
+        return "";
+
+        bool Number(string name, out int number)
+        {
+            number = 0;
+            return choice[name] is JsonValue value && value.TryGetValue(out number);
+        }
+    }
+
+    /// <summary>Cancels the optional quest. This costs a save card, or else gold.</summary>
+    [Command("reset_optional_quests")]
+    public string GiveUp(Call call)
+    {
+        if (call.Player.Quests.Own is null) return "not_available";
+        if (!Purse.PaySave(call.Player, 1)) return "not_enough_gold";
+        call.Player.Quests.Own = null;
+        call.SaveAndSend(call.Player);
+        return "";
+    }
+
+    public void OnMatchResult(Player player, MatchResult result)
+    {
+        if (player.Quests.Own is not { } quest || !OptionalQuestKind.IsInEarnest(result.GameType) || !Has(player, FamilyOf(quest).Needs)) return;
+        quest.Value += FamilyOf(quest).Counts?.Invoke(player, result) ?? 0;
+        Pay(player);
+    }
+
+    /// <summary>Adds progress to the optional quest that doesn't come from a match.</summary>
+    public void Count(Player player, string family, int times = 1)
+    {
+        if (player.Quests.Own is not { } quest || quest.Family != family) return;
+        quest.Value += times;
+        Pay(player);
+    }
+
+    /// <summary>Whether the player's optional quest belongs to a holiday that is over.</summary>
+    public bool IsOver(Player player) => player.Quests.Own is { } quest && FamilyOf(quest) is { IsOfFeast: true, Needs: var gift } && !Has(player, gift);
+
+    /// <summary>
+    /// Pays each level of the optional quest when it is reached, once per season. The last one ends the quest. Several levels at once are
+    /// paid as one reward.
+    /// </summary>
+    public void Pay(Player player)
+    {
+        if (player.Quests.Own is not { } quest) return;
+        var reached = Enumerable.Range(1, quest.Level).Where(level => quest.Value >= TargetOf(quest, level)).ToList();
+        var paid = reached.Where(level => player.Quests.OwnPaid.Add($"{quest.Family}_{level}")).ToList();
+        if (reached.Count == quest.Level) player.Quests.Own = null;
+        if (paid.Count > 0) rewards.Give(player, QuestBook.Done($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), Goods.Sum(paid.Select(level => SingleCards(PayOf(quest.Pay, level))))));
+    }
+
+    /// <summary>Replaces the rewards "boosters" and "saves", which stand for any such card, with particular cards.</summary>
+    static string SingleCards(string pay)
+    {
+        if (pay == "saves:1") return "save1:1";
+        if (!pay.StartsWith("boosters:")) return pay;
+        var drawn = Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], int.Parse(pay.Split(':')[1]));
+        return string.Join(',', drawn.CountBy(card => card).Select(card => $"{card.Key}:{card.Value}"));
+    }
+
+    /// <summary>Writes the optional quest as an entry of the player's quest list.</summary>
+    public static JsonObject ToJson(OptionalQuest quest)
+    {
+        var family = Array.FindIndex(Families, family => family.Name == quest.Family);
+        return new JsonObject
+        {
+            ["id"] = IdOf(family, quest.Level),
+            ["group"] = 5,
+            ["name"] = $"{quest.Family}_{quest.Level}",
+            ["target"] = TargetOf(quest, quest.Level),
+            ["value"] = quest.Value,
+            ["state"] = 1,
+            ["reward"] = PayOf(quest.Pay, quest.Level),
+            ["level"] = quest.Level,
+            ["levels"] = new JsonArray([.. Enumerable.Range(quest.From, quest.Level - quest.From + 1).Select(level => new JsonObject { ["level"] = level, ["target"] = TargetOf(quest, level), ["reward"] = PayOf(quest.Pay, level) })]),
+        };
+    }
+}

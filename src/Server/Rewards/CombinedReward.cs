@@ -1,0 +1,37 @@
+using System.Text.Json.Nodes;
+using Vexillora.Server.Season;
+using Player = Vexillora.Server.Players.Player;
+
+namespace Vexillora.Server.Rewards;
+
+/// <summary>Combines rewards that were earned together into one, so that the player sees all cards at once.</summary>
+static class CombinedReward
+{
+    /// <summary>Kind of the combined reward, unless it contains a promotion.</summary>
+    public const string Kind = "CARDREWARD";
+
+    /// <summary>Highest number of cards that can be read on one screen.</summary>
+    const int MostCards = 10;
+
+    /// <summary>Whether the reward can be combined with others. The one for registering ("wolforder") can't, because it has a text of its own.</summary>
+    static bool IsPart(Reward reward) => reward.Kind is "QUEST" or "DAILYGOLD" && reward is { Goods: not "", Info: not "wolforder" };
+
+    /// <summary>Combines the next reward with others that are waiting, if possible. Returns the reward that is to be shown.</summary>
+    public static Reward Combine(Player player, Reward next)
+    {
+        if (next.Kind != Levels.Promotion && !IsPart(next)) return next;
+        var cards = 0;
+        List<Reward> parts = [.. player.Rewards.Where(reward => reward.Id != next.Id && IsPart(reward)).Prepend(next).TakeWhile(reward => (cards += Goods.Read(reward.Goods).Count()) <= MostCards)];
+        if (parts.Count < 2) return next;
+        foreach (var part in parts)
+        {
+            player.Rewards.Remove(part);
+            DailyStars.Forget(player, part);
+        }
+        var deal = new Reward(next.Kind == Levels.Promotion ? next.Kind : Kind, string.Join(',', parts.Select(part => part.Goods)), Info: next.Kind == Levels.Promotion ? next.Info : "",
+            Data: new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) }.ToJsonString())
+        { Id = ++player.RewardCount };
+        player.Rewards.Insert(0, deal);
+        return deal;
+    }
+}

@@ -1,0 +1,110 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Http.Headers;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+
+namespace Vexillora.Server.Tests;
+
+/// <summary>Tests access from other computers: they can join matches, but not read the owner's mail or control his server.</summary>
+public class LanAddressTests
+{
+    [Theory]
+    [InlineData("127.0.0.2", "127.0.0.2"), InlineData("::1", "[::1]")]
+    public async Task Others_play_along_but_read_no_letters_and_give_no_orders(string address, string inLinks)
+    {
+        if (OperatingSystem.IsMacOS() && address != "::1") return; // macOS has only one loopback address
+        await using var house = await House.Open(address);
+        var server = house.Server;
+        using var own = new HttpClient { BaseAddress = server.Address };
+        using var other = new HttpClient { BaseAddress = server.LanAddress };
+
+        // The printed join command and the configuration are all that a client on another computer needs.
+        var (configurationAddress, fingerprint) = server.JoinOptions.Split('"')[1].Split('#') is [var first, var second] ? (first, second) : default;
+        Assert.Equal($"http://{inLinks}:{server.Address.Port}/vexillora.json", configurationAddress);
+        var told = JsonNode.Parse(await other.GetStringAsync(configurationAddress))!;
+        using var key = RSA.Create();
+        key.ImportFromPem((string)told["server_key"]!);
+        Assert.StartsWith(fingerprint!, Convert.ToHexStringLower(SHA256.HashData(key.ExportSubjectPublicKeyInfo())));
+        foreach (var (member, value) in told.AsObject())
+        {
+            if (value!.GetValueKind() != System.Text.Json.JsonValueKind.String || !((string)value!).StartsWith("http")) continue;
+            Assert.StartsWith(server.LanAddress.ToString(), (string)value!);
+            Assert.True((await other.GetAsync((string)value!)).IsSuccessStatusCode, member);
+        }
+
+        var token = new AuthenticationHeaderValue("Bearer", server.ScriptToken);
+        (own.DefaultRequestHeaders.Authorization, other.DefaultRequestHeaders.Authorization) = (token, token);
+        foreach (var (path, order) in new[] { ("/outbox", ""), ("/outbox.json", ""), ("/script", """{"do":"logs"}""") })
+        {
+            foreach (var (client, expected) in new[] { (own, HttpStatusCode.OK), (other, HttpStatusCode.Forbidden) })
+                Assert.Equal(expected, (order == "" ? await client.GetAsync(path) : await client.PostAsync(path, new StringContent(order))).StatusCode);
+        }
+
+        await using var friend = await Peer.Stranger(server);
+        var created = await friend.Ask("acc_guid_create", ("langid", 1), ("sex", 1));
+        Assert.Equal("", await friend.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
+        Assert.StartsWith(server.LanAddress.ToString(), (string)friend.MyData["campaign"]![0]!["image"]!);
+        server.ExecuteTestOrder(new() { ["do"] = "player", ["userid"] = friend.UserId, ["like"] = "developer" });
+        Assert.Equal("not_available", await friend.Try("wq5r", ("wq5r", "disable_adsystem")));
+        await friend.DisposeAsync();
+        await using var atHome = await Peer.Connect(server);
+        Assert.Equal("", await atHome.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
+        Assert.Equal("", await atHome.Try("wq5r", ("wq5r", "disable_adsystem")));
+
+        // The port stays the same after a restart, so that a firewall rule for it remains valid.
+        var before = server.LanAddress;
+        await house.Restart();
+        Assert.Equal(before, house.Server.LanAddress);
+    }
+
+    [Fact]
+    public async Task Another_user_of_the_same_computer_reads_no_letters()
+    {
+        if (!OperatingSystem.IsLinux() || !Environment.IsPrivilegedProcess) return; // only root can run a command as another user
+        await using var house = await House.Open();
+        var question = $"exec 3<>/dev/tcp/127.0.0.1/{house.Server.Address.Port}; printf 'GET /outbox HTTP/1.1\\r\\nHost: localhost\\r\\n\\r\\n' >&3; head -n 1 <&3";
+        Environment.SetEnvironmentVariable("SUDO_UID", "4321"); // the user who started the server with sudo
+        foreach (var (user, answer) in new[] { ("0", "HTTP/1.1 200 OK"), ("4321", "HTTP/1.1 200 OK"), ("65534", "HTTP/1.1 403 Forbidden") })
+        {
+            using var asking = Process.Start(new ProcessStartInfo("setpriv", ["--reuid", user, "--clear-groups", "bash", "-c", question]) { RedirectStandardOutput = true })!;
+            Assert.Equal(answer, (await asking.StandardOutput.ReadToEndAsync()).Trim());
+        }
+    }
+
+    [Fact]
+    public async Task Another_computer_can_not_take_all_lines_that_the_system_gives()
+    {
+        if (OperatingSystem.IsMacOS()) return; // macOS has only one loopback address
+        await using var house = await House.Open("127.0.0.2");
+        var door = house.Server.LanAddress;
+        using var client = new HttpClient { BaseAddress = door, DefaultRequestHeaders = { ConnectionClose = true } };
+        async Task<bool> ComesIn()
+        {
+            try
+            {
+                return await client.GetStringAsync("/vexillora.json") != "";
+            }
+            catch (HttpRequestException)
+            {
+                return false;
+            }
+        }
+
+        var lines = Enumerable.Range(0, Net.ConnectionLimiter.MostFromOne).Select(_ => new TcpClient(door.Host, door.Port)).ToList();
+        while (await ComesIn()) // the request was faster than one of the connections
+        {
+            lines.Add(new TcpClient(door.Host, door.Port));
+            Assert.True(lines.Count < Net.ConnectionLimiter.MostFromOne + 100);
+        }
+        await using (await Peer.Guest(house.Server)) { } // the owner's own computer can still connect
+        lines.ForEach(line => line.Dispose());
+        while (!await ComesIn()) await Task.Delay(10);
+    }
+
+    [Theory]
+    [InlineData("0.0.0.0"), InlineData("::"), InlineData("127.0.0.1"), InlineData("192.0.2.1")]
+    public async Task An_address_at_which_nobody_finds_this_computer_is_refused_in_a_sentence(string address) =>
+        Assert.Contains($"can't find this one at \"{address}\"", (await Assert.ThrowsAsync<IOException>(() => House.Open(address))).Message);
+}
