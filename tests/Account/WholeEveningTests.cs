@@ -169,7 +169,7 @@ public class WholeEveningTests : Evening
             Until(() => Main.fgData.Exists);
         });
         Answer("Friendly_game_notification", "NO_BTN");
-        Assert.False(AccountManagement_helper.isLetterExpected); // the mailed code was used
+        Assert.False(AccountManagement_helper.isLoginCodeExpected); // the mailed code was used
 
         End();
         Begin();
@@ -187,8 +187,8 @@ public class WholeEveningTests : Evening
         Until(() => Page == "EMAIL_SET_FIRST_PASS");
 
         // A minimised game logs in again when it comes back. The mailed code works as the password until there is a new one.
-        GameClient.Away(true);
-        GameClient.Away(false);
+        GameClient.SetMinimised(true);
+        GameClient.SetMinimised(false);
         Until(() => Page == "EMAIL_SET_FIRST_PASS");
         meanwhile?.Invoke();
         SetFirstPassword(newPassword);
@@ -228,8 +228,8 @@ public class WholeEveningTests : Evening
         Wait(1);
         Assert.Equal(("LOGGED_OUT", Address), (Page, Shown<TextField>("emailInput").Value));
 
-        GameClient.Away(true);
-        GameClient.Away(false);
+        GameClient.SetMinimised(true);
+        GameClient.SetMinimised(false);
         Until(() => Page == "LOGGED_OUT");
         Wait(1);
         Assert.False(World.IsOpen("LogoutLangSelectContent"));

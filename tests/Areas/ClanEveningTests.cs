@@ -225,8 +225,8 @@ public class ClanEveningTests
         {
             ClanV2Helper.externalClanId = id;
             ClanV2Helper.LoadClanData(id, false);
-            evening.Until(() => ClanGatePage.Clan.Exists, "a clan");
-            return ClanGatePage.Clan;
+            evening.Until(() => OtherClanPage.Clan.Exists, "a clan");
+            return OtherClanPage.Clan;
         }
     }
 }

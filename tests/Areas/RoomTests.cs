@@ -37,7 +37,7 @@ public class RoomTests
         // The player leaves the room, and an invitation link brings him back.
         evening.Click("leaveBtn");
         evening.Until("HomeScene");
-        GameClient.TakeLink($"{Main.InvitationAddress}?friendlygame={code}");
+        GameClient.OpenInvitationLink($"{Main.InvitationAddress}?friendlygame={code}");
         evening.Until("FriendlyGameCreateScene");
         Assert.Equal(code, Main.fgData["code"].Text);
     }
@@ -162,7 +162,7 @@ public class RoomTests
         evening.Click("leaveBtn");
         evening.Until("HomeScene");
         FindTerms();
-        GameClient.TakeLink($"{Main.InvitationAddress}?friendlygame={code}");
+        GameClient.OpenInvitationLink($"{Main.InvitationAddress}?friendlygame={code}");
         evening.Order("""{"do":"disconnect","userid":$me}""");
         evening.Until(() => Main.clientState == "CONN_ON_CLOSED_RECONNECT", "the end of the connection");
         evening.Click("okBtn");

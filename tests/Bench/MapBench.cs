@@ -63,12 +63,12 @@ sealed class MapBench : IBench
         var stage = new WorldRenderer(world, Quality.Of(quality));
         var loading = Stopwatch.StartNew();
         world.PersistentScene.Root.Add(new Node("match")).Add<Area3D>();
-        while (MapArea.instance?.actMap is not { Built: true }) Frame();
+        while (MapArea.instance?.actMap is not { IsBuilt: true }) Frame();
         Say("loading", loading.Elapsed.TotalSeconds);
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(
             """{"type":"game","state":"WAR","phase":"SELECTION","available":25377,"areas":"79424344434343B984838482C38483C3C4C3F9"}"""));
         Area3D.instance!.DrawGameSateChange();
-        while (world.All<Castle>().Any(castle => !castle.Built)) Frame();
+        while (world.All<Castle>().Any(castle => !castle.IsBuilt)) Frame();
         for (var i = 0; i < 60; i++) Frame();
 
         var camera = Area3D.instance.mapAreaCamera;

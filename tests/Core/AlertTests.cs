@@ -118,7 +118,7 @@ public class AlertTests : Play
         Be();
         Say("""{"type":"season_close","typeid":"SEASON_CLOSE","id":3,"points":60000,"reward":"gold:2000"}""");
         Sent();
-        Until(() => Screen == "SeasonCloseScene" && !Main.instance.sceneTransition.IsShut);
+        Until(() => Screen == "SeasonCloseScene" && !Main.instance.sceneTransition.IsCovering);
         Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
         Wait(.2);
         Assert.Empty(Sent());
@@ -170,11 +170,11 @@ public class AlertTests : Play
     [Fact]
     public void Nobody_reads_at_home_that_the_server_was_silent()
     {
-        var usual = ConnectionManager.Patience;
+        var usual = ConnectionManager.AnswerTimeout;
         Main.clientState = "START_COMMUNICATION";
-        ConnectionManager.Patience = TimeSpan.Zero;
+        ConnectionManager.AnswerTimeout = TimeSpan.Zero;
         Until(() => Reads("server_silent"));
-        ConnectionManager.Patience = usual;
+        ConnectionManager.AnswerTimeout = usual;
         Main.clientState = "LOGIN_READY";
         Be(); // the server answers after all
         Until("HomeScene");

@@ -115,10 +115,10 @@ public class StartTests : Play
         Say(Ready);
         Wait(.5);
         Main.legendBonusList = new JsonValue();
-        GameClient.Away(true);
+        GameClient.SetMinimised(true);
         Assert.Equal("ON_APPLICATION_PAUSED", Main.clientState);
         Assert.True(Main.myData == null && Main.legendBonusList.Exists);
-        GameClient.Away(false);
+        GameClient.SetMinimised(false);
         Wait(.1);
         Assert.Equal("WaitingScene", Screen);
         Assert.True(Trace.FindLastIndex(line => line == "Vexillora.Main.StartClient") > 0);

@@ -40,7 +40,7 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
     /// <summary>Waits until the map's 3D model was generated.</summary>
     protected void Finish(MapModel map)
     {
-        map.Shapes.Wait();
+        map.MeshTask.Wait();
         Wait(.1);
     }
 

@@ -12,12 +12,12 @@ public sealed class RecipeTests
     [Fact]
     public void Every_look_is_made_of_known_parts_and_paints()
     {
-        var wardrobe = new Wardrobe(Folder("Soldiers"));
+        var wardrobe = new SoldierLooks(Folder("Soldiers"));
         Assert.Equal(98, wardrobe.All.Count);
         foreach (var look in wardrobe.All)
             foreach (var words in new[] { look.Parts, look.Sword, look.Shield, look.Bow, look.Flag }.SelectMany(l => l).Select(l => l.Split(' ')))
             {
-                Assert.True(Kit.Has(words[0]), $"{look.Id}: there is no part \"{words[0]}\".");
+                Assert.True(SoldierParts.Has(words[0]), $"{look.Id}: there is no part \"{words[0]}\".");
                 Assert.All(words.Skip(1), paint => Assert.True(paint == "skin" || wardrobe.Paints.ContainsKey(paint), $"{look.Id}: there is no paint \"{paint}\"."));
             }
     }
@@ -30,7 +30,7 @@ public sealed class RecipeTests
     [Fact]
     public void Every_castle_can_be_built_with_three_towers_and_their_ruins()
     {
-        var book = new CastleBook(Folder("Buildings"));
+        var book = new CastleBuilder(Folder("Buildings"));
         Assert.Equal([.. Enumerable.Range(1, 25).Select(i => i.ToString()), "dark"], book.Names);
         Parallel.ForEach(book.Names, name =>
         {
@@ -57,6 +57,6 @@ public sealed class RecipeTests
         mason.Pole("stone", new(.4f, .2f, 0), new(.4f, .4f, 0), .03f);
         var all = mason.Build();
         Assert.True(all.Triangles.Length > firm);
-        Assert.Equal(all.Triangles[..firm], Footing.Standing(all.Vertices, [.. all.Triangles], ground: .01f));
+        Assert.Equal(all.Triangles[..firm], GroundedTriangles.Find(all.Vertices, [.. all.Triangles], ground: .01f));
     }
 }

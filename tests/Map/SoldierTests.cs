@@ -93,7 +93,7 @@ public sealed class SoldierTests : Ground
     {
         await SoldierModel.Get("level-25-f");
         var figure = Add(new SoldierFigure("level-25-f"));
-        Assert.True(figure.Dressed);
+        Assert.True(figure.IsBuilt);
         Assert.All(figure.Children.OfType<Model3D>().Where(part => part.Mesh is { VertexCount: > 0 }), part => Assert.NotNull(part.LocalBounds));
     }
 

@@ -14,14 +14,14 @@ public sealed class HostileTests : IDisposable
 
     readonly World world = new();
     readonly Peer peer = new();
-    readonly TimeSpan usual = ConnectionManager.Patience;
+    readonly TimeSpan usual = ConnectionManager.AnswerTimeout;
 
     /// <summary>The server's replies by command. Other commands get no reply.</summary>
     readonly Dictionary<string, string> answers = new() { ["acc_guid_login"] = Welcome };
 
     public HostileTests()
     {
-        Belongings.Forget(Of.Run);
+        StaticState.Reset(ResetEvent.ClientEnd);
         var home = AppContext.BaseDirectory;
         var painter = new Painter(
             Theme.Load(Path.Combine(home, "Assets", "Theme.xml")), new IconSet(Path.Combine(home, "Assets", "Icons")), new Typesetter(Path.Combine(home, "fonts")));
@@ -38,7 +38,7 @@ public sealed class HostileTests : IDisposable
         Storage.Settings.Set("loginAuth", "GUID");
         Storage.Settings.Set("loginGuid", "guest-1");
         Storage.Secrets.Write("loginSecret", "s3cret");
-        Begin = castle => GameClient.Start(world, new UserInterface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey, CastleKey = castle });
+        Begin = castle => GameClient.Start(world, new UserInterface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey, LocalServerFingerprint = castle });
         Begin(null);
     }
 
@@ -47,7 +47,7 @@ public sealed class HostileTests : IDisposable
 
     public void Dispose()
     {
-        ConnectionManager.Patience = usual;
+        ConnectionManager.AnswerTimeout = usual;
         GameClient.Close();
         Log.Tracing = true; // logging in turns it off for players who aren't testers
         peer.Dispose();
@@ -169,9 +169,9 @@ public sealed class HostileTests : IDisposable
         peer.IsSilent = alsoInTheHandshake;
         answers.Clear();
         Until(() => alsoInTheHandshake ? Main.clientState == "CONN_ON_CONNECTED" : !peer.Heard.IsEmpty, "the silence");
-        ConnectionManager.Patience = TimeSpan.Zero;
+        ConnectionManager.AnswerTimeout = TimeSpan.Zero;
         UntilTold("server_silent");
-        ConnectionManager.Patience = usual;
+        ConnectionManager.AnswerTimeout = usual;
         peer.IsSilent = false;
         answers["acc_guid_login"] = Welcome;
         AnswerLeadsHome();
@@ -199,9 +199,9 @@ public sealed class HostileTests : IDisposable
         StartSelectGameScene.StartPractice(Main.GAMETYPES.DUEL_PRACTICE);
         Until(() => world.ActiveScene.Name == "WaitingScene" && peer.Heard.Any(text => text.Contains("startgame")), "the wish");
         world.Step(.05);
-        if (answer == "") ConnectionManager.Patience = TimeSpan.Zero;
+        if (answer == "") ConnectionManager.AnswerTimeout = TimeSpan.Zero;
         UntilTold(sentence);
-        ConnectionManager.Patience = usual;
+        ConnectionManager.AnswerTimeout = usual;
         AnswerLeadsHome();
     }
 

@@ -64,5 +64,5 @@ public sealed class LoginDataTests : IDisposable
     [InlineData("""{"code":212345,"command":"acc_upgrade_verify"}""", """{"code":"***","command":"acc_upgrade_verify"}""")]
     [InlineData("""{"type":"command","command":"room_enter","code":"K4F7Q"}""", """{"type":"command","command":"room_enter","code":"K4F7Q"}""")]
     [InlineData("CONN_ON_DATA/{ \"secret\" : \"cut off", "CONN_ON_DATA/{ \"secret\" : \"***\"")]
-    public void Traces_hide_what_opens_an_account(string line, string traced) => Assert.Equal(traced, Secrecy.Hide(line));
+    public void Traces_hide_what_opens_an_account(string line, string traced) => Assert.Equal(traced, LogRedaction.Redact(line));
 }

@@ -139,7 +139,7 @@ public class AdvisorTests : Play
         foreach (var pose in poses)
         {
             TutorialV2.SetCharacter(pose, false);
-            await TutorialV2.Painting;
+            await TutorialV2.ImageLoading;
             Wait(.1);
             Assert.NotNull(TutorialV2.actCharacter!.Need<Picture>(pose).Image);
         }
@@ -174,11 +174,11 @@ public class AdvisorTests : Play
     {
         var steps = new List<string>();
         TutorialV2.Show(Data(), true);
-        TutorialV2.Later(1, () => steps.Add("replaced"));
+        TutorialV2.RunAfter(1, () => steps.Add("replaced"));
         Wait(.5);
         TutorialV2.Show(Data(), true);
-        TutorialV2.Later(.5, () => steps.Add("in time"));
-        TutorialV2.Later(1, () => steps.Add("leaving"));
+        TutorialV2.RunAfter(.5, () => steps.Add("in time"));
+        TutorialV2.RunAfter(1, () => steps.Add("leaving"));
         Wait(.7);
         TutorialV2.Hide(false);
         Wait(2);

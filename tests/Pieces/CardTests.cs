@@ -141,11 +141,11 @@ public class CardTests : Play
     [InlineData("\"gold:100,boosters:1,boosters:2\"", "gold:100,boosters:1")]
     [InlineData("boosters:half:2", "")]
     [InlineData("gold:100", "gold:100")]
-    public void A_summary_of_boosters_is_no_card(string description, string cards) => Assert.Equal(cards, RewardText.Cards(description));
+    public void A_summary_of_boosters_is_no_card(string description, string cards) => Assert.Equal(cards, RewardText.WithoutSummary(description));
 
     [Fact]
     public void Pairs_are_forgiving() =>
-        Assert.Equal([("gold", "5"), ("half", ""), ("ruby", "1")], RewardText.Read("\"gold:5:9,half,ruby:1\""));
+        Assert.Equal([("gold", "5"), ("half", ""), ("ruby", "1")], RewardText.Parse("\"gold:5:9,half,ruby:1\""));
 
     [Fact]
     public void A_click_turns_a_card_that_may_be_turned()

@@ -26,7 +26,7 @@ public abstract class Person : IDisposable
 
     protected Person()
     {
-        foreach (var owner in Enum.GetValues<Of>()) Belongings.Forget(owner); // resets the client's static fields, which an earlier test may have changed
+        foreach (var owner in Enum.GetValues<ResetEvent>()) StaticState.Reset(owner); // resets the client's static fields, which an earlier test may have changed
         World.Fault += Note;
     }
 

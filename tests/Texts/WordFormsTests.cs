@@ -29,7 +29,7 @@ public sealed class WordFormsTests : IDisposable
 
     [Theory]
     [InlineData("İpek", "ipek"), InlineData("Işık", "IŞIK"), InlineData("Iron Fox", "iron"), InlineData("Глеб", "глеб")]
-    public void A_search_does_not_mind_capitals(string name, string typed) => Assert.True(name.Holds(typed));
+    public void A_search_does_not_mind_capitals(string name, string typed) => Assert.True(name.ContainsText(typed));
 
     [Fact]
     public void Each_word_follows_its_own_number()
@@ -52,11 +52,11 @@ public sealed class WordFormsTests : IDisposable
     [Fact]
     public void A_text_knows_whom_it_speaks_to()
     {
-        var (asset, file) = (Lang.Asset, Path.GetTempFileName());
+        var (asset, file) = (Lang.TextsPath, Path.GetTempFileName());
         try
         {
             File.WriteAllText(file, """{"root":{"pl":{"title":"{me: Rycerz|Rycerka}","days":"%N {N: dzień|dni|dni}"}}}""");
-            Lang.Asset = file;
+            Lang.TextsPath = file;
             Lang.Import();
             Lang.langId = "pl";
             Assert.Equal("Rycerz", Lang.Get("title"));
@@ -66,7 +66,7 @@ public sealed class WordFormsTests : IDisposable
         }
         finally
         {
-            Lang.Asset = asset;
+            Lang.TextsPath = asset;
             File.Delete(file);
         }
     }

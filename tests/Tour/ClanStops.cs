@@ -46,10 +46,10 @@ static class ClanStops
         foreach (var clan in Main.clanlistData["clanlist"].Where(clan => clan["langid"] == Main.myData["langid"]).DistinctBy(clan => clan["join_mode"].Int))
         {
             ClanV2Helper.externalClanId = clan["id"].Int;
-            Open(guide, "ClanV2ExternalClanPage", () => ClanGatePage.Clan.Exists);
+            Open(guide, "ClanV2ExternalClanPage", () => OtherClanPage.Clan.Exists);
             guide.Photograph($"Clans-gate-{clan["join_mode"].Int}", 1);
         }
-        Open(guide, "ClanV2ExternalClanResultPage", () => ClanGatePage.Clan.Exists);
+        Open(guide, "ClanV2ExternalClanResultPage", () => OtherClanPage.Clan.Exists);
         guide.Photograph("Clans-gate-results", 1);
     }
 

@@ -73,7 +73,7 @@ static class EconomyStops
         guide.Until("the builder", () => Main.myData["name"] == "Rowena");
         ConnectionManager.loginAuth = "EMAIL"; // guests can't enter the castle builder
         guide.Open("BarrackV2_castle");
-        guide.Until("the castle on offer", () => guide.Game.World.All<Castle>().All(castle => castle.Built || !castle.Active));
+        guide.Until("the castle on offer", () => guide.Game.World.All<Castle>().All(castle => castle.IsBuilt || !castle.Active));
         guide.Photograph("Barracks-castle", 2);
         guide.Click("updateBtn");
         guide.Until("the castle", () => BarrackV2_helper.CalcUnlocedCastle(23));

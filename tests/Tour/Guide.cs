@@ -255,7 +255,7 @@ public sealed class Guide(Game game, string folder)
         && game.World.All<YardStage>().All(yard => !yard.IsShown || yard.IsReady)
         && game.World.All<SpriteSoldiers>().All(soldier => !soldier.IsShown || soldier.IsDrawn)
         && game.World.All<MapCurtain>().All(curtain => !curtain.IsShown)
-        && TutorialV2.Painting.IsCompleted;
+        && TutorialV2.ImageLoading.IsCompleted;
 
     void Complete(string name)
     {

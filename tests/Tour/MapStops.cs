@@ -13,7 +13,7 @@ static class MapStops
             {"type":"game","gametype":21,"gameid":8,"mapid":"hu","state":"BASES","phase":"SELECTION","duration":30000,"round":1,"turn":1,"order":"123","areas":"{{{new string('0', 38)}}}","available":16404,"boosters":"",
             "p1":{"userid":{{{Guide.Me}}},"name":"Rowena","soldier":9,"points":0,"action":true,"vip_expire":4000000000},"p2":{"userid":2002,"name":"Baldwin","soldier":16,"points":0},"p3":{"userid":93,"soldier":23,"points":0} }
             """);
-        guide.Until("the map", () => MapArea.instance?.actMap is { Built: true });
+        guide.Until("the map", () => MapArea.instance?.actMap is { IsBuilt: true });
         guide.Photograph("Map-bases", 2);
         guide.Say("""{"type":"game","phase":"CHANGES","available":0,"areas":"00000000790000000000000000B900000000F9","p1":{"action":false}}""");
         guide.Photograph("Map-castles", 4);
@@ -42,7 +42,7 @@ static class MapStops
             {"type":"game","gametype":11,"gameid":8,"mapid":"wd","state":"WAR","phase":"SELECTION","duration":30000,"round":1,"turn":1,"order":"123","areas":"43F94343C343C2C47943C343434282","available":10,"boosters":"",
             "p1":{"userid":{{{Guide.Me}}},"name":"Rowena","soldier":9,"points":1800,"action":true,"vip_expire":4000000000},"p2":{"userid":2002,"name":"Baldwin","soldier":16,"points":2000,"vipskin":"VIKI0000","vip_expire":4000000000},"p3":{"userid":93,"soldier":23,"points":2600} }
             """);
-        guide.Until("the map", () => MapArea.instance?.actMap is { Built: true });
+        guide.Until("the map", () => MapArea.instance?.actMap is { IsBuilt: true });
         guide.Until("the soldiers", () => guide.Game.World.All<VxSoldier>().Where(soldier => soldier.IsShown).All(soldier => soldier.IsReady));
         guide.Photograph("Partners-map", 2);
         guide.Say("""{"type":"game","phase":"SELECTION","available":0,"p1":{"action":false},"p3":{"action":true}}""");

@@ -15,19 +15,19 @@ static class Props
 
     public static void Teach()
     {
-        Kit.Add("spectacles", Spectacles);
-        Kit.Add("scholar-cap", ScholarCap);
-        Kit.Add("feather-cap", FeatherCap);
-        Kit.Add("turban", Turban);
-        Kit.Add("tricorn", Tricorn);
-        Kit.Add("strap", Strap);
-        Kit.Add("dragonling", Dragonling);
-        Kit.Add("scroll", Scroll);
-        Kit.Add("book", Book);
-        Kit.Add("purse", Purse);
-        Kit.Add("coin", Coin);
-        Kit.Add("thumb-up", ThumbUp);
-        Kit.Add("sceptre", Sceptre);
+        SoldierParts.Add("spectacles", Spectacles);
+        SoldierParts.Add("scholar-cap", ScholarCap);
+        SoldierParts.Add("feather-cap", FeatherCap);
+        SoldierParts.Add("turban", Turban);
+        SoldierParts.Add("tricorn", Tricorn);
+        SoldierParts.Add("strap", Strap);
+        SoldierParts.Add("dragonling", Dragonling);
+        SoldierParts.Add("scroll", Scroll);
+        SoldierParts.Add("book", Book);
+        SoldierParts.Add("purse", Purse);
+        SoldierParts.Add("coin", Coin);
+        SoldierParts.Add("thumb-up", ThumbUp);
+        SoldierParts.Add("sceptre", Sceptre);
     }
 
     static void Spectacles(Part p)

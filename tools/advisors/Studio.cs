@@ -40,7 +40,7 @@ sealed class Studio : IDisposable
     {
         root.Add(figure);
         figure.Animator.Speed = 0;
-        while (!figure.Dressed) window.RunOnce();
+        while (!figure.IsBuilt) window.RunOnce();
         figure.Settle();
         window.RunOnce();
         window.RunOnce();

@@ -39,7 +39,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public string state = "LOGGED_OUT";
 
     /// <summary>The state that the account required at the last check, and the e-mail address that was being verified then.</summary>
-    (string State, string Email) needed;
+    (string State, string Email) requiredState;
 
     public readonly Dictionary<string, Element> pages = [];
 
@@ -56,7 +56,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     IEnumerable<Element> LangButtons => LangRow.Elements;
 
     /// <summary>Whether nobody is logged in. The player can then change the language of the texts.</summary>
-    bool IsOutside => state == "LOGGED_OUT" || state.Contains("HELP_CENTER");
+    bool IsLoggedOut => state == "LOGGED_OUT" || state.Contains("HELP_CENTER");
 
     protected override void Created()
     {
@@ -86,11 +86,11 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     /// <summary>Shows the page for the next step that the player's account requires.</summary>
     public void GetState()
     {
-        needed = FindNeed();
-        SwitchView(needed.State);
+        requiredState = FindRequiredState();
+        SwitchView(requiredState.State);
     }
 
-    static (string State, string Email) FindNeed() => (ChooseState(), Main.myData["pending"]["email"].Text);
+    static (string State, string Email) FindRequiredState() => (ChooseState(), Main.myData["pending"]["email"].Text);
 
     static bool IsTermsAccepted => Storage.Settings.Text("tos") == "ok";
 
@@ -225,7 +225,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         var isNew = id != actLangId;
         Center(button);
         Shake.FlashAndScale(button.Need<Element>("Image"));
-        if (IsOutside)
+        if (IsLoggedOut)
         {
             Lang.langId = id;
             Storage.Settings.Set("langId", id);
@@ -266,7 +266,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         {
             Center(LangButton(origLangId));
             Lang.langId = origLangId;
-            if (IsOutside) Storage.Settings.Set("langId", origLangId);
+            if (IsLoggedOut) Storage.Settings.Set("langId", origLangId);
         }
         GetState();
     }
@@ -297,7 +297,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     void OnMyDataChanged()
     {
         AccountManagement_helper.LoadMySoldiers();
-        if (IsWaiting || state == needed.State || FindNeed() != needed) GetState();
+        if (IsWaiting || state == requiredState.State || FindRequiredState() != requiredState) GetState();
         else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // the new data have reset the language to that of the current soldier
     }
 

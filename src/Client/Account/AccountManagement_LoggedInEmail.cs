@@ -26,7 +26,7 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         var revocable = data["pending"]["reason"] == "REVOKE";
         revokeBox.SetActive(revocable);
         tos.SetActive(!revocable);
-        Node.Show("letter", revocable && LettersAddress != "");
+        Node.Show("letter", revocable && EmailsAddress != "");
     }
 
     void OnClick(string id)

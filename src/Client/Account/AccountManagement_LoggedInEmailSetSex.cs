@@ -4,7 +4,7 @@ namespace Vexillora.Client.Account;
 public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
 {
     /// <summary>"SWITCHLANG" while the player creates a soldier for another language; otherwise empty.</summary>
-    [Belongs(Of.Login)] public static string process = "";
+    [ResetOn(ResetEvent.Login)] public static string process = "";
 
     public int sex;
 

@@ -8,10 +8,10 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
     public override void Draw()
     {
         base.Draw();
-        Node.Show("otherCastle", LoginShelf.HasOther);
+        Node.Show("otherCastle", LoginStore.HasOther);
     }
 
-    void GoToOtherCastle() => LoginShelf.TakeOther();
+    void GoToOtherCastle() => LoginStore.UseOtherLogin();
 
     void OnClick()
     {

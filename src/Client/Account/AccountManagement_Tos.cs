@@ -10,7 +10,7 @@ public sealed class AccountManagement_Tos : AccountPage
 
     Element backBtn = null!;
 
-    [Belongs(Of.Run)]
+    [ResetOn(ResetEvent.ClientEnd)]
     static void ForgetLanding() => landing = "AccountManagement";
 
     /// <summary>Shows the back button only if the player has already accepted the terms.</summary>
@@ -42,7 +42,7 @@ public sealed class AccountManagement_Tos : AccountPage
 }
 
 /// <summary>Makes the terms page lead to the home screen, if the player has to accept the terms before he can play.</summary>
-[Lasting]
+[PersistentComponent]
 sealed class TermsFirst : Component
 {
     void OnMyDataChanged()

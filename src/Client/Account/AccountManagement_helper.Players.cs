@@ -6,7 +6,7 @@ namespace Vexillora.Client.Account;
 public static partial class AccountManagement_helper
 {
     /// <summary>The server's list of the account's soldiers, one for each language in which the player has played.</summary>
-    [Belongs(Of.Login)] public static JsonValue myAccountSoldiersData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue myAccountSoldiersData = JsonValue.Missing;
 
     public static void LoadMySoldiers()
     {

@@ -9,13 +9,13 @@ public abstract class AccountPage : Component
     public virtual void Draw()
     {
         foreach (var text in Node.GetAll<Text>()) text.Retranslate();
-        Node.Find("letter")?.SetActive(LettersAddress != "");
+        Node.Find("letter")?.SetActive(EmailsAddress != "");
     }
 
     /// <summary>Address of a web page with all e-mails, for servers that can't send real ones; otherwise empty.</summary>
-    protected static string LettersAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
+    protected static string EmailsAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
-    void OpenLetter() => WebAddress.Open(LettersAddress);
+    void OpenLetter() => WebAddress.Open(EmailsAddress);
 
     void AccLangChanged() => Draw();
 

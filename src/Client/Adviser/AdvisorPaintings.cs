@@ -3,7 +3,7 @@ using Vexillora.Client.Core.Paintings;
 namespace Vexillora.Client.Adviser;
 
 /// <summary>Drawings for the pages of the adviser pop-up.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class AdvisorPaintings
 {
     static void Register()
@@ -26,8 +26,8 @@ static class AdvisorPaintings
     {
         var dye = color == "" ? "danger" : color;
         s.Fill(dye, Sketch.Poly(new(12, 16), new(108, 16), new(108, 180), new(60, 148), new(12, 180)));
-        s.Shade("ink/16", Sketch.Poly(new(36, 18), new(48, 18), new(44, 158), new(34, 164)));
-        s.Shade("cream/16", Sketch.Poly(new(70, 18), new(88, 18), new(86, 164), new(74, 156)));
+        s.FillPlain("ink/16", Sketch.Poly(new(36, 18), new(48, 18), new(44, 158), new(34, 164)));
+        s.FillPlain("cream/16", Sketch.Poly(new(70, 18), new(88, 18), new(86, 164), new(74, 156)));
         s.Line("gold.hi", 4, 15, 30, 105, 30);
         s.Fill("gold.lo", Sketch.Round(2, 6, 116, 12, 6));
         foreach (var x in (float[])[6, 114]) s.Fill("gold", Sketch.Circle(x, 12, 8));
@@ -37,7 +37,7 @@ static class AdvisorPaintings
     static void LongBanner(Sketch s, string _)
     {
         s.Fill("league", Sketch.Poly(new(24, 22), new(576, 22), new(566, 116), new(590, 144), new(300, 130), new(10, 144), new(34, 116)));
-        for (var x = 80; x < 560; x += 96) s.Shade("ink/12", Sketch.Poly(new(x, 24), new(x + 16, 24), new(x + 10, 132), new(x, 133)));
+        for (var x = 80; x < 560; x += 96) s.FillPlain("ink/12", Sketch.Poly(new(x, 24), new(x + 16, 24), new(x + 10, 132), new(x, 133)));
         s.Line("gold.hi", 4, 32, 38, 568, 38);
         s.Fill("gold.lo", Sketch.Round(8, 8, 584, 15, 7));
         foreach (var x in (float[])[12, 588]) s.Fill("gold", Sketch.Circle(x, 15, 11));
@@ -49,8 +49,8 @@ static class AdvisorPaintings
         s.Fill("gold.lo", Sketch.Poly(new(66, 48), new(94, 86), new(74, 80), new(56, 52)));
         s.Fill("gold", path => path.AddOval(new(6, 14, 58, 58)));
         s.Fill("gold", path => path.AddOval(new(62, 14, 114, 58)));
-        s.Shade("gold.deep/60", path => path.AddOval(new(22, 28, 46, 46)));
-        s.Shade("gold.deep/60", path => path.AddOval(new(74, 28, 98, 46)));
+        s.FillPlain("gold.deep/60", path => path.AddOval(new(22, 28, 46, 46)));
+        s.FillPlain("gold.deep/60", path => path.AddOval(new(74, 28, 98, 46)));
         s.Fill("gold.hi", Sketch.Round(46, 24, 28, 28, 9));
     }
 
@@ -67,14 +67,14 @@ static class AdvisorPaintings
             path.Close();
         });
         s.Fill("wood.deep", path => path.AddOval(new(18, 28, 182, 54)));
-        foreach (var x in (float[])[52, 82, 112, 144]) s.Shade("danger+10", Sketch.Circle(x, 42, 8));
-        foreach (var x in (float[])[66, 98, 130]) s.Shade("gold", Sketch.Circle(x, 44, 6));
+        foreach (var x in (float[])[52, 82, 112, 144]) s.FillPlain("danger+10", Sketch.Circle(x, 42, 8));
+        foreach (var x in (float[])[66, 98, 130]) s.FillPlain("gold", Sketch.Circle(x, 44, 6));
     }
 
     static void Smoke(Sketch s, string _)
     {
         foreach (var (x, y, r, color) in new[] { (30f, 140f, 6f, "common/70"), (24f, 122f, 8f, "common/60"), (34f, 100f, 10f, "common/50"), (24f, 74f, 12f, "common/38"), (36f, 44f, 14f, "common/26"), (26f, 16f, 15f, "common/14") })
-            s.Shade(color, Sketch.Circle(x, y, r));
+            s.FillPlain(color, Sketch.Circle(x, y, r));
     }
 
     static void Whetstone(Sketch s, string _)
@@ -95,7 +95,7 @@ static class AdvisorPaintings
         for (var i = 0; i < Stripes; i += 2)
         {
             var (a, b) = (i / (float)Stripes, (i + 1) / (float)Stripes);
-            s.Shade("teal/80", Sketch.Poly(new(Above(a), Top + 1), new(Above(b), Top + 1), new(Below(b), Bottom - 1), new(Below(a), Bottom - 1)));
+            s.FillPlain("teal/80", Sketch.Poly(new(Above(a), Top + 1), new(Above(b), Top + 1), new(Below(b), Bottom - 1), new(Below(a), Bottom - 1)));
         }
         for (var i = 0; i < Stripes; i++) s.Fill(i % 2 == 0 ? "teal" : "paper", Sketch.Poly(new(Left + i * Wide, Bottom), new(Left + (i + 1) * Wide, Bottom), new(Left + (i + .5f) * Wide, Bottom + 24)), 2);
 

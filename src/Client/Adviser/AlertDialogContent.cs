@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>Page of the adviser pop-up that works like a message box: OK runs the action that <see cref="AlertActions"/> has for the callback id.</summary>
-[FromPanel]
+[DeveloperScreen]
 [AdviserPage("alert_dialog")]
 public sealed class AlertDialogContent : Component, ContentExtraDataBase
 {

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Adviser;
 public sealed class InGameContent : Component
 {
     /// <summary>Number of seconds before the end in which the timer flashes.</summary>
-    const float End = 3;
+    const float FlashSeconds = 3;
 
     Element Illustration = null!, EndAnim = null!;
     Gauge Image = null!;
@@ -16,9 +16,9 @@ public sealed class InGameContent : Component
         var seconds = TutorialV2.actData.duration / 1000;
         Image.Value = 1;
         Image.FillTo(0, seconds).With(Ease.Linear);
-        if (seconds - End < End) return;
+        if (seconds - FlashSeconds < FlashSeconds) return;
         EndAnim.SetActive(false);
-        CallLater(nameof(ShowEnd), seconds - End);
+        CallLater(nameof(ShowEnd), seconds - FlashSeconds);
     }
 
     void OnStepClick() => ConnectionManager.SendInGameTutorialStepData();

@@ -9,7 +9,7 @@ public abstract class StepsContent : Component
     const float Fade = .3f, FadeDelay = .1f;
 
     protected Button OkButton = null!;
-    AllCardsLayout? dealt;
+    AllCardsLayout? rewardCards;
 
     /// <summary>Number of the current step; 0 before the first one.</summary>
     public int phaseIndex;
@@ -20,8 +20,8 @@ public abstract class StepsContent : Component
     /// <summary>The reward that this page hands over.</summary>
     protected static JsonValue Reward => TutorialV2.rewardData;
 
-    /// <summary>Labels for the cards if the reward has several reasons, see <see cref="AllCardsLayout.Words"/>.</summary>
-    protected virtual IReadOnlyList<(string Word, int Cards)> Reasons => [];
+    /// <summary>Labels for the cards if the reward has several reasons, see <see cref="AllCardsLayout.Labels"/>.</summary>
+    protected virtual IReadOnlyList<(string Word, int Cards)> CardLabels => [];
 
     protected override void FirstFrame() => DrawNextPhase();
 
@@ -39,11 +39,11 @@ public abstract class StepsContent : Component
     }
 
     /// <summary>Shows one illustration of the page. Without a pose or text, the previous ones stay.</summary>
-    protected Element Tell(string picture, string pose = "", string words = "")
+    protected Element ShowStep(string stepName, string pose = "", string text = "")
     {
         if (pose != "") TutorialV2.SetCharacter(pose, true);
-        if (words != "") TutorialV2.SetMessage(words, true);
-        var shown = Node.Need<Element>(picture);
+        if (text != "") TutorialV2.SetMessage(text, true);
+        var shown = Node.Need<Element>(stepName);
         foreach (var other in shown.Parent!.Children) other.SetActive(other == shown);
         UniversalFader.FadeIn(shown, Fade, FadeDelay);
         OkButton.OnClick(DrawNextPhase);
@@ -51,17 +51,17 @@ public abstract class StepsContent : Component
     }
 
     /// <summary>Shows the cards of the reward. OK makes them fly away, and then leads to the next step.</summary>
-    protected void Deal(string picture, string pose, string words)
+    protected void ShowRewardCards(string stepName, string pose, string text)
     {
-        dealt = Tell(picture, pose, words).GetAll<AllCardsLayout>().First();
-        dealt.Words = Reasons;
-        TutorialV2.ShowCards(dealt, Reward["description"].Text, OkButton, RemoveCardsAndDrawNextPhase);
+        rewardCards = ShowStep(stepName, pose, text).GetAll<AllCardsLayout>().First();
+        rewardCards.Labels = CardLabels;
+        TutorialV2.ShowCards(rewardCards, Reward["description"].Text, OkButton, RemoveCardsAndDrawNextPhase);
     }
 
     public void RemoveCardsAndDrawNextPhase()
     {
         OkButton.OnClick(() => { });
-        TutorialV2.HideCards(dealt!, DrawNextPhase);
+        TutorialV2.HideCards(rewardCards!, DrawNextPhase);
     }
 
     public virtual void OnCloseClick()

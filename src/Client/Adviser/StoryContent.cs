@@ -7,7 +7,7 @@ public abstract class StoryContent : StepsContent
     protected abstract (string Pose, string Words)[] Story { get; }
 
     protected sealed override Action[] Steps =>
-        [.. Story.Select((step, index) => (Action)(() => Tell($"phase{index + 1}", step.Pose, Lang.Get(step.Words))))];
+        [.. Story.Select((step, index) => (Action)(() => ShowStep($"phase{index + 1}", step.Pose, Lang.Get(step.Words))))];
 
     public override void OnCloseClick()
     {

@@ -6,8 +6,8 @@ namespace Vexillora.Client.Adviser;
 public sealed partial class TutorialV2
 {
     /// <summary>Names of the pages' layouts, by the pages' ids.</summary>
-    public static readonly Dictionary<string, string> dynamicContents = Joining.Unique(
-        from page in Joining.Marked<AdviserPageAttribute>() select (page.GetCustomAttribute<AdviserPageAttribute>()!.Id, (MemberInfo)page, page.Name));
+    public static readonly Dictionary<string, string> dynamicContents = AttributeRegistry.ToUniqueDictionary(
+        from page in AttributeRegistry.TypesWith<AdviserPageAttribute>() select (page.GetCustomAttribute<AdviserPageAttribute>()!.Id, (MemberInfo)page, page.Name));
 
     const string Illustrations = "AdvisorIllustrations";
 
@@ -43,7 +43,7 @@ public sealed partial class TutorialV2
     /// <summary>Shows the cards of a reward. A click on the button then runs "_onComplete".</summary>
     public static void ShowCards(AllCardsLayout _allCardsLayout, string _description, Button? _button, Action? _onComplete)
     {
-        _allCardsLayout.Draw(RewardText.Cards(_description), true, false);
+        _allCardsLayout.Draw(RewardText.WithoutSummary(_description), true, false);
         _button?.OnClick(_onComplete ?? (() => { }));
     }
 
@@ -51,11 +51,11 @@ public sealed partial class TutorialV2
     public static void HideCards(AllCardsLayout _allCardsLayout, Action? _onComplete)
     {
         _allCardsLayout.DrawSlideOutAnim();
-        if (_onComplete is not null) Later(_allCardsLayout.currentDescription.Split(',').Length * .1 + .5, _onComplete);
+        if (_onComplete is not null) RunAfter(_allCardsLayout.currentDescription.Split(',').Length * .1 + .5, _onComplete);
     }
 
     /// <summary>Runs an action after some seconds, unless the page has been closed by then.</summary>
-    public static void Later(double seconds, Action step)
+    public static void RunAfter(double seconds, Action step)
     {
         if (dynamicContent == null) return;
         World.Current.Tweens.Start(dynamicContent, new Sequence().Wait(seconds).Call(() =>

@@ -6,7 +6,7 @@ public sealed partial class TutorialV2
     const string RewardTimer = "TutorialV2.Reward";
 
     /// <summary>Screens on which the player isn't interrupted by rewards.</summary>
-    static readonly string[] undisturbed =
+    static readonly string[] scenesWithoutRewards =
         ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene", "SeasonOfferScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
@@ -19,7 +19,7 @@ public sealed partial class TutorialV2
     /// <summary>Opens the pop-up for a waiting reward, usually one second after the screen has opened.</summary>
     public void CheckReward()
     {
-        if (Main.myData == null || undisturbed.Contains(World.ActiveScene.Name)) return;
+        if (Main.myData == null || scenesWithoutRewards.Contains(World.ActiveScene.Name)) return;
         World.Tweens.Stop(RewardTimer);
         var atOnce = givingWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // the window for a new level has its own delay
         World.Tweens.Start(Node, new Sequence().Wait(atOnce ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
@@ -28,7 +28,7 @@ public sealed partial class TutorialV2
     internal static void ShowReward()
     {
         var reward = Main.rewardData;
-        if (undisturbed.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
+        if (scenesWithoutRewards.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
         if (IsOpen || Main.actAlertDialog != null)
         {
             instance?.CallLater(nameof(CheckReward), .5); // waits until the player has closed what is open now
@@ -40,12 +40,12 @@ public sealed partial class TutorialV2
             if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade))) MyProgressWindow.Open().UpgradeNormalSoldier();
             return;
         }
-        var (page, pose, words) = Notice(reward);
+        var (page, pose, words) = ChoosePage(reward);
         Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
     }
 
     /// <summary>Returns the page for a reward, the figure that hands it over, and the text.</summary>
-    static (string Page, string Pose, string Words) Notice(JsonValue reward)
+    static (string Page, string Pose, string Words) ChoosePage(JsonValue reward)
     {
         var (kind, info, message) = (reward["reward"].Text, reward["info"].Text, reward["message"].Text);
         var details = info.Split(',');

@@ -18,19 +18,19 @@ public sealed class AllCardsLayout : Component
     public (float X, float Y)? From { get; set; }
 
     /// <summary>Labels below groups of cards, and the number of cards in each group. Empty for cards without labels.</summary>
-    public IReadOnlyList<(string Word, int Cards)> Words { get; set; } = [];
+    public IReadOnlyList<(string Word, int Cards)> Labels { get; set; } = [];
 
     /// <summary>Shows the cards of a reward text, such as "gold:2000,ruby:1". "turnIn" turns them face up, "withFx" adds sparks.</summary>
     public void Draw(string description, bool turnIn, bool withFx)
     {
         currentDescription = description.Replace("\"", "");
-        var cards = RewardText.Read(currentDescription);
+        var cards = RewardText.Parse(currentDescription);
         if (allCardLayoutList.Count == 0) GetLayouts();
         foreach (var other in allCardLayoutList) other.SetActive(false);
         if (cards.Count == 0) return;
 
-        var hasWords = Words.Count > 0 && Words.Sum(group => group.Cards) == cards.Count;
-        var chosen = hasWords ? Keep(CardTable.Deal(Words, Room.Width.Units, Room.Height.Units)) : allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? Deal(cards.Count);
+        var hasWords = Labels.Count > 0 && Labels.Sum(group => group.Cards) == cards.Count;
+        var chosen = hasWords ? AddLayout(CardArranger.Arrange(Labels, Area.Width.Units, Area.Height.Units)) : allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? CreateLayout(cards.Count);
         chosen.SetActive(true);
         if (From is { } start)
         {
@@ -55,11 +55,11 @@ public sealed class AllCardsLayout : Component
         foreach (var one in allCardLayoutList) one.SetActive(false);
     }
 
-    Element Room => (Element)Node;
+    Element Area => (Element)Node;
 
-    Node Deal(int number) => Keep(CardTable.Deal(Prefix + number, number, Room.Width.Units, Room.Height.Units));
+    Node CreateLayout(int number) => AddLayout(CardArranger.Arrange(Prefix + number, number, Area.Width.Units, Area.Height.Units));
 
-    Node Keep(Element table)
+    Node AddLayout(Element table)
     {
         Node.Add(table);
         allCardLayoutList.Add(table);

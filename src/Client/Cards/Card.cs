@@ -6,7 +6,7 @@ namespace Vexillora.Client.Cards;
 /// A card for a reward, price or booster, at any size: "&lt;use layout="Card" w="70" h="98"/&gt;". Its kind determines the icon, and
 /// its value in gold the colours.
 /// </summary>
-public sealed class Card : Component, IKeepsStill
+public sealed class Card : Component, INoPressAnimation
 {
     const float Width = 140;
 
@@ -54,7 +54,7 @@ public sealed class Card : Component, IKeepsStill
     };
 
     /// <summary>Lowest value in gold for each tier.</summary>
-    static readonly (long From, string Tier)[] worths = [(500_000, "gold"), (100_000, "silver"), (20_000, "bronze"), (long.MinValue, "common")];
+    static readonly (long From, string Tier)[] tierValues = [(500_000, "gold"), (100_000, "silver"), (20_000, "bronze"), (long.MinValue, "common")];
 
     // Elements of the layout.
     Element body = null!;
@@ -76,15 +76,15 @@ public sealed class Card : Component, IKeepsStill
 
     Sequence? turning;
 
-    Element Place => (Element)Node;
+    Element OwnElement => (Element)Node;
 
     /// <summary>Scale of the card compared with its original size.</summary>
-    float Size => Place.Width.IsFixed ? Place.Width.Units / Width : 1;
+    float BaseScale => OwnElement.Width.IsFixed ? OwnElement.Width.Units / Width : 1;
 
     protected override void Created()
     {
-        front.Effect = new CardTurn(front, 1);
-        back.Effect = new CardTurn(back, -1);
+        front.Effect = new CardTurnEffect(front, 1);
+        back.Effect = new CardTurnEffect(back, -1);
         Lift(0);
         if (turnable) Node.GetOrAdd<Button>().OnClick(TurnAround);
     }
@@ -114,7 +114,7 @@ public sealed class Card : Component, IKeepsStill
         else if (long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
         {
             var worth = (Int128)number * kinds.GetValueOrDefault(capitals.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
-            SetTier(worths.First(w => worth >= w.From).Tier);
+            SetTier(tierValues.First(w => worth >= w.From).Tier);
         }
         value.SetActive(myvalue != ""); // without a text, the icon gets the whole card
         return this;
@@ -135,10 +135,10 @@ public sealed class Card : Component, IKeepsStill
     public void ShowMe() => Node.SetActive(true);
     public void HideMe() => Node.SetActive(false);
 
-    public void DrawFrontSide() => Snap("front");
-    public void DrawBackSide() => Snap("back");
+    public void DrawFrontSide() => ShowSide("front");
+    public void DrawBackSide() => ShowSide("back");
 
-    void Snap(string side)
+    void ShowSide(string side)
     {
         turning?.Stop();
         state = side;
@@ -157,7 +157,7 @@ public sealed class Card : Component, IKeepsStill
 
     public void TurnFrontSide(bool withFx)
     {
-        if (withFx) CardSparks.Play(Place);
+        if (withFx) CardSparks.Play(OwnElement);
         Turn(back, front, () => SoundManager.Play(SoundManager.instance.cardTurnSound), DrawFrontSide);
     }
 
@@ -186,7 +186,7 @@ public sealed class Card : Component, IKeepsStill
     /// <summary>Raises and enlarges the card while it turns. "height" goes from 0 to 1.</summary>
     void Lift(float height)
     {
-        body.Scale = Size * (1 + .08f * height);
-        body.ShiftY = -12 * Size * height;
+        body.Scale = BaseScale * (1 + .08f * height);
+        body.ShiftY = -12 * BaseScale * height;
     }
 }

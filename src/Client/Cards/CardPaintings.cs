@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Cards;
 
 /// <summary>Draws the decoration of cards: rays on the front, which depend on the tier, and a pattern on the back.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class CardPaintings
 {
     /// <summary>Number and opacity of the rays, and whether the corners are decorated, for each tier.</summary>

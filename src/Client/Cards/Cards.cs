@@ -49,15 +49,15 @@ public sealed class Cards : Component
 
     public void DrawOrigPos()
     {
-        Halt();
-        foreach (var data in cardsListData) Put(data, 0, 0, data.origScale, data.origRot);
+        StopAnimations();
+        foreach (var data in cardsListData) SetTransform(data, 0, 0, data.origScale, data.origRot);
     }
 
-    static void Put(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
+    static void SetTransform(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
         (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Rotation) = (shiftX, shiftY, scale, turn);
 
     /// <summary>Stops all running animations before a new one starts.</summary>
-    void Halt()
+    void StopAnimations()
     {
         CancelCalls();
         foreach (var flight in flights) flight.Stop();
@@ -66,16 +66,16 @@ public sealed class Cards : Component
 
     public void DrawSlideInAnim()
     {
-        Halt();
+        StopAnimations();
         OnCardSlideInCounter = OnCardSlideInCompleteCounter = 0;
         for (var i = 0; i < cardsListData.Count; i++)
         {
             var (data, delay) = (cardsListData[i], Delay(i, .2));
-            var (x, y) = WayTo("startPositionGo", data.go, 420);
+            var (x, y) = OffsetTo("startPositionGo", data.go, 420);
             CardAt(i).DrawBackSide();
             CardAt(i).ShowMe();
             CallLater(nameof(SlideIn), delay);
-            Put(data, x, y, 0, 0);
+            SetTransform(data, x, y, 0, 0);
             Fly(data, 0, 0, data.origScale, data.origRot, FlyIn, delay, OnCardSlideInComplete);
         }
     }
@@ -94,15 +94,15 @@ public sealed class Cards : Component
 
     public void DrawSlideOutAnim()
     {
-        Halt();
+        StopAnimations();
         OnCardSlideOutCounter = OnCardSlideOutTurnBackCounter = 0;
         for (var i = 0; i < cardsListData.Count; i++)
         {
             var (data, delay) = (cardsListData[i], Delay(i, .1));
-            var (x, y) = WayTo("endPositionGo", data.go, -420);
+            var (x, y) = OffsetTo("endPositionGo", data.go, -420);
             CardAt(i).ShowMe();
             CallLater(nameof(TurnBackSide), delay);
-            Put(data, 0, 0, data.origScale, data.origRot);
+            SetTransform(data, 0, 0, data.origScale, data.origRot);
             Fly(data, x, y, 0, 0, FlyOut, delay, OnCardSlideOutComplete);
         }
     }
@@ -119,7 +119,7 @@ public sealed class Cards : Component
     double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);
 
     /// <summary>Returns the offset from a card to the element named "place". If there is none, the target is "otherwise" units below the centre.</summary>
-    (float X, float Y) WayTo(string place, Element card, float otherwise) =>
+    (float X, float Y) OffsetTo(string place, Element card, float otherwise) =>
         Node.Find<Element>(place) is { } there ? (there.X - card.X, there.Y - card.Y) : (-card.X, otherwise - card.Y);
 
     void Fly(CardsData data, float shiftX, float shiftY, float scale, float turn, double seconds, double delay, Action arrived)
@@ -128,7 +128,7 @@ public sealed class Cards : Component
         flights.Add(World.Tweens.Start(Node, new Tween(seconds, () =>
         {
             var (x, y, size, angle) = (card.ShiftX, card.ShiftY, card.Scale, card.Rotation);
-            return t => Put(data, x + (shiftX - x) * t, y + (shiftY - y) * t, Math.Max(0, size + (scale - size) * t), angle + (turn - angle) * t);
+            return t => SetTransform(data, x + (shiftX - x) * t, y + (shiftY - y) * t, Math.Max(0, size + (scale - size) * t), angle + (turn - angle) * t);
         })).With(Ease.InOutBack).After(delay).Then(arrived));
     }
 }

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Champ;
 
 /// <summary>Draws the artwork of the tournament and ranklist screens, which layouts refer to by name.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class ChampPaintings
 {
     const int Leaves = 260;

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>The page on which members of the Dragon Order (paying players) create a tournament of their own, once per season.</summary>
 public sealed partial class ChampionshipScene
 {
-    [Belongs(Of.Run)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
 
     static readonly Dictionary<string, (int GameType, string Key)> ruleChoices = new()
     {

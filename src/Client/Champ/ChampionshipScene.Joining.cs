@@ -68,7 +68,7 @@ public sealed partial class ChampionshipScene
 
     void Send(Action command, double seconds = 1)
     {
-        OwnTournament.left = 0; // so that messages about the new tournament aren't ignored
+        OwnTournament.leavingId = 0; // so that messages about the new tournament aren't ignored
         command();
         CoopUtil.DisableButtons(seconds);
         CallLater(nameof(ReEnableButtons), seconds);

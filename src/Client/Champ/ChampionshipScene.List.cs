@@ -12,7 +12,7 @@ public sealed partial class ChampionshipScene
     int selectedItem;
 
     /// <summary>Id of the tournament that players can register for now; 0 for none.</summary>
-    int hoisted;
+    int openTournamentId;
 
     static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
 
@@ -36,8 +36,8 @@ public sealed partial class ChampionshipScene
         body.Show("SUN", index == 0);
         body.SetText("name", Tournament.Title(record));
         body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
-        var map = isMass ? Tournament.Home(record) : Tournament.Map(record); // a mass duel is fought on the map of its language
-        body.Need<Art>("Map/Land").Data = Tournament.Land(map);
+        var map = isMass ? Tournament.MapLanguage(record) : Tournament.Map(record); // a mass duel is fought on the map of its language
+        body.Need<Art>("Map/Land").Data = Tournament.MapArtwork(map);
         body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
         body.Need<Flags>("Map/half").Draw(map);
         body.Need<Icon>("GameType").IconName = isMass ? "rules/duel_massgame" : Tournament.RulePicture(record);
@@ -59,11 +59,11 @@ public sealed partial class ChampionshipScene
     }
 
     /// <summary>Sounds a horn and animates the first row when another tournament opens for registration.</summary>
-    void Hoist()
+    void AnnounceOpenTournament()
     {
-        var before = hoisted;
-        hoisted = Main.tournamentsData["tournaments"].FirstOrDefault(record => record["state"] == "open")?["id"].Int ?? 0;
-        if (!isThere || hoisted == 0 || hoisted == before || actPage != "MAIN" || list.FirstOrDefault()?["id"].Int != hoisted) return;
+        var before = openTournamentId;
+        openTournamentId = Main.tournamentsData["tournaments"].FirstOrDefault(record => record["state"] == "open")?["id"].Int ?? 0;
+        if (!isCreated || openTournamentId == 0 || openTournamentId == before || actPage != "MAIN" || list.FirstOrDefault()?["id"].Int != openTournamentId) return;
         SoundManager.Play(SoundManager.instance.hornSound);
         if (Scroll.RowFor(0) is not { } pennant) return;
         pennant.ShiftY = 60;
@@ -86,12 +86,12 @@ public sealed partial class ChampionshipScene
         {
             tournament_id = record["id"].Int;
             DrawPage("PREVIEW", false);
-            Unroll("PREVIEW");
+            AnimateHeader("PREVIEW");
         }
     }
 
     /// <summary>Animates the tournament's header on a page that has just opened.</summary>
-    void Unroll(string page)
+    void AnimateHeader(string page)
     {
         var pennant = Page(page).Need<Element>("HEADER");
         pennant.ScaleX = .1f;
@@ -104,7 +104,7 @@ public sealed partial class ChampionshipScene
         Select(list[index]);
         massgame_id = list[index]["id"].Int;
         DrawPage("MASSGAME_PREVIEW", false);
-        Unroll("MASSGAME_PREVIEW");
+        AnimateHeader("MASSGAME_PREVIEW");
     }
 
     void DrawPreviewPage(JsonValue record)
@@ -145,7 +145,7 @@ public sealed partial class ChampionshipScene
         code.SetActive(!isOpen);
         listPanel.SetActive(!isOpen);
         if (!isOpen) return;
-        CountTo(OPEN.Need<TimeCoundown>("TimeCountdown"), record["start"], true);
+        StartCountdown(OPEN.Need<TimeCoundown>("TimeCountdown"), record["start"], true);
         OPEN.Need<Text>("Label").SetKey("champ_info_1");
         DrawToggleMenu("reset");
         DrawToggleMenu("preview_open");
@@ -164,7 +164,7 @@ public sealed partial class ChampionshipScene
         page.Show("DESC", record["qlistdesc"].Text != "");
         massgameCode = isOpen ? record["code"].Text : "";
         var time = page.Need<TimeCoundown>("TimeCountdown");
-        CountTo(time, record["open"], false);
+        StartCountdown(time, record["open"], false);
         time.Node.SetActive(!isOpen);
         var join = page.Need<Element>("JOIN_BTN").GetOrAdd<Button>();
         join.Enabled = isOpen;
@@ -172,7 +172,7 @@ public sealed partial class ChampionshipScene
     }
 
     /// <summary>Shows a countdown: green while the player can still register or prepare, red before something begins.</summary>
-    static void CountTo(TimeCoundown time, JsonValue moment, bool isGreen)
+    static void StartCountdown(TimeCoundown time, JsonValue moment, bool isGreen)
     {
         time.Node.SetActive(true);
         time.targetTime = CoopUtil.GetTimeFromEpoch(moment.Long);

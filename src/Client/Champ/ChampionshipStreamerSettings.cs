@@ -6,10 +6,10 @@ public sealed class ChampionshipStreamerSettings : Component
     const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
 
     /// <summary>Whether each topic is selected, by its number from 0. Number 21 stands for questions that the player has written.</summary>
-    [Belongs(Of.Run)] public static Dictionary<int, bool> topicsSelected = Everything();
+    [ResetOn(ResetEvent.ClientEnd)] public static Dictionary<int, bool> topicsSelected = Everything();
 
-    [Belongs(Of.Run)] public static int difficulty;
-    [Belongs(Of.Run)] public static ChampionshipStreamerSettings? instance;
+    [ResetOn(ResetEvent.ClientEnd)] public static int difficulty;
+    [ResetOn(ResetEvent.ClientEnd)] public static ChampionshipStreamerSettings? instance;
 
     public string state = "choose";
 

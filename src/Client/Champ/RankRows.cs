@@ -7,12 +7,12 @@ namespace Vexillora.Client.Champ;
 public static class RankRows
 {
     /// <summary>Language number that stands for worldwide ranklists.</summary>
-    public const int Everywhere = 99;
+    public const int WorldwideLanguage = 99;
 
     static readonly string[] metals = ["goldtier", "silver", "bronze"];
 
     /// <summary>Returns the players of a ranklist, with each player's rank (from 1) as "index".</summary>
-    public static List<JsonValue> Number(JsonValue ranklist)
+    public static List<JsonValue> AddRanks(JsonValue ranklist)
     {
         List<JsonValue> rows = [.. ranklist.Where(row => row.Kind == JsonKind.Object)];
         foreach (var (i, row) in rows.Index()) row["index"] = i + 1;

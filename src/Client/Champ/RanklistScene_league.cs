@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>Season ranklist for the player's language.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class RanklistScene_league() : SingleRanklist("rl_season")
 {
     protected override void Created() => LoadData();

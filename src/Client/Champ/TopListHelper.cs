@@ -62,22 +62,22 @@ public static partial class TopListHelper
         ConnectionManager.SendLoadToplist();
     }
 
-    [Told("season_positions")]
+    [HandlesMessage("season_positions")]
     public static void OnTopListData(JsonValue message)
     {
         topListJson = message;
-        topListData = [.. Places("xx", "global"), .. Places(Lang.langId, "local")];
+        topListData = [.. RankThresholds("xx", "global"), .. RankThresholds(Lang.langId, "local")];
         var scores = Main.myData["scores"];
         foreach (var (name, board) in boards)
         {
-            if (name == "season") Place(board, scores["season_points"].Int, "pts", CoopUtil.GetActWeekNum() == 4);
-            else Place(board, scores[$"daily_{name}_points"].Int, name, false);
+            if (name == "season") FillBoard(board, scores["season_points"].Int, "pts", CoopUtil.GetActWeekNum() == 4);
+            else FillBoard(board, scores[$"daily_{name}_points"].Int, name, false);
         }
         ready = true;
         Main.BroadcastToAll("OnTopListDataReady");
     }
 
-    static IEnumerable<JsonValue> Places(string language, string type)
+    static IEnumerable<JsonValue> RankThresholds(string language, string type)
     {
         foreach (var row in topListJson["languages"][language].Where(row => row.Kind == JsonKind.Object))
         {
@@ -86,7 +86,7 @@ public static partial class TopListHelper
         }
     }
 
-    static void Place(Board board, int points, string field, bool isLastWeek)
+    static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
         var isSeason = field == "pts";
         var (world, own) = !isSeason ? (gem_daily_rewards, gem_daily_rewards_local)

@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>Joins a tournament by a code that was entered on another screen, and opens the tournament screen when the server has accepted the player.</summary>
-[Lasting]
+[PersistentComponent]
 public sealed class TournamentCode : Component
 {
-    [Belongs(Of.Login)] static string typed = "";
+    [ResetOn(ResetEvent.Login)] static string typed = "";
 
     public static void Join(string code)
     {

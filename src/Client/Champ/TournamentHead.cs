@@ -21,13 +21,13 @@ public static class Tournament
     public static string Flag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
 
     /// <summary>Returns the language whose map is used: the tournament's, or the player's if the tournament is for all languages.</summary>
-    public static string Home(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int).ToLowerInvariant();
+    public static string MapLanguage(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int).ToLowerInvariant();
 
     /// <summary>Returns the map: "random" for duels, "fantasy" for cooperative matches, and otherwise that of a language.</summary>
-    public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => Home(record) };
+    public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => MapLanguage(record) };
 
     /// <summary>Returns the name of the map's artwork. The two international languages, "xe" and "xs", use a map of the world.</summary>
-    public static string Land(string map) => map is "xe" or "xs" ? "wd" : map;
+    public static string MapArtwork(string map) => map is "xe" or "xs" ? "wd" : map;
 }
 
 /// <summary>Header of a tournament's page: map, kind of match, name and language.</summary>
@@ -45,7 +45,7 @@ public sealed class TournamentHead : Component
         Node.Show("Info", record["qlistdesc"].Text != "");
         Node.Need<Flags>("Flags").Draw(Tournament.Flag(record));
         Node.Show("Map", hasMap);
-        Node.Need<Art>("Map/Land").Data = Tournament.Land(map);
+        Node.Need<Art>("Map/Land").Data = Tournament.MapArtwork(map);
         Node.Show("Map/half", map is not ("fantasy" or "random"));
         Node.Need<Flags>("Map/half").Draw(map);
         Node.Show("GameType/Rule", Tournament.RulePicture(record) != "");

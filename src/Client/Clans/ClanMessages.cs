@@ -3,9 +3,9 @@ namespace Vexillora.Client.Clans;
 /// <summary>Passes the server's messages about clans to the screens.</summary>
 static class ClanMessages
 {
-    [Told("clandata")] static void TakeClan(JsonValue clan) => Main.BroadcastToAll("OnClanData", clan);
-    [Told("clanlist")] static void TakeList(JsonValue list) => Main.BroadcastToAll("OnClanListData", Main.clanlistData = list);
-    [Told("clan_recommend")] static void TakeRecommended(JsonValue clans) => Main.BroadcastToAll("OnClanRecommend", Main.clanRecommendData = clans);
-    [Told("clan_member_recommender_list")] static void TakeCandidates(JsonValue players) => Main.BroadcastToAll("OnClanMemberRecommenderData", players);
-    [Told("clan_merge_list")] static void TakeMergers(JsonValue clans) => Main.BroadcastToAll("OnClanMergeList", clans);
+    [HandlesMessage("clandata")] static void HandleClan(JsonValue clan) => Main.BroadcastToAll("OnClanData", clan);
+    [HandlesMessage("clanlist")] static void HandleClanList(JsonValue list) => Main.BroadcastToAll("OnClanListData", Main.clanlistData = list);
+    [HandlesMessage("clan_recommend")] static void HandleRecommendedClan(JsonValue clans) => Main.BroadcastToAll("OnClanRecommend", Main.clanRecommendData = clans);
+    [HandlesMessage("clan_member_recommender_list")] static void HandleRecommendedMembers(JsonValue players) => Main.BroadcastToAll("OnClanMemberRecommenderData", players);
+    [HandlesMessage("clan_merge_list")] static void HandleMergeList(JsonValue clans) => Main.BroadcastToAll("OnClanMergeList", clans);
 }

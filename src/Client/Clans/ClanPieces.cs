@@ -99,7 +99,7 @@ public static class MemberRow
         if (rank is >= 0 and <= 3) sign.IconName = "clanranks/" + ranks[rank];
     }
 
-    public static void Say(Element row, string sign, string figure)
+    public static void SetValue(Element row, string sign, string figure)
     {
         row.Need<Icon>("Sign").IconName = sign;
         row.SetText("TXT_2", figure);

@@ -42,7 +42,7 @@ public sealed class ClanShieldGenerator : Component
     public bool patternEnabled = true, color1Enabled = true, color2Enabled = true, iconEnabled = true, iconColorEnabled = true;
 
     /// <summary>Called after every change, with the code of the new coat of arms.</summary>
-    public Action<string>? Painted;
+    public Action<string>? Changed;
 
     static JsonValue Clan => ClanV2Helper.myClanData;
     static int Stars => CoopUtil.GetClanLevel(Clan["gold_best"].Int);
@@ -61,10 +61,10 @@ public sealed class ClanShieldGenerator : Component
         iconAlert.SetActive(!iconEnabled);
         iconColorAlert.SetActive(!iconColorEnabled);
         if (nextBtn is not null) nextBtn.Enabled = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled && !CoopUtil.IsLocked;
-        Tell(notEnough, "shield_gen_act", Clan["gold_best"].Int);
+        DrawGold(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
 
-    static void Tell(Element line, string key, int gold) => line.SetText("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
+    static void DrawGold(Element line, string key, int gold) => line.SetText("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
 
     /// <summary>Checks for every part whether its choice is unlocked. The pattern is checked last, so that it is the part being edited afterwards.</summary>
     public void Init()
@@ -112,7 +112,7 @@ public sealed class ClanShieldGenerator : Component
             case "ICON": iconEnabled = isFree; break;
             case "ICON_COLOR": iconColorEnabled = isFree; break;
         }
-        Tell(requirement, "shield_gen_req", CoopUtil.clanLevels[stars]);
+        DrawGold(requirement, "shield_gen_req", CoopUtil.clanLevels[stars]);
         price.SetActive(!isFree);
         okIcon.SetActive(isFree);
 
@@ -121,7 +121,7 @@ public sealed class ClanShieldGenerator : Component
         shield.DrawGenerator(shield.color1 + shield.color2 + shield.pattern + shield.icon + shield.iconColor + shield.frameId);
         if (before != shield.id) Brush(before);
         DrawPots(part, value);
-        Painted?.Invoke(shield.id);
+        Changed?.Invoke(shield.id);
     }
 
     void Brush(string before)

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>Page with the description of another clan, and its members by rank.</summary>
-public sealed class ClanV2ExternalClanPage : ClanGatePage
+public sealed class ClanV2ExternalClanPage : OtherClanPage
 {
     Text clan_name = null!, cmembers = null!, regtime = null!, clanPageScrollViewText = null!;
     ClanEntry entry = null!;
@@ -13,7 +13,7 @@ public sealed class ClanV2ExternalClanPage : ClanGatePage
         else Load();
     }
 
-    protected override Element Tab(Element results, Element info) => info;
+    protected override Element ChooseTab(Element results, Element info) => info;
 
     protected override void DrawPage(JsonValue clan)
     {

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>Page with the results of another clan, and its members by season points.</summary>
-public sealed class ClanV2ExternalClanResultPage : ClanGatePage
+public sealed class ClanV2ExternalClanResultPage : OtherClanPage
 {
     ClanHead head = null!;
 
@@ -11,7 +11,7 @@ public sealed class ClanV2ExternalClanResultPage : ClanGatePage
         Load();
     }
 
-    protected override Element Tab(Element results, Element info) => results;
+    protected override Element ChooseTab(Element results, Element info) => results;
 
     protected override void DrawPage(JsonValue clan)
     {

@@ -23,44 +23,44 @@ public sealed class ClanV2ExternalMenu : Component
     Element hint = null!, CLAN_JOIN = null!, INVITE_REJECT = null!, LIST_OF_CLANS = null!;
     Act act;
 
-    static JsonValue Asked => ClanGatePage.Clan;
-    static JsonValue Own => ClanV2Helper.myClanData;
+    static JsonValue ViewedClan => OtherClanPage.Clan;
+    static JsonValue OwnClan => ClanV2Helper.myClanData;
     static bool HasClan => Main.myData["clanid"].Int >= 1;
     static bool IsLeader => HasClan && ClanV2Helper.myClanDataMyUser["rank"].Int > 2;
-    static bool HasAsked => Main.myData["clanrequest"].Int is > 0 and var id && id == Asked["id"].Int;
-    static bool IsInvited => Main.myData["claninvite"].Int is > 0 and var id && id == Asked["id"].Int;
+    static bool HasRequested => Main.myData["clanrequest"].Int is > 0 and var id && id == ViewedClan["id"].Int;
+    static bool IsInvited => Main.myData["claninvite"].Int is > 0 and var id && id == ViewedClan["id"].Int;
 
     protected override void Created() => Binding.Fill(this, Node);
 
     public void Draw()
     {
-        act = IsLeader && !ClanV2Helper.Has(Asked, ClanV2Helper.Flags.CF_MERGE_DISABLED) ? Merging() : HasAsked && !IsInvited ? Act.Revoke : Act.Join;
+        act = IsLeader && !ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED) ? ChooseMergeAct() : HasRequested && !IsInvited ? Act.Revoke : Act.Join;
         var (label, icon) = acts[act];
         CLAN_JOIN.SetText("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
-        CLAN_JOIN.Need<Icon>("Background").IconName = act == Act.Join && Asked["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
-        CLAN_JOIN.Get<Button>()!.Enabled = act > Act.Revoke || IsInvited || MayEnter();
-        hint.SetActive(!HasClan && !IsInvited && !MayEnter());
-        hint.SetText("Why", Lang.Get(!SpeaksMyLanguage ? "clan_other_language" : Asked["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert"));
+        CLAN_JOIN.Need<Icon>("Background").IconName = act == Act.Join && ViewedClan["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
+        CLAN_JOIN.Get<Button>()!.Enabled = act > Act.Revoke || IsInvited || CanJoin();
+        hint.SetActive(!HasClan && !IsInvited && !CanJoin());
+        hint.SetText("Why", Lang.Get(!SpeaksMyLanguage ? "clan_other_language" : ViewedClan["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert"));
 
-        LIST_OF_CLANS.Get<Button>()!.Enabled = !HasAsked;
+        LIST_OF_CLANS.Get<Button>()!.Enabled = !HasRequested;
         LIST_OF_CLANS.SetActive(!IsInvited);
         INVITE_REJECT.SetActive(IsInvited);
         INVITE_REJECT.SetText("Label", Lang.Get("clan_invite_reject"));
     }
 
     /// <summary>Whether the player can join the clan or send a request: he has no clan, and has this one's language and minimum level.</summary>
-    static bool MayEnter() => !HasClan && SpeaksMyLanguage && Asked["join_mode"].Int is 1 or 2
-        && Asked["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
+    static bool CanJoin() => !HasClan && SpeaksMyLanguage && ViewedClan["join_mode"].Int is 1 or 2
+        && ViewedClan["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
 
-    static bool SpeaksMyLanguage => Asked["langid"].Int == Lang.GetLangIdIndex();
+    static bool SpeaksMyLanguage => ViewedClan["langid"].Int == Lang.GetLangIdIndex();
 
-    static Act Merging()
+    static Act ChooseMergeAct()
     {
-        var (own, asking) = (Own["id"].Int, Asked["merge_recv"].Int);
-        return Own["merge_send"].Int >= 1 && asking != own ? Act.MergeSent
-            : ClanV2Helper.Has(Asked, ClanV2Helper.Flags.CF_REJECT_MERGE) ? Act.MergeDisabled
+        var (own, asking) = (OwnClan["id"].Int, ViewedClan["merge_recv"].Int);
+        return OwnClan["merge_send"].Int >= 1 && asking != own ? Act.MergeSent
+            : ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE) ? Act.MergeDisabled
             : asking >= 1 ? asking == own ? Act.MergeRevoke : Act.MergePending
-            : Own["merge_recv"].Int >= 1 ? Act.MergePending
+            : OwnClan["merge_recv"].Int >= 1 ? Act.MergePending
             : Act.Merge;
     }
 
@@ -71,8 +71,8 @@ public sealed class ClanV2ExternalMenu : Component
             case "CLAN_RESULT": Main.ChangeScene("ClanV2ExternalClanResultPage"); break;
             case "CLAN_INFO": Main.ChangeScene("ClanV2ExternalClanPage"); break;
             case "LIST_OF_CLANS": Main.ChangeScene("ClanV2MyClan_ListOfClans"); break;
-            case "CLAN_JOIN" when IsLeader: Unite(); break;
-            case "CLAN_JOIN": Enter(); break;
+            case "CLAN_JOIN" when IsLeader: AskToMerge(); break;
+            case "CLAN_JOIN": AskToJoin(); break;
             case "INVITE_REJECT": Ask("clan_invite_reject_alert", "CLAN_INVITE_REJECT_ALERT"); break;
             case "CLAN_REPORT": Ask("clan_report_alert", "CLAN_REPORT_ALERT"); break;
         }
@@ -80,20 +80,20 @@ public sealed class ClanV2ExternalMenu : Component
 
     static void Ask(string text, string callback = "") => Main.AlertDraw("", Lang.Get(text), true, true, callback);
 
-    static void Enter()
+    static void AskToJoin()
     {
-        switch (Asked["join_mode"].Int)
+        switch (ViewedClan["join_mode"].Int)
         {
             case 2: Ask("clan_join_alert", "CLAN_JOIN"); break;
             case 0 or 1 when IsInvited: Ask("clan_invite_accept_alert", "CLAN_INVITE_ACCEPT_ALERT"); break;
-            case 1 when HasAsked: Ask("clan_request_revoke_alert", "CLAN_JOIN_REVOKE"); break;
+            case 1 when HasRequested: Ask("clan_request_revoke_alert", "CLAN_JOIN_REVOKE"); break;
             case 1: Ask("clan_request_alert", "CLAN_JOIN"); break;
         }
     }
 
-    void Unite()
+    void AskToMerge()
     {
-        var isTheirs = Asked["merge_recv"].Int is >= 1 and var asking && asking != Own["id"].Int;
+        var isTheirs = ViewedClan["merge_recv"].Int is >= 1 and var asking && asking != OwnClan["id"].Int;
         switch (act)
         {
             case Act.MergeSent: Ask("clan_merge_alert_sent"); break;
@@ -101,9 +101,9 @@ public sealed class ClanV2ExternalMenu : Component
             case Act.MergePending: Ask(isTheirs ? "clan_merge_alert_pending" : "clan_merge_alert_pending_myclan"); break;
             case Act.MergeRevoke: Ask("clan_merge_alert_revoke", "clan_merge_alert_revoke"); break;
             default:
-                if (Main.myData["clanid"].Int == Asked["id"].Int) Ask("clan_merge_same_clan_alert");
-                else if (Own["members"].Count + Asked["members"].Count > ClanV2Helper.maxClanMembers) Ask("clan_merge_too_many_members");
-                else ShowMerge("clan_merge_request", Own, Asked);
+                if (Main.myData["clanid"].Int == ViewedClan["id"].Int) Ask("clan_merge_same_clan_alert");
+                else if (OwnClan["members"].Count + ViewedClan["members"].Count > ClanV2Helper.maxClanMembers) Ask("clan_merge_too_many_members");
+                else ShowMerge("clan_merge_request", OwnClan, ViewedClan);
                 break;
         }
     }
@@ -120,13 +120,13 @@ public sealed class ClanV2ExternalMenu : Component
     static void Send(Action<int> command)
     {
         ClanV2Helper.LockButtons();
-        command(Asked["id"].Int);
+        command(ViewedClan["id"].Int);
     }
 
     [OnOk("CLAN_JOIN")]
     void OnClanJoinAlertCallback()
     {
-        var mode = Asked["join_mode"].Int;
+        var mode = ViewedClan["join_mode"].Int;
         Send(clan =>
         {
             if (mode == 2) ConnectionManager.SendClanJoin(clan);
@@ -141,12 +141,12 @@ public sealed class ClanV2ExternalMenu : Component
     [OnOk("CLAN_JOIN_REVOKE")]
     void OnClanJoinRevokeAlertCallback() => Send(_ => ConnectionManager.SendClanRequestRevoke());
     [OnOk("CLAN_REPORT_ALERT")]
-    void OnClanReportAlertCallback() => ConnectionManager.SendClanReport(Asked["id"].Int);
+    void OnClanReportAlertCallback() => ConnectionManager.SendClanReport(ViewedClan["id"].Int);
 
     [OnOk("clan_merge_alert_revoke")]
     void OnRevokeMergeAlertHandler()
     {
         CLAN_JOIN.Get<Button>()!.Enabled = false;
-        ClanV2Helper.SendClanMergeRevoke(Asked["id"].Int);
+        ClanV2Helper.SendClanMergeRevoke(ViewedClan["id"].Int);
     }
 }

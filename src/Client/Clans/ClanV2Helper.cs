@@ -4,10 +4,10 @@ namespace Vexillora.Client.Clans;
 /// Stores the data of the player's own clan and of the other clan that he is looking at, and opens their pages. It receives the server's
 /// messages before the screens, so that they find current data here.
 /// </summary>
-[Lasting]
+[PersistentComponent]
 public sealed class ClanV2Helper : Component
 {
-    const double Patience = 3;
+    const double ReplyTimeout = 3;
 
     /// <summary>Bits of the field "flags" in the data of a clan.</summary>
     [Flags]
@@ -18,16 +18,16 @@ public sealed class ClanV2Helper : Component
     /// <summary>Pages about the player's own clan. He can't see them if he has none.</summary>
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
 
-    [Belongs(Of.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue externalClanData = JsonValue.Missing;
-    [Belongs(Of.Run)] public static JsonValue clanMergeListData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static int externalClanId;
+    [ResetOn(ResetEvent.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue externalClanData = JsonValue.Missing;
+    [ResetOn(ResetEvent.ClientEnd)] public static JsonValue clanMergeListData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>
     /// Commands that the server has just accepted: joining a clan, sending it a request, withdrawing the request. The next change of the
     /// player's data then opens the matching page.
     /// </summary>
-    [Belongs(Of.Run)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
     /// <summary>Number of the last lock that this class has put on all buttons, needed to unlock them.</summary>
     static int buttonLock;
@@ -80,7 +80,7 @@ public sealed class ClanV2Helper : Component
     }
 
     /// <summary>Locks all buttons until the server replies, for three seconds at most.</summary>
-    public static void LockButtons() => buttonLock = CoopUtil.DisableButtons(Patience);
+    public static void LockButtons() => buttonLock = CoopUtil.DisableButtons(ReplyTimeout);
 
     public static void DestroyClan(int id) => ConnectionManager.SendDestroyClan(id);
     public static void SendClanSetFlag(bool rejectMerge) => ConnectionManager.ClanSetFlag("merge_disabled", rejectMerge);
@@ -94,28 +94,28 @@ public sealed class ClanV2Helper : Component
 
     static JsonValue Member(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
 
-    static readonly ClanRangeDataV2[] places =
+    static readonly ClanRangeDataV2[] rankRewards =
     [
         new(1, 1, 15, 5, 3), new(3, 1, 14, 5, 3), new(10, 3, 13, 5, 3), new(20, 10, 12, 4, 3), new(30, 20, 11, 4, 3),
         new(40, 30, 10, 4, 2), new(50, 40, 9, 3, 2), new(100, 50, 8, 3, 2),
     ];
 
     // Here the positions are numbers of stars.
-    static readonly ClanRangeDataV2[] stars =
+    static readonly ClanRangeDataV2[] starRewards =
         [new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1), new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2)];
 
     /// <summary>Gems that a clan earns for its position in the ranking; none beyond position 100.</summary>
     public static ClanRangeDataV2 GetClanPositionRange(int position) =>
-        position < 1 ? default : places.FirstOrDefault(range => position <= range.position);
+        position < 1 ? default : rankRewards.FirstOrDefault(range => position <= range.position);
 
     /// <summary>Gems that a clan earns for its 0 to 7 stars if it isn't among the first hundred in the ranking.</summary>
-    public static ClanRangeDataV2 GetClanRewardFromStarsUnder100(int star) => stars[Math.Clamp(star, 0, 7)];
+    public static ClanRangeDataV2 GetClanRewardFromStarsUnder100(int star) => starRewards[Math.Clamp(star, 0, 7)];
 
     void OnClanData(JsonValue clan)
     {
         if (IsOwn(clan)) (ownClan, ownEntry) = (clan, Member(clan, Main.myData["userid"].Int));
         else externalClanData = clan;
-        Answered();
+        EndWaiting();
     }
 
     void OnClanMergeList(JsonValue list)
@@ -130,12 +130,12 @@ public sealed class ClanV2Helper : Component
         if (myClanData == null) LoadClanData(Main.myData["clanid"].Int, false);
     }
 
-    void OnClanListData() => Answered();
-    void OnRanklistData() => Answered();
-    void OnClanMemberRecommenderData() => Answered();
+    void OnClanListData() => EndWaiting();
+    void OnRanklistData() => EndWaiting();
+    void OnClanMemberRecommenderData() => EndWaiting();
 
     /// <summary>Unlocks the buttons after data about clans has arrived. It also arrives without a request, so locks by other classes remain.</summary>
-    public static void Answered()
+    public static void EndWaiting()
     {
         CoopUtil.EndLock(buttonLock);
         LoadingRibbon.Hide();
@@ -149,10 +149,10 @@ public sealed class ClanV2Helper : Component
         var isOut = clan <= 0 && ownPages.Contains(page);
         var isIn = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
         // Later, because the home screen must still see these flags when it handles this change: it then shows no rewards.
-        if ((isOut || isIn || justJoinedAClan || justRequestedAClan || clanRequestRevoke) && !IsCallPending(nameof(GoOn))) CallLater(nameof(GoOn), 0);
+        if ((isOut || isIn || justJoinedAClan || justRequestedAClan || clanRequestRevoke) && !IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
 
-    void GoOn()
+    void OpenAfterChange()
     {
         (justJoinedAClan, justRequestedAClan, clanRequestRevoke) = (false, false, false);
         OpenClans();

@@ -15,7 +15,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     HashSet<int> known = [];
 
     /// <summary>Whether the clan had other members when the player was asked to confirm that he leaves it.</summary>
-    bool goesOn;
+    bool hadOtherMembers;
 
     /// <summary>Data of the clan that has offered a merger to the player's clan, and of the clan that got such an offer from it.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing, mergeClanDataSend = JsonValue.Missing;
@@ -172,18 +172,18 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     }
 
     /// <summary>Whether the player is the only member. If he leaves, the clan ends.</summary>
-    static bool IsLast => Clan["members"].Count == 1;
+    static bool IsOnlyMember => Clan["members"].Count == 1;
 
     void AskToLeave()
     {
-        goesOn = !IsLast;
-        Main.AlertDraw("", Lang.Get(goesOn ? "clan_leave_alert" : "clan_leave_last_alert"), true, true, "LEAVE_CLAN");
+        hadOtherMembers = !IsOnlyMember;
+        Main.AlertDraw("", Lang.Get(hadOtherMembers ? "clan_leave_alert" : "clan_leave_last_alert"), true, true, "LEAVE_CLAN");
     }
 
     [OnOk("LEAVE_CLAN")]
     void OnClanLeaveAlertCallback()
     {
-        if (goesOn && IsLast) AskToLeave(); // the others have left meanwhile
+        if (hadOtherMembers && IsOnlyMember) AskToLeave(); // the others have left meanwhile
         else ConnectionManager.SendLeaveClan();
     }
 

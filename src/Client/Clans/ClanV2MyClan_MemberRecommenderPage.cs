@@ -14,14 +14,14 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
     {
         foreach (var levels in toggleGroup.GetAll<Element>().Where(part => part.Name == "levels"))
         {
-            var (from, to) = Band(levels);
+            var (from, to) = LevelRange(levels);
             levels.Need<ShieldLvL>("From").DrawLvL(from);
             levels.Need<ShieldLvL>("To").DrawLvL(to);
         }
         Draw();
     }
 
-    static (int From, int To) Band(Element levels) => levels.Argument.Split(' ') is [var from, var to] ? (int.Parse(from), int.Parse(to)) : default;
+    static (int From, int To) LevelRange(Element levels) => levels.Argument.Split(' ') is [var from, var to] ? (int.Parse(from), int.Parse(to)) : default;
 
     public void Draw()
     {
@@ -39,22 +39,22 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         picked = 0;
         if (toggle.On)
         {
-            var (from, to) = Band(toggle.Node.Need<Element>("levels"));
+            var (from, to) = LevelRange(toggle.Node.Need<Element>("levels"));
             ClanV2Helper.LoadClanMemberRecommender(from, to);
         }
-        else CallLater(nameof(Settle), 0); // later, because the player may be switching to another range
+        else CallLater(nameof(ClearIfNoRange), 0); // later, because the player may be switching to another range
     }
 
-    bool HasBand => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.On);
+    bool HasLevelRange => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.On);
 
-    void Settle()
+    void ClearIfNoRange()
     {
-        if (!HasBand) Draw();
+        if (!HasLevelRange) Draw();
     }
 
     void OnClanMemberRecommenderData(JsonValue message)
     {
-        if (!HasBand) return;
+        if (!HasLevelRange) return;
         actJson = message;
         Draw();
     }

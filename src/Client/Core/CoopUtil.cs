@@ -110,7 +110,7 @@ public static class CoopUtil
     public static bool IsLocked => buttons is not null;
 
     /// <summary>Drops the lock without unlocking the buttons, which no longer exist when the client ends.</summary>
-    [Belongs(Of.Run)] static void ForgetLock() => buttons = null;
+    [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => buttons = null;
 
     /// <summary>
     /// Locks all visible buttons until <see cref="ReEnableButtons"/> is called, or for some seconds at most. Returns the lock's

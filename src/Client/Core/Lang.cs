@@ -24,7 +24,7 @@ public static class Lang
         ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
 
     /// <summary>Language ids by the two-letter code of the system's language. Dutch players get German, because there is no Dutch translation.</summary>
-    static readonly Dictionary<string, string> ofDevice = new()
+    static readonly Dictionary<string, string> systemLanguages = new()
     {
         ["hu"] = "hu",
         ["ro"] = "ro",
@@ -61,7 +61,7 @@ public static class Lang
     static Dictionary<string, Dictionary<string, string>> tables = [];
 
     /// <summary>Path of the JSON file with the texts of all languages. The build creates it from the text files.</summary>
-    public static string Asset { get; set; } = Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json");
+    public static string TextsPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json");
 
     /// <summary>Two-letter code of the system's language.</summary>
     public static string DeviceLanguage { get; set; } = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
@@ -72,14 +72,14 @@ public static class Lang
         tables["xa"] = tables["xe"];
         try
         {
-            var root = JsonValue.Parse(File.ReadAllText(Asset))["root"];
+            var root = JsonValue.Parse(File.ReadAllText(TextsPath))["root"];
             foreach (var id in langIds.Skip(1))
                 foreach (var (key, text) in root[id].Members) tables[id][key] = text.Text;
             Retranslate();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException)
         {
-            Log.Error($"The texts in {Asset} can't be read.", e);
+            Log.Error($"The texts in {TextsPath} can't be read.", e);
             Main.AlertDraw("Exception", "Lang file exception", true, false, "");
         }
     }
@@ -105,9 +105,9 @@ public static class Lang
         langIds.Contains(langId) && tables.TryGetValue(langId, out var table) ? table.GetValueOrDefault(key) : null;
 
     /// <summary>Whether the text contains a search text, ignoring case. The Turkish letters I with and without a dot count as the same.</summary>
-    public static bool Holds(this string text, string typed) => Plain(text).Contains(Plain(typed));
+    public static bool ContainsText(this string text, string typed) => Normalise(text).Contains(Normalise(typed));
 
-    static string Plain(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
+    static string Normalise(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
 
     public static string GetLangIdString(int id) => (uint)id < (uint)langIds.Length ? langIds[id] : "";
 
@@ -116,6 +116,6 @@ public static class Lang
     public static int GetSystemLanguageIndex()
     {
         Main.TraceLog("The device speaks: " + DeviceLanguage);
-        return GetLangIdIndex(ofDevice.GetValueOrDefault(DeviceLanguage, "xe"));
+        return GetLangIdIndex(systemLanguages.GetValueOrDefault(DeviceLanguage, "xe"));
     }
 }

@@ -4,18 +4,18 @@ namespace Vexillora.Client.Core;
 public sealed partial class Main
 {
     /// <summary>Message boxes to show later, because the player had to answer a question first or a match began.</summary>
-    [Belongs(Of.Login)] static Queue<Action> waitingAlerts = new();
+    [ResetOn(ResetEvent.Login)] static Queue<Action> waitingAlerts = new();
 
     /// <summary>
     /// Whether the player has to answer a question before other messages appear. Without a connection no question counts, because
     /// messages about the connection come first.
     /// </summary>
-    static bool IsAsked => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
+    static bool IsQuestionOpen => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
     /// <summary>Whether an unexpected message may appear now: no other message is open or waiting, and no match is running.</summary>
-    public static bool HasTime => CanRead && waitingAlerts.Count == 0;
+    public static bool CanShowNotice => CanShowAlert && waitingAlerts.Count == 0;
 
-    static bool CanRead => actAlertDialog == null && NextScene != MatchScene;
+    static bool CanShowAlert => actAlertDialog == null && NextScene != MatchScene;
 
     /// <summary>
     /// Shows a message box, whose "callbackId" selects the buttons' actions in <see cref="AlertActions"/>. It replaces an open
@@ -23,7 +23,7 @@ public sealed partial class Main
     /// </summary>
     public static void AlertDraw(string title, string message, bool showOk, bool showNo, string callbackId)
     {
-        if (IsAsked)
+        if (IsQuestionOpen)
         {
             waitingAlerts.Enqueue(() => AlertDraw(title, message, showOk, showNo, callbackId));
             return;
@@ -31,26 +31,26 @@ public sealed partial class Main
         CloseAlert();
         var world = World.Current;
         // While another screen is loading, the box must survive the end of the current one.
-        var home = comingScenes.Count > 0 ? world.PersistentScene : SeenScene;
+        var home = loadingScenes.Count > 0 ? world.PersistentScene : VisibleScene;
         actAlertDialog = home.Root.Add(GameClient.Layouts.Make(nameof(AlertDialog)));
         AlertDialog.instance.SetMsg(title, message, showOk, showNo, callbackId);
         ClientLog("", message);
     }
 
-    static void TellWhatWaits()
+    static void ShowWaitingAlert()
     {
-        if (CanRead && waitingAlerts.TryDequeue(out var tell)) tell();
+        if (CanShowAlert && waitingAlerts.TryDequeue(out var tell)) tell();
     }
 
-    public static void AlertOnOk(string callbackId) => Answer(callbackId, AlertActions.Run);
-    public static void AlertOnNo(string callbackId) => Answer(callbackId, AlertActions.Refuse);
+    public static void AlertOnOk(string callbackId) => CloseAlertAndRun(callbackId, AlertActions.RunOk);
+    public static void AlertOnNo(string callbackId) => CloseAlertAndRun(callbackId, AlertActions.RunCancel);
 
     /// <summary>Closes the box before it runs the button's action, because the action may open another box.</summary>
-    static void Answer(string callbackId, Action<string> hear)
+    static void CloseAlertAndRun(string callbackId, Action<string> action)
     {
         CloseAlert();
-        hear(callbackId);
-        if (callbackId == "") LeaveWaiting();
+        action(callbackId);
+        if (callbackId == "") LeaveWaitingScene();
     }
 
     /// <summary>Closes the message box with this callback id. Returns false if it isn't open.</summary>
@@ -63,14 +63,14 @@ public sealed partial class Main
 
     /// <summary>Leaves the waiting screen, which has no buttons, after the player has closed a message there.</summary>
     [OnOk(WaitingScene.Silence)]
-    static void LeaveWaiting()
+    static void LeaveWaitingScene()
     {
         if (!IsOnWaitingScene) return;
         if (clientState == "CLIENT_READY") ChangeScene("HomeScene");
-        else TryAgain();
+        else RetryConnection();
     }
 
-    [Belongs(Of.Login)]
+    [ResetOn(ResetEvent.Login)]
     static void CloseAlert()
     {
         actAlertDialog?.Destroy();
@@ -78,19 +78,19 @@ public sealed partial class Main
     }
 
     /// <summary>Moves a message box that stayed open during a change of screens into the new screen.</summary>
-    static void SettleAlert()
+    static void MoveAlertToNewScene()
     {
-        if (comingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.PersistentScene)
-            SeenScene.Root.Add(open);
+        if (loadingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.PersistentScene)
+            VisibleScene.Root.Add(open);
     }
 
     /// <summary>
     /// Keeps an open message during a change of screens; a question closes with its screen. Before a match the message is closed too,
     /// and shown again later if it is still of interest.
     /// </summary>
-    static void TakeAlertAlong(string scene)
+    static void KeepAlertDuringSceneChange(string scene)
     {
-        if (actAlertDialog is not { Active: true } open || IsAsked) return;
+        if (actAlertDialog is not { Active: true } open || IsQuestionOpen) return;
         if (scene != MatchScene)
         {
             World.Current.PersistentScene.Root.Add(open);
@@ -102,5 +102,5 @@ public sealed partial class Main
     }
 
     /// <summary>The scene that the player sees. An open profile hides the scenes below it.</summary>
-    static Scene SeenScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
+    static Scene VisibleScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }

@@ -4,7 +4,7 @@ namespace Vexillora.Client.Core;
 public sealed partial class Main
 {
     /// <summary>Address with which all invitation links begin; the room's code follows. The server's configuration can name another one.</summary>
-    public static string InvitationAddress => ConnectionManager.connectionConfigJson["invitation_url"].Text is { Length: > 0 } told ? told : new Uri(new Uri(Visit.ConfigAddress), "/app").ToString();
+    public static string InvitationAddress => ConnectionManager.connectionConfigJson["invitation_url"].Text is { Length: > 0 } told ? told : new Uri(new Uri(ServerVisit.ConfigAddress), "/app").ToString();
 
     /// <summary>Stores an invitation link that has started the game or reached the running game. <see cref="ProcessDeepLink"/> follows it.</summary>
     public static void OnDeepLinkActivated(string url)
@@ -18,23 +18,23 @@ public sealed partial class Main
     {
         if (deeplinkURL == "") return false;
         TraceLog("Vexillora.Main.ProcessDeepLink: " + deeplinkURL);
-        var invitation = Invitation.Read(deeplinkURL);
-        if (invitation is { IsElsewhere: true } && IsOnWaitingScene) return false; // the question waits for the home screen
+        var invitation = Invitation.Parse(deeplinkURL);
+        if (invitation is { IsOnOtherServer: true } && IsOnWaitingScene) return false; // the question waits for the home screen
         deeplinkURL = "";
         if (invitation is null) return false;
-        if (invitation.IsElsewhere)
+        if (invitation.IsOnOtherServer)
         {
-            Visit.Ask(invitation);
+            ServerVisit.Ask(invitation);
             return true;
         }
         ConnectionManager.SendRoomEnter(invitation.Code);
-        if (!LeadsIntoRooms(NextScene)) LoadScene("WaitingScene");
+        if (!ClosesWhenRoomOpens(NextScene)) LoadScene("WaitingScene");
         return true;
     }
 
     public static void CreateDeepLinkToPasteboard(string id, string code)
     {
-        if (id == "friendlygame") Clipboard.Text = Invitation.Write(InvitationAddress, code);
+        if (id == "friendlygame") Clipboard.Text = Invitation.CreateLink(InvitationAddress, code);
     }
 
     /// <summary>Reports a new player's current screen or message to the server.</summary>

@@ -13,7 +13,7 @@ public sealed partial class Main
     double shownSince;
     long shownFrame;
 
-    void FollowPointer()
+    void UpdateClickMarker()
     {
         if (frameRate.ActiveSelf != showFPS) frameRate.SetActive(showFPS);
         if (showFPS) CountFrames();

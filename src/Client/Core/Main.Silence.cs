@@ -4,7 +4,7 @@ namespace Vexillora.Client.Core;
 public sealed partial class Main
 {
     /// <summary>Reconnects if the match's next message doesn't arrive within this time, in milliseconds. 0 switches this off.</summary>
-    public static void WatchMatch(float duration)
+    public static void SetMatchTimeout(float duration)
     {
         instance.RemoveNetworkLatencyThreshold();
         if (duration > 0) instance.CallLater(nameof(NetworkLatencyThreshold), duration / 1000 + ConnectionManager.network_latency_threshold / 1000);

@@ -12,28 +12,28 @@ public sealed partial class Main
     public static string marketurl_android = "#SERVER/pages/#LANG/news", marketurl_ios = marketurl_android;
 
     /// <summary>Whether the player is a developer or tester, and whether he is a streamer.</summary>
-    [Belongs(Of.Run)] public static bool developerMode, streamer;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool developerMode, streamer;
 
     // A message that the server has not sent yet is Missing. All values in it read as empty.
-    [Belongs(Of.Login)] public static JsonValue myData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue myData = JsonValue.Missing;
     public static JsonValue gameData = NoGame();
-    [Belongs(Of.Login)] public static JsonValue infoData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue boosterData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue messageData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue fgData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue chatData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue friendMsgData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue archiveMsgData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue friendlistData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue rewardData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue rateData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue ranklistData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue clanlistData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue tournamentsData = JsonValue.Missing;
-    [Belongs(Of.Login)] public static JsonValue tournamentData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue infoData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue boosterData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue messageData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue fgData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue chatData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue friendMsgData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue archiveMsgData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue friendlistData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue rewardData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue rateData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue ranklistData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue clanlistData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue tournamentsData = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] public static JsonValue tournamentData = JsonValue.Missing;
 
     // These two are kept when the client restarts.
     public static JsonValue clanRecommendData = JsonValue.Missing;
@@ -46,32 +46,32 @@ public sealed partial class Main
     }
 
     /// <summary>Current step of the client's start, such as "LOGIN_READY", and the text that the waiting screen shows for it.</summary>
-    [Belongs(Of.Run)] public static string clientState = "", clientStateText = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string clientState = "", clientStateText = "";
 
     /// <summary>Whether the client returns to a running match, where windows then open without animation.</summary>
-    [Belongs(Of.Run)] public static bool reconnectToGame;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool reconnectToGame;
 
-    [Belongs(Of.Run)] public static bool gameReconnected;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool gameReconnected;
 
     /// <summary>Whether the web page in the configuration's "message_url" has been opened since the program started.</summary>
-    [Belongs(Of.Run)] public static bool seenInitMessage;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool seenInitMessage;
 
     /// <summary>Mode chosen in the play menu: "practice", "ranked" or "friendly".</summary>
-    [Belongs(Of.Run)] public static string startGameType = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string startGameType = "";
 
     /// <summary>Whether a friend has sent a message since the friend list was loaded.</summary>
-    [Belongs(Of.Run)] public static bool messagesChanged;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool messagesChanged;
 
     /// <summary>Names of the visited screens for the way back; the last one is the current screen.</summary>
-    [Belongs(Of.Run)] public static List<string> history = [];
+    [ResetOn(ResetEvent.ClientEnd)] public static List<string> history = [];
 
-    [Belongs(Of.Run)] public static string deeplinkURL = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string deeplinkURL = "";
     public static string configUri = "";
 
     /// <summary>The open message box and the open settings window; null if there is none.</summary>
     public static Node? actAlertDialog, actSettingsDialog;
 
-    [Belongs(Of.Run)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
+    [ResetOn(ResetEvent.ClientEnd)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
 
     public static readonly GAMETYPES[] normal_types = [GAMETYPES.COOP_NORMAL, GAMETYPES.COMP_LONG_NORMAL, GAMETYPES.COMP_SHORT_NORMAL, GAMETYPES.DUEL_NORMAL];
     public static readonly GAMETYPES[] real_friendly_types = [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];

@@ -10,54 +10,54 @@ public sealed partial class Main
 {
     public readonly record struct Task(string name, byte[] data);
 
-    static readonly Lock queueDoor = new();
+    static readonly Lock queueLock = new();
     public static Queue<Task> taskList = new();
 
-    static bool drainEnds;
+    static bool isRestDeferred;
 
     /// <summary>Leaves the remaining tasks in the queue until the next frame, because a message has changed the screen.</summary>
-    public static void LetOthersWait() => drainEnds = true;
+    public static void DeferRemainingTasks() => isRestDeferred = true;
 
     public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));
 
     /// <summary>Adds a task to the queue; can be called from any thread. "data" is converted to text only if a log needs it.</summary>
     public static void AddTask(string name, byte[] data)
     {
-        lock (queueDoor) taskList.Enqueue(new Task(name, data));
+        lock (queueLock) taskList.Enqueue(new Task(name, data));
     }
 
     public static string GetTaskString(string name, byte[] data) => Encoding.UTF8.GetString(data);
 
-    static bool TakeTask(out Task task)
+    static bool TryDequeueTask(out Task task)
     {
-        lock (queueDoor) return taskList.TryDequeue(out task);
+        lock (queueLock) return taskList.TryDequeue(out task);
     }
 
-    static void DropTasks()
+    static void ClearTasks()
     {
-        lock (queueDoor) taskList = new();
+        lock (queueLock) taskList = new();
     }
 
     /// <summary>Calls the method of this name on all active components that have one.</summary>
     public static void BroadcastToAll(string name, object? argument = null) => World.Current.Broadcast(name, argument);
 
     /// <summary>Sets the client's state and the text that the waiting screen shows. The state is also the text's key, unless another key is given.</summary>
-    public static void SetClientState(string word, string? textKey = null)
+    public static void SetClientState(string state, string? textKey = null)
     {
-        clientState = word;
-        clientStateText = Lang.Get(textKey ?? word);
+        clientState = state;
+        clientStateText = Lang.Get(textKey ?? state);
     }
 
     /// <summary>Runs all queued tasks in order. If a task fails, the error is logged and the next one runs.</summary>
-    static void WorkThroughTasks()
+    static void RunTasks()
     {
-        drainEnds = false;
-        while (!drainEnds && TakeTask(out var task))
+        isRestDeferred = false;
+        while (!isRestDeferred && TryDequeueTask(out var task))
         {
             try
             {
                 Show(task);
-                if (task.name == "CONN_ON_DATA") TakeMessage(task.data);
+                if (task.name == "CONN_ON_DATA") HandleMessage(task.data);
                 else if (tasks.TryGetValue(task.name, out var act)) act();
             }
             catch (Exception e)
@@ -73,14 +73,14 @@ public sealed partial class Main
         if (!Log.Tracing && !developerMode) return; // saves the conversion to text
         var line = task.name + "/" + GetTaskString(task.name, task.data);
         TraceLog(line);
-        if (developerMode) BroadcastToAll("OnTask", Secrecy.Hide(line));
+        if (developerMode) BroadcastToAll("OnTask", LogRedaction.Redact(line));
     }
 
     /// <summary>Tells the player that the connection has failed; OK tries again. On a friend's server, Cancel returns the player to his own.</summary>
-    static void TellBreak(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
+    static void ShowConnectionError(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
     {
         ConnectionManager.HideNetworkTresholdAlert();
-        if (Visit.IsOn) AlertDraw(Lang.Get(title), Lang.Get("visit_lost").With("#address", Visit.Place), true, true, "VISIT_LOST");
+        if (ServerVisit.IsOn) AlertDraw(Lang.Get(title), Lang.Get("visit_lost").With("#address", ServerVisit.HostName), true, true, "VISIT_LOST");
         else AlertDraw(Lang.Get(title), Lang.Get(key), true, false, "CONN_ON_CLOSED");
     }
 
@@ -101,28 +101,28 @@ public sealed partial class Main
         {
             ConnectionManager.reconnectCounter = 0;
             SetClientState("CONN_ON_CLOSED");
-            TellBreak(ConnectionManager.isKeyStrange ? "server_key_strange" : "AlertDraw_msg_CONN_ON_CLOSED");
+            ShowConnectionError(ConnectionManager.failedDuringHandshake ? "server_key_strange" : "AlertDraw_msg_CONN_ON_CLOSED");
         },
         ["SERVER_SILENT"] = () =>
         {
             SetClientState("CONN_ON_CLOSED");
-            TellBreak("server_silent");
+            ShowConnectionError("server_silent");
         },
         ["GET_URL_FAILED"] = () =>
         {
             SetClientState("GET_URL_FAILED");
-            TellBreak("AlertDraw_msg_GET_URL_FAILED", title: "AlertDraw_title_GET_URL_FAILED");
+            ShowConnectionError("AlertDraw_msg_GET_URL_FAILED", title: "AlertDraw_title_GET_URL_FAILED");
         },
         ["CONFIG_JSON_ONLOADED"] = UseConfiguration,
         ["NO_SAVED_USER_DATA"] = () =>
         {
             SetClientState("NO_SAVED_USER_DATA");
-            if (Visit.IsOn)
+            if (ServerVisit.IsOn)
             {
-                Visit.Register();
+                ServerVisit.CreateGuestAccount();
                 return;
             }
-            if (LoginShelf.Ask()) return;
+            if (LoginStore.OfferOtherLogin()) return;
             // If the account screen is open already, the player may be typing there.
             if (NextScene != "AccountManagement") ChangeScene("AccountManagement");
             if (ConnectionManager.lockedLogin is { Length: > 0 } kind) AlertDraw("", Lang.Get("login_locked_" + kind), true, kind == "GUID", "LOGIN_LOCKED_" + kind);

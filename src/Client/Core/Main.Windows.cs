@@ -6,7 +6,7 @@ public sealed partial class Main
     /// <summary>Badge with the state of the player's tournament, which lies over most screens.</summary>
     public Element champTimerBadge = null!;
 
-    public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : LandingScene);
+    public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : SceneAfterMatch);
 
     /// <summary>Opens a window over the current screen, and closes it with that screen.</summary>
     public static void DrawEventWindow(string layout) => OpenWindow(layout);

@@ -24,36 +24,36 @@ sealed record ReplyRule
 /// <summary>Applies the rules for the server's answers, which come from the dictionaries marked with <see cref="RepliesAttribute"/>.</summary>
 static class ReplyRules
 {
-    static readonly Dictionary<string, ReplyRule> all = Joining.Unique(
-        from table in Joining.With<RepliesAttribute>()
+    static readonly Dictionary<string, ReplyRule> all = AttributeRegistry.ToUniqueDictionary(
+        from table in AttributeRegistry.MembersWith<RepliesAttribute>()
         from rule in (Dictionary<string, ReplyRule>)((FieldInfo)table.Member).GetValue(null)!
         select (rule.Key, table.Member, rule.Value));
 
     /// <summary>Actions for error codes that mean the same for every command.</summary>
     static readonly Dictionary<string, Action<JsonValue>> common = new()
     {
-        ["filtered_name"] = Acts.Tell("FilteredName"),
-        ["no_such_friend_invite_code"] = Acts.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
+        ["filtered_name"] = ReplyActions.Broadcast("FilteredName"),
+        ["no_such_friend_invite_code"] = ReplyActions.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
     /// <summary>The last command whose answer is still missing and whose rule has a <see cref="ReplyRule.Lost"/> action; otherwise empty.</summary>
-    [Belongs(Of.Run)] static string unanswered = "";
+    [ResetOn(ResetEvent.ClientEnd)] static string unanswered = "";
 
     /// <summary>Remembers a command that is being sent, in case its answer is lost.</summary>
-    public static void Expect(string command)
+    public static void ExpectReply(string command)
     {
         if (all.TryGetValue(command, out var rule) && rule.Lost is not null) unanswered = command;
     }
 
     /// <summary>Runs the <see cref="ReplyRule.Lost"/> action of the unanswered command. Called after a login, when its answer can't come any more.</summary>
-    public static void TellLost()
+    public static void RunLostAction()
     {
         var command = unanswered;
         unanswered = "";
         if (command != "") all[command].Lost!();
     }
 
-    [Told("command")]
+    [HandlesMessage("command")]
     public static void Apply(JsonValue reply)
     {
         if (reply["command"] == unanswered) unanswered = "";
@@ -64,32 +64,32 @@ static class ReplyRules
         if (!all.TryGetValue(reply["command"].Text, out var rule)) return;
         if (error == "") rule.Done?.Invoke(reply);
         else if (rule.Errors.TryGetValue(error.Text, out var act)) act(reply);
-        else if (!isCommon) (rule.OtherError ?? Acts.Unexpected)(reply);
+        else if (!isCommon) (rule.OtherError ?? ReplyActions.ShowUnexpectedError)(reply);
         rule.Finally?.Invoke(reply);
     }
 }
 
 /// <summary>Ready-made actions for <see cref="ReplyRule"/>.</summary>
-static class Acts
+static class ReplyActions
 {
     /// <summary>Returns an action that shows a message box with the text of this key. "callback" selects the action of its OK button.</summary>
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
 
     /// <summary>Shows a message about an error that has no rule, but only if the player is waiting for the answer.</summary>
-    public static void Unexpected(JsonValue reply)
+    public static void ShowUnexpectedError(JsonValue reply)
     {
-        if (Main.IsSomebodyWaiting) Main.AlertDraw("", Reason(reply), true, false, "");
+        if (Main.IsWaitingForServer) Main.AlertDraw("", ErrorText(reply), true, false, "");
     }
 
     /// <summary>Shows a message box that explains the error in the server's answer.</summary>
-    public static void Sentence(JsonValue reply) => Main.AlertDraw("", Reason(reply), true, false, "");
+    public static void ShowError(JsonValue reply) => Main.AlertDraw("", ErrorText(reply), true, false, "");
 
     /// <summary>Tells the player that the connection broke before the answer came, and to check whether the last step has counted.</summary>
-    public static void Unsure() => Main.AlertDraw("", Lang.Get("line_broke_unanswered"), true, false, "");
+    public static void ShowReplyLost() => Main.AlertDraw("", Lang.Get("line_broke_unanswered"), true, false, "");
 
     /// <summary>Text keys for error codes that many commands can return.</summary>
-    static readonly Dictionary<string, string> reasons = new()
+    static readonly Dictionary<string, string> errorTextKeys = new()
     {
         [""] = "internal_alert",
         ["internal"] = "internal_alert",
@@ -109,19 +109,19 @@ static class Acts
     };
 
     /// <summary>Returns a sentence that explains an error code to the player. For an unknown code the sentence is general, and the code is logged.</summary>
-    public static string Reason(string error)
+    public static string ErrorText(string error)
     {
-        if (reasons.TryGetValue(error, out var key)) return Lang.Get(key);
+        if (errorTextKeys.TryGetValue(error, out var key)) return Lang.Get(key);
         Main.TraceLog("refused: " + error);
         return Lang.Get("refused_unknown");
     }
 
-    public static string Reason(JsonValue reply) => Reason(reply["error"].Text);
+    public static string ErrorText(JsonValue reply) => ErrorText(reply["error"].Text);
 
-    public static Action<JsonValue> Open(string scene) => _ => Main.ChangeScene(scene);
-    public static Action<JsonValue> Tell(string broadcast) => _ => Main.BroadcastToAll(broadcast);
-    public static Action<JsonValue> TellReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
+    public static Action<JsonValue> OpenScene(string scene) => _ => Main.ChangeScene(scene);
+    public static Action<JsonValue> Broadcast(string broadcast) => _ => Main.BroadcastToAll(broadcast);
+    public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
     /// <summary>Returns a dictionary for <see cref="ReplyRule.Errors"/>, in which each of these error codes has an action from "act".</summary>
-    public static Dictionary<string, Action<JsonValue>> Each(Func<string, Action<JsonValue>> act, params string[] words) => words.ToDictionary(word => word, act);
+    public static Dictionary<string, Action<JsonValue>> ForEachError(Func<string, Action<JsonValue>> act, params string[] errorCodes) => errorCodes.ToDictionary(word => word, act);
 }

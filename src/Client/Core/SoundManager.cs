@@ -76,12 +76,12 @@ public sealed class SoundManager : Component
 
     protected override void Frame()
     {
-        Music.On = sound_music && !musicRests;
+        Music.On = sound_music && !isMusicPaused;
         Mixer.Update(World.FrameTime);
     }
 
     /// <summary>Whether the music pauses while a video is shown.</summary>
-    [Belongs(Of.Run)] public static bool musicRests;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool isMusicPaused;
 
     public static void Play(SoundClip? clip) => instance.audioSource.PlayOnce(clip);
 

@@ -17,17 +17,17 @@ public static class WebAddress
         Uri.TryCreate(address, UriKind.Absolute, out uri!) && uri.Scheme is "http" or "https" && uri.Host != "";
 
     /// <summary>Parses a web address and returns whether it is valid. "#SERVER" stands for the game's server, "#LANG" for the current language.</summary>
-    public static bool Find(string address, out Uri uri)
+    public static bool TryParse(string address, out Uri uri)
     {
-        if (address.StartsWith(OfServer) && IsWebAddress(Visit.ConfigAddress, out var configuration))
+        if (address.StartsWith(OfServer) && IsWebAddress(ServerVisit.ConfigAddress, out var configuration))
             address = configuration.GetLeftPart(UriPartial.Authority) + address[OfServer.Length..];
         return IsWebAddress(address.Replace(InLanguage, Lang.langId), out uri);
     }
 
-    /// <summary>Opens a web address in the browser. <see cref="Find"/> lists its placeholders.</summary>
+    /// <summary>Opens a web address in the browser. <see cref="TryParse"/> lists its placeholders.</summary>
     public static void Open(string address)
     {
-        if (!Find(address, out var uri))
+        if (!TryParse(address, out var uri))
         {
             Log.Warn($"\"{address}\" is no web address, so it isn't opened.");
             return;

@@ -15,7 +15,7 @@ public static class WebPictures
     /// <summary>Downloads and decodes an image on a background thread. <see cref="IsFailure"/> recognises the exceptions that it throws.</summary>
     public static Task<SKBitmap> Load(string address, int largestSide) => Task.Run(async () =>
     {
-        if (!WebAddress.Find(address, out var uri)) throw new InvalidDataException($"\"{address}\" is no web address");
+        if (!WebAddress.TryParse(address, out var uri)) throw new InvalidDataException($"\"{address}\" is no web address");
         return Read(await Fetch(uri.AbsoluteUri).ConfigureAwait(false), largestSide);
     });
 

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Developer screen that opens each page of the adviser, the character who speaks to the player, with sample data.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class AdvisorSheet : Component
 {
     /// <summary>Sample data of a clan, as the server sends it.</summary>

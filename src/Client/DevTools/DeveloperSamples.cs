@@ -5,7 +5,7 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Developer screen that shows the player's soldier and plays his animations.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class CharTest : Component
 {
     PlaceView place = null!;
@@ -16,7 +16,7 @@ public sealed class CharTest : Component
 
     protected override void Created()
     {
-        soldier = place.Stand("soldier").Add<VxSoldier>();
+        soldier = place.AddNodeAt("soldier").Add<VxSoldier>();
         DrawCharacter();
     }
 

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Developer screen that shows the standard frames of pages and windows.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class FrameSheet : Component
 {
     VexlToggleGroup pages = null!;

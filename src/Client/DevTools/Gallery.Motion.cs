@@ -11,7 +11,7 @@ public sealed partial class Gallery
     CameraImage castle = null!;
     Slider level = null!;
     Model3D? shown;
-    CastleBook? book;
+    CastleBuilder? book;
 
     void Act(string what)
     {
@@ -47,7 +47,7 @@ public sealed partial class Gallery
     {
         var assets = Path.Combine(AppContext.BaseDirectory, "Assets");
         if (!Directory.Exists(assets)) return;
-        book = new CastleBook(Path.Combine(assets, "Buildings"));
+        book = new CastleBuilder(Path.Combine(assets, "Buildings"));
         var place = new Node("castle yard");
         Node.Add(place);
         place.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["day"] });

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Developer screen that shows all controls of the engine, for trying them by hand.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed partial class Gallery : Component
 {
     static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];

@@ -5,7 +5,7 @@ using Vexillora.Client.Miniatures.Land;
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Developer screen that shows all maps as they look in the middle of a match, six at a time.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class MapSheets : Component
 {
     const int Columns = 6;
@@ -19,7 +19,7 @@ public sealed class MapSheets : Component
     public static int Count => (MapFile.Ids.Count + Columns - 1) / Columns;
 
     /// <summary>Whether all maps on the current page are loaded.</summary>
-    public bool Ready => maps.TrueForAll(map => map.Built);
+    public bool Ready => maps.TrueForAll(map => map.IsBuilt);
 
     protected override void Created()
     {

@@ -69,7 +69,7 @@ public sealed partial class StartScene
         ["tutorialv2"] = () => TutorialV2.Show(new TutorialV2DefaultData(), false),
         ["tutorialv2_2"] = () => TutorialV2.Show(new TutorialV2DefaultData { character = "dark_lord", message = "dark_lord szövegel" }, false),
         ["ASSETBUNDLE"] = () => AssetBundleManager.Instance.LoadAndInstantiate(
-            new Uri(new Uri(Visit.ConfigAddress), "/bundles").ToString(), "uiprefabs", "TestUIWindow", World.Current.ActiveScene.Root, true, TestBundleVersion),
+            new Uri(new Uri(ServerVisit.ConfigAddress), "/bundles").ToString(), "uiprefabs", "TestUIWindow", World.Current.ActiveScene.Root, true, TestBundleVersion),
         ["LOGOUT"] = Main.Logout,
 
         ["champ"] = () => Main.ChangeScene("ChampionshipScene"),

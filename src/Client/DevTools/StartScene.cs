@@ -6,7 +6,7 @@ namespace Vexillora.Client.DevTools;
 /// </summary>
 public sealed partial class StartScene : Component
 {
-    static readonly Type[] screens = [.. Joining.Marked<FromPanelAttribute>()];
+    static readonly Type[] screens = [.. AttributeRegistry.TypesWith<DeveloperScreenAttribute>()];
 
     Element Groups = null!, Areas = null!;
     Text emulatorField = null!, testFlightField = null!;
@@ -46,7 +46,7 @@ public sealed partial class StartScene : Component
     static void Open(Type screen)
     {
         screen.GetMethod("Sample", System.Reflection.BindingFlags.Static | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic, [])?.Invoke(null, null);
-        var way = (FromPanelAttribute)Attribute.GetCustomAttribute(screen, typeof(FromPanelAttribute))!;
+        var way = (DeveloperScreenAttribute)Attribute.GetCustomAttribute(screen, typeof(DeveloperScreenAttribute))!;
         var scene = way.Scene == "" ? screen.Name : way.Scene;
         if (way.IsWindow) Main.DrawEventWindow(scene);
         else Main.ChangeScene(WayBack.From = scene);
@@ -65,10 +65,10 @@ public sealed partial class StartScene : Component
 }
 
 /// <summary>Adds a "back" button to a screen that was opened from the developer panel and has none of its own.</summary>
-[Lasting]
+[PersistentComponent]
 sealed class WayBack : Component
 {
-    [Belongs(Of.Run)] public static string From = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string From = "";
 
     void ON_SCENE_LOADED(Scene scene)
     {

@@ -8,7 +8,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.DevTools;
 
 /// <summary>Developer screen that shows soldiers, castles and other 3D objects in tables, for comparing them at a glance.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class WorldSheets : Component
 {
     static readonly (string Title, Action<WorldSheets> Fill)[] Sheets =
@@ -35,7 +35,7 @@ public sealed class WorldSheets : Component
     public static int Count => Sheets.Length;
 
     /// <summary>Whether all 3D objects on the current page are loaded.</summary>
-    public bool Ready => stage.Children.All(n => n is not SoldierFigure { Dressed: false } and not Castle { Built: false } and not Ruin { Built: false } && n.Get<VxSoldier>() is null or { IsReady: true });
+    public bool Ready => stage.Children.All(n => n is not SoldierFigure { IsBuilt: false } and not Castle { IsBuilt: false } and not Ruin { IsBuilt: false } && n.Get<VxSoldier>() is null or { IsReady: true });
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
 
@@ -133,7 +133,7 @@ public sealed class WorldSheets : Component
         {
             var node = stage.Add(new Castle(castle.name, paint) { Position = place });
             node.Tint = SurfaceFinish.Hex(owners[Array.IndexOf(names, castle.name) % 3]);
-            node.Show(castle.towers);
+            node.SetTowers(castle.towers);
             return castle.name;
         });
     }

@@ -13,7 +13,7 @@ public sealed class GemPrices : Component
         var payable = true;
         foreach (var (gem, price) in gems.Zip((int[])[emerald, sapphire, ruby]))
         {
-            var (text, icon) = Parts(gem, price);
+            var (text, icon) = SetAmount(gem, price);
             var lacks = price > Main.myData[gem].Int;
             payable &= !lacks;
             text.Color = lacks ? "danger" : "ink";
@@ -26,10 +26,10 @@ public sealed class GemPrices : Component
     /// <summary>Shows how many gems the player has.</summary>
     public void DrawMine()
     {
-        foreach (var gem in gems) Parts(gem, Main.myData[gem].Int);
+        foreach (var gem in gems) SetAmount(gem, Main.myData[gem].Int);
     }
 
-    (Text Value, Icon Icon) Parts(string gem, int number)
+    (Text Value, Icon Icon) SetAmount(string gem, int number)
     {
         var value = Node.Need<Text>(gem + "/value");
         value.Value = CoopUtil.FormatNumbers(number);

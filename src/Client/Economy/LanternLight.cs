@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Economy;
 
 /// <summary>Warm glow for the background of a highlighted element: <c>&lt;art art="lanternlight"/&gt;</c>.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class LanternLight
 {
     static readonly SKColor[] light = [new(0xD0FFE9A0), new(0x80FFD97A), new(0x00FFD97A)];

@@ -5,49 +5,49 @@ namespace Vexillora.Client.Home;
 /// <summary>What new players see on the home screen in place of the footer: buttons for a first match and for a friend's code, and reasons to register.</summary>
 public sealed partial class HomeSceneV2
 {
-    const int NewsCount = 3;
-    const double NewsSeconds = 5;
+    const int ReasonCount = 3;
+    const double ReasonSeconds = 5;
 
-    static readonly string[] news = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
+    static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
     /// <summary>Number of the reason to register that is shown, 1 to 3.</summary>
     int randomObf2;
 
-    void DrawOnboardingFox() => SayOnboarding("onboarding_fox");
+    void DrawOnboardingFox() => DrawOnboardingTexts("onboarding_fox");
 
     void DrawOnboardingFox2()
     {
         const string phase = "onboarding_fox_2";
-        SayOnboarding(phase);
+        DrawOnboardingTexts(phase);
         Node.SetText(phase + "_ranklist_text", Lang.Get("Home_scene_ranklist_btn"));
         Node.SetText(phase + "_community_text", Lang.Get("Home_scene_community_btn"));
         DrawRanklistPosition(Node.Need<Element>(phase + "_menu/Ranklist"), isShown: true);
-        for (var k = 1; k <= NewsCount; k++) News(k).SetText("Text", Lang.Get(news[k - 1]));
+        for (var k = 1; k <= ReasonCount; k++) ReasonElement(k).SetText("Text", Lang.Get(reasonsToRegister[k - 1]));
         // Start the timer only once, although the screen is drawn many times.
         if (IsCallPending(nameof(DrawOnboardingFox2_rotation))) return;
         DrawOnboardingFox2_rotation();
-        CallEvery(nameof(DrawOnboardingFox2_rotation), NewsSeconds, NewsSeconds);
+        CallEvery(nameof(DrawOnboardingFox2_rotation), ReasonSeconds, ReasonSeconds);
     }
 
-    void SayOnboarding(string phase)
+    void DrawOnboardingTexts(string phase)
     {
         Node.SetText(phase + "_startgame_text", Lang.Get("onboarding_fox_startgame"));
         Node.SetText(phase + "_friendlygame_text", Lang.Get("Home_scene_play_btn_friendly"));
         Node.Need<TextField>(phase + "_code").Placeholder.Value = Lang.Get("acc_m_code");
     }
 
-    Element News(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
+    Element ReasonElement(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Shows another reason to register, chosen at random.</summary>
     void DrawOnboardingFox2_rotation()
     {
         var next = randomObf2;
-        while (next == randomObf2) next = Random.Shared.Next(1, NewsCount + 1);
+        while (next == randomObf2) next = Random.Shared.Next(1, ReasonCount + 1);
         randomObf2 = next;
-        for (var k = 1; k <= NewsCount; k++) News(k).SetActive(k == next);
+        for (var k = 1; k <= ReasonCount; k++) ReasonElement(k).SetActive(k == next);
     }
 
-    void StopNews() => CancelCall(nameof(DrawOnboardingFox2_rotation));
+    void StopReasonRotation() => CancelCall(nameof(DrawOnboardingFox2_rotation));
 
     void DrawBeginner()
     {

@@ -12,7 +12,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Tile of the seasonal event that is on, or null.</summary>
     public Element? SalesTile => Node.Find("marketSalesOfferScrollViewItem") as Element;
 
-    void KeepTilesInPlace()
+    void FitTileColumns()
     {
         var (width, height) = ((int)GameClient.Interface.Size.Width, (int)GameClient.Interface.Size.Height);
         if (width == lastScreenWidth && height == lastScreenHeight) return;
@@ -33,7 +33,7 @@ public sealed partial class HomeSceneV2
     }
 
     /// <summary>Names of the tiles that were drawn last. Only new tiles are animated.</summary>
-    [Belongs(Of.Login)] static HashSet<string> knownTiles = [];
+    [ResetOn(ResetEvent.Login)] static HashSet<string> knownTiles = [];
 
     void DrawTiles()
     {
@@ -49,20 +49,20 @@ public sealed partial class HomeSceneV2
             while (!knownTiles.Add(tile.Name + copies)) copies++;
             if (!before.Contains(tile.Name + copies)) tile.Attach(new SwingingIn { After = .08 * swinging++, FromLeft = tile.Above<ScrollArea>()?.Parent == scrollViewRight });
         }
-        ShowLastChance();
+        ScrollToEndingSale();
     }
 
     const int Day = 24 * 60 * 60;
 
     /// <summary>Tile to which the list has scrolled on the last day of a sale. Without bounds it was never visible, so the list scrolls again.</summary>
-    Element? lastChance;
+    Element? lastDayTile;
 
     /// <summary>Scrolls to the tiles of the sale and of the daily offer, once on the last day of a sale.</summary>
-    void ShowLastChance()
+    void ScrollToEndingSale()
     {
-        if (lastChance is { Bounds.IsEmpty: false } || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
-        lastChance = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
-        if (lastChance is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
+        if (lastDayTile is { Bounds.IsEmpty: false } || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
+        lastDayTile = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
+        if (lastDayTile is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
     }
 
     /// <summary>Adds a tile at the end of the left or right column.</summary>

@@ -7,12 +7,12 @@ public sealed class LoginstreakOfferContent : Component
     static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     // Results of ICanSave: whether the player can pay, the character who asks, and the card or gold that pays.
-    [Belongs(Of.Login)] public static bool iCanSave;
-    [Belongs(Of.Login)] public static string character = "", saveBooster = "";
-    [Belongs(Of.Login)] public static int gold;
+    [ResetOn(ResetEvent.Login)] public static bool iCanSave;
+    [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
+    [ResetOn(ResetEvent.Login)] public static int gold;
 
     /// <summary>The player's data when the offer was last answered. Only newer data can contain another offer.</summary>
-    [Belongs(Of.Login)] static JsonValue answered = JsonValue.Missing;
+    [ResetOn(ResetEvent.Login)] static JsonValue answered = JsonValue.Missing;
 
     Element phase1 = null!, no = null!, flame = null!, smoke = null!;
     Button okButton = null!, noButton = null!;
@@ -31,11 +31,11 @@ public sealed class LoginstreakOfferContent : Component
     }
 
     /// <summary>Opens the offer if nothing else is open and no reward is waiting. An offer that the player can't pay is declined at once.</summary>
-    public static void Offer()
+    public static void OpenOrDecline()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
         if (!ICanSave()) Answer(0);
-        else if (!Main.rewardData.Exists && HomeSceneV2.instance is { IsUndisturbed: true })
+        else if (!Main.rewardData.Exists && HomeSceneV2.instance is { CanOpenOffer: true })
         {
             TutorialV2.Show(new TutorialV2DefaultData { id = "loginstreak_offer_content", message = "bla-bla-bla" }, false);
             TutorialV2.SetMessage(Words("loginstreak_offer_1"), false); // now, because the speech bubble can appear before the page has loaded
@@ -66,8 +66,8 @@ public sealed class LoginstreakOfferContent : Component
     /// <summary>Accepts the offer: the card dissolves, and the fire flares up.</summary>
     public void DrawOk()
     {
-        Close("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);
-        UIVFXDissolve.DissolveOut((Element)okCard.Node, 2, 1, () => TutorialV2.Later(0, () => TutorialV2.Hide(false)));
+        ShowAnswer("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);
+        UIVFXDissolve.DissolveOut((Element)okCard.Node, 2, 1, () => TutorialV2.RunAfter(0, () => TutorialV2.Hide(false)));
         no.SetActive(false);
         okButton.Node.SetActive(false);
         flame.ScaleTo(1.35f, .5).With(Ease.OutBack).After(1.2).Then(() => flame.ScaleTo(1, .6));
@@ -77,27 +77,27 @@ public sealed class LoginstreakOfferContent : Component
     /// <summary>Declines the offer: the fire goes out and smokes.</summary>
     public void DrawSkip()
     {
-        Close("loginstreak_offer_3", 0);
+        ShowAnswer("loginstreak_offer_3", 0);
         phase1.SetActive(false);
         flame.FadeTo(0, .6);
         smoke.SetActive(true);
         smoke.Opacity = 0;
         smoke.FadeTo(1, .8).After(.4);
-        TutorialV2.Later(3, () => TutorialV2.Hide(false));
+        TutorialV2.RunAfter(3, () => TutorialV2.Hide(false));
     }
 
-    void Close(string words, int offer)
+    void ShowAnswer(string textKey, int offer)
     {
-        Say("ADVISOR_TALK", words);
+        Say("ADVISOR_TALK", textKey);
         okButton.OnClick(() => { });
         noButton.OnClick(() => { });
         Answer(offer);
     }
 
-    static void Say(string pose, string words)
+    static void Say(string pose, string textKey)
     {
         TutorialV2.SetCharacter(pose, true);
-        TutorialV2.SetMessage(Words(words), true);
+        TutorialV2.SetMessage(Words(textKey), true);
     }
 
     static string Words(string key) => Lang.Get(key).With("$num", Main.myData["loginstreak_offer"].Text);

@@ -10,53 +10,53 @@ static class Drafts
     public const double Interval = 2;
 
     /// <summary>Maximum number of drafts. The oldest are deleted first, because other players have probably done their tasks by then.</summary>
-    const int Most = 10;
+    const int MaxDrafts = 10;
 
     /// <summary>Key of the setting that contains the player's drafts, and name of the draft that he is working on.</summary>
-    [Belongs(Of.Player)] static string place = "", inHand = "";
+    [ResetOn(ResetEvent.PlayerChange)] static string settingName = "", currentDraft = "";
 
     /// <summary>Returns the draft of that name and continues with it, if it belongs to the given question. Otherwise returns a missing value.</summary>
-    public static JsonValue Take(string name, string question = "")
+    public static JsonValue Resume(string name, string question = "")
     {
-        (place, inHand) = ($"drafts_{Main.myData["userid"].Int}", "");
+        (settingName, currentDraft) = ($"drafts_{Main.myData["userid"].Int}", "");
         var draft = All[name];
         if (!draft.Exists || draft["about"] != question) return JsonValue.Missing;
-        inHand = name;
+        currentDraft = name;
         return draft["work"];
     }
 
     /// <summary>Saves the player's current work under a name. If it had another name before, the old draft is removed.</summary>
-    public static void Keep(string name, JsonValue work, string question = "")
+    public static void Save(string name, JsonValue work, string question = "")
     {
         var all = All;
-        if (name != inHand)
+        if (name != currentDraft)
         {
-            all.Remove(inHand);
+            all.Remove(currentDraft);
             all.Remove(name); // the newest one stands last
         }
-        all[inHand = name] = new JsonValue { ["about"] = question, ["work"] = work };
-        while (all.Count > Most) all.Remove(all.Members.First().Key);
-        Save(all);
+        all[currentDraft = name] = new JsonValue { ["about"] = question, ["work"] = work };
+        while (all.Count > MaxDrafts) all.Remove(all.Members.First().Key);
+        Write(all);
     }
 
     /// <summary>Ends the work on the current draft, but keeps it for later.</summary>
-    public static void PutAside() => inHand = "";
+    public static void Close() => currentDraft = "";
 
     /// <summary>Deletes the current draft, because its text was sent or discarded.</summary>
-    public static void Drop()
+    public static void Delete()
     {
         var all = All;
-        if (all.Remove(inHand)) Save(all);
-        inHand = "";
+        if (all.Remove(currentDraft)) Write(all);
+        currentDraft = "";
     }
 
-    static JsonValue All => JsonValue.TryParse(Storage.Settings.Text(place), out var all) && all.Kind == JsonKind.Object ? all : new JsonValue();
+    static JsonValue All => JsonValue.TryParse(Storage.Settings.Text(settingName), out var all) && all.Kind == JsonKind.Object ? all : new JsonValue();
 
-    static void Save(JsonValue all)
+    static void Write(JsonValue all)
     {
-        if (place == "") return;
-        if (all.Count == 0) Storage.Settings.Delete(place);
-        else Storage.Settings.Set(place, all.ToString());
+        if (settingName == "") return;
+        if (all.Count == 0) Storage.Settings.Delete(settingName);
+        else Storage.Settings.Set(settingName, all.ToString());
         Storage.Settings.Flush();
     }
 }

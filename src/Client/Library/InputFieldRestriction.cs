@@ -35,15 +35,15 @@ public sealed class InputFieldRestriction : Component
         mainInputField.Filter = text => string.Concat(TextField.OneLine(text).Where(letter => Validate(letter) != '\0'));
     }
 
-    public void SetValidate() => Admit(restrictAlphabet ? LettersOf(Lang.langId) : "");
+    public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
     /// <summary>Excludes the special letters of the player's language, for texts that he writes in English ("xe").</summary>
-    public void ForceToXe() => Admit("");
+    public void ForceToXe() => SetAllowed("");
 
     /// <summary>Returns the character if it is allowed, else '\0'.</summary>
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
-    void Admit(string letters)
+    void SetAllowed(string letters)
     {
         var all = (restrictAlphabet ? alphabet : "") + (restrictNumbers ? numbers : "") + (restrictPunctuation ? punctuation : "") + (restrictSpecial ? special : "") + letters;
         restricted = [.. all.Select(letter => letter.ToString())];

@@ -5,14 +5,14 @@ namespace Vexillora.Client.Library;
 /// <summary>Passes the server's messages about the question library, where players write and review questions, to the screens.</summary>
 static class LibraryMessages
 {
-    [Told("library")] static void TakeLibrary(JsonValue m) => Main.BroadcastToAll("OnLibraryLoaded", libraryStatData = m);
-    [Told("qmark")] static void TakeMarking(JsonValue m) => Main.BroadcastToAll("OnQMarkData", qMarkData = m);
-    [Told("qvote")] static void TakeVoting(JsonValue m) => Main.BroadcastToAll("OnQVoteData", qVoteData = m);
-    [Told("qdupl")] static void TakeDuplicates(JsonValue m) => Main.BroadcastToAll("OnQDuplingData", qDuplingData = m);
-    [Told("qread")] static void TakeReading(JsonValue m) => Main.BroadcastToAll("OnQReadData", qReadData = m);
-    [Told("qtest")] static void TakeQuiz(JsonValue m) => Main.BroadcastToAll("OnMiniquizLoaded", qTestData = m);
-    [Told("qrate")] static void TakeRating(JsonValue m) => Main.BroadcastToAll("OnRateLoaded", qRateData = m);
-    [Told("qpriv")] static void TakePrivate(JsonValue m) => Main.BroadcastToAll("OnPrivQuestionsLoaded", qPrivData = m);
-    [Told("qpriv_count")] static void TakePrivateCount(JsonValue m) => Main.BroadcastToAll("OnPrivQuestionsCountLoaded", qPrivCountData = m);
-    [Told("qlists")] static void TakeLists(JsonValue m) => Main.BroadcastToAll("OnQlistsDataLoaded", qListsData = m);
+    [HandlesMessage("library")] static void HandleLibrary(JsonValue m) => Main.BroadcastToAll("OnLibraryLoaded", libraryStatData = m);
+    [HandlesMessage("qmark")] static void HandleMarking(JsonValue m) => Main.BroadcastToAll("OnQMarkData", qMarkData = m);
+    [HandlesMessage("qvote")] static void HandleVoting(JsonValue m) => Main.BroadcastToAll("OnQVoteData", qVoteData = m);
+    [HandlesMessage("qdupl")] static void HandleDuplicates(JsonValue m) => Main.BroadcastToAll("OnQDuplingData", qDuplingData = m);
+    [HandlesMessage("qread")] static void HandleReading(JsonValue m) => Main.BroadcastToAll("OnQReadData", qReadData = m);
+    [HandlesMessage("qtest")] static void HandleQuiz(JsonValue m) => Main.BroadcastToAll("OnMiniquizLoaded", qTestData = m);
+    [HandlesMessage("qrate")] static void HandleRating(JsonValue m) => Main.BroadcastToAll("OnRateLoaded", qRateData = m);
+    [HandlesMessage("qpriv")] static void HandlePrivateQuestions(JsonValue m) => Main.BroadcastToAll("OnPrivQuestionsLoaded", qPrivData = m);
+    [HandlesMessage("qpriv_count")] static void HandlePrivateCount(JsonValue m) => Main.BroadcastToAll("OnPrivQuestionsCountLoaded", qPrivCountData = m);
+    [HandlesMessage("qlists")] static void HandleQuestionLists(JsonValue m) => Main.BroadcastToAll("OnQlistsDataLoaded", qListsData = m);
 }

@@ -1,4 +1,4 @@
-using static Vexillora.Client.Core.Acts;
+using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Library;
 
@@ -14,21 +14,21 @@ static class LibraryReplies
     [OnOk("LIBRARY_INVALID_QUESTION_ID")]
     static void OpenLibrary() => Main.ChangeScene("Library_stat");
 
-    static readonly Action<JsonValue> home = Open("HomeScene");
+    static readonly Action<JsonValue> home = OpenScene("HomeScene");
 
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
-        ["qmark_skip"] = new() { Done = Finished(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSkipCallback") },
-        ["qread_skip"] = new() { Done = Finished(() => Library_helper.qReadData = JsonValue.Missing, "OnQReadSkipCallback") },
-        ["qvote_skip"] = new() { Done = Finished(() => Library_helper.qVoteData = JsonValue.Missing, "OnQVoteSkipCallback") },
-        ["qdupl_skip"] = new() { Done = Finished(() => Library_helper.qDuplingData = JsonValue.Missing, "OnQDupliSkipCallback") },
+        ["qmark_skip"] = new() { Done = ClearTaskAndBroadcast(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSkipCallback") },
+        ["qread_skip"] = new() { Done = ClearTaskAndBroadcast(() => Library_helper.qReadData = JsonValue.Missing, "OnQReadSkipCallback") },
+        ["qvote_skip"] = new() { Done = ClearTaskAndBroadcast(() => Library_helper.qVoteData = JsonValue.Missing, "OnQVoteSkipCallback") },
+        ["qdupl_skip"] = new() { Done = ClearTaskAndBroadcast(() => Library_helper.qDuplingData = JsonValue.Missing, "OnQDupliSkipCallback") },
 
         ["qmark_save"] = new()
         {
-            Lost = Unsure,
-            Done = Finished(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSaveCallback"),
+            Lost = ShowReplyLost,
+            Done = ClearTaskAndBroadcast(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSaveCallback"),
             Errors = new(NewQuestion()) { ["duplicate_question"] = Alert("library_tran_duplicate_question"), ["invalid_question_id"] = invalidId },
-            OtherError = Sentence,
+            OtherError = ShowError,
         },
         ["qvote_save"] = Save(() => Library_helper.qVoteData = JsonValue.Missing, "OnQVoteSaveCallback"),
         ["qdupl_save"] = Save(() => Library_helper.qDuplingData = JsonValue.Missing, "OnQDuplingSaveCallback"),
@@ -46,27 +46,27 @@ static class LibraryReplies
         },
         ["qmark_mark"] = new() { Errors = { ["library_banned_or_daily_limit_reached"] = Alert("library_banned_or_daily_limit_reached") } },
 
-        ["qsend_save"] = new() { Lost = Unsure, Done = Tell("OnQSendSaveCallback"), Errors = NewQuestion() },
+        ["qsend_save"] = new() { Lost = ShowReplyLost, Done = Broadcast("OnQSendSaveCallback"), Errors = NewQuestion() },
         ["qpriv_save"] = new()
         {
-            Lost = Unsure,
-            Done = Tell("OnQSendSavePrivateCallback"),
+            Lost = ShowReplyLost,
+            Done = Broadcast("OnQSendSavePrivateCallback"),
             Errors = new(NewQuestion())
             {
                 ["private_question_limit_reached"] = Alert("private_question_limit_reached"),
                 ["invalid_active"] = Alert("private_question_invalid_active"),
             },
-            Finally = TellRefusal,
+            Finally = ReloadAfterRefusal,
         },
-        ["qpriv_delete"] = new() { Done = Tell("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = TellRefusal },
+        ["qpriv_delete"] = new() { Done = Broadcast("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = ReloadAfterRefusal },
 
-        ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Sentence },
+        ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = ShowError },
         ["qtest_skip"] = new(),
-        ["qrate_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = Sentence },
+        ["qrate_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = ShowError },
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
-        ["qpriv_count"] = new() { OtherError = Tell("OnPrivQuestionsCountLoaded") }, // no message: the player can open a room without private questions
+        ["qpriv_count"] = new() { OtherError = Broadcast("OnPrivQuestionsCountLoaded") }, // no message: the player can open a room without private questions
         ["qlists"] = new(),
     };
 
@@ -74,20 +74,20 @@ static class LibraryReplies
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
-        Done = Heard(rule.Value.Done),
-        Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => Heard(error.Value)),
-        OtherError = Heard(rule.Value.OtherError ?? Unexpected),
+        Done = EndWaitingAndRun(rule.Value.Done),
+        Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => EndWaitingAndRun(error.Value)),
+        OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
     });
 
     /// <summary>After an error, makes the list of private questions reload, because it already shows the change that the server refused.</summary>
-    static void TellRefusal(JsonValue reply)
+    static void ReloadAfterRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
     }
 
-    static Action<JsonValue> Heard(Action<JsonValue>? act) => reply =>
+    static Action<JsonValue> EndWaitingAndRun(Action<JsonValue>? act) => reply =>
     {
-        Library_helper.Answered();
+        Library_helper.EndWaiting();
         act?.Invoke(reply);
     };
 
@@ -95,18 +95,18 @@ static class LibraryReplies
 
     static ReplyRule Save(Action empty, string broadcast) => new()
     {
-        Done = Finished(empty, broadcast),
+        Done = ClearTaskAndBroadcast(empty, broadcast),
         Errors = { ["invalid_question_id"] = invalidId },
-        OtherError = Sentence,
+        OtherError = ShowError,
     };
 
-    static Action<JsonValue> Finished(Action empty, string broadcast) => _ =>
+    static Action<JsonValue> ClearTaskAndBroadcast(Action empty, string broadcast) => _ =>
     {
         empty();
         Main.BroadcastToAll(broadcast);
     };
 
-    static Dictionary<string, Action<JsonValue>> NewQuestion() => new(Each(word => Alert("library_newq_" + word),
+    static Dictionary<string, Action<JsonValue>> NewQuestion() => new(ForEachError(word => Alert("library_newq_" + word),
         "invalid_qtype", "invalid_theme", "theme_already_sent", "invalid_question", "invalid_a1", "invalid_a2", "invalid_a3", "invalid_a4",
         "invalid_answers", "invalid_good", "duplicate_question"))
     {

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Library;
 
 /// <summary>Asks what is wrong with a question: its text, an answer, or the topic.</summary>
-[FromPanel(IsWindow = true)]
+[DeveloperScreen(IsWindow = true)]
 public sealed class Library_dialog_error_type : Component
 {
     public Toggle toggle1 = null!, toggle2 = null!, toggle3 = null!;

@@ -7,7 +7,7 @@ public sealed class Library_mini_quiz : Component
     const int MostDigits = 9;
 
     /// <summary>Seconds to wait until the server names the next question. After that the quiz ends.</summary>
-    const double Patience = 3;
+    const double NextQuestionTimeout = 3;
 
     /// <summary>Pages that appear between the questions: for each phase, the name of its page and the keys of its texts.</summary>
     static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
@@ -44,7 +44,7 @@ public sealed class Library_mini_quiz : Component
     public List<(float X, float Y)> mcqButtonsPos = [];
 
     /// <summary>Id of the question that the player judged last, which must not be shown again.</summary>
-    int judged;
+    int lastJudgedId;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
@@ -74,14 +74,14 @@ public sealed class Library_mini_quiz : Component
         page.SetActive(false);
         var next = Main.myData["question_testing"];
         if (next == 0) Main.ChangeScene("HomeScene");
-        else if (next.Int == judged) CallLater(nameof(Skip), Patience);
+        else if (next.Int == lastJudgedId) CallLater(nameof(Skip), NextQuestionTimeout);
         else Library_helper.LoadMiniquiz(next.Int);
     }
 
     /// <summary>Loads the next question once the server has named it.</summary>
     void OnMyDataChanged()
     {
-        if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == judged) return;
+        if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == lastJudgedId) return;
         CancelCall(nameof(Skip));
         Load();
     }
@@ -93,11 +93,11 @@ public sealed class Library_mini_quiz : Component
         else Draw();
     }
 
-    void DrawPhase(string word)
+    void DrawPhase(string newPhase)
     {
-        phase = word;
+        phase = newPhase;
         foreach (var part in (Element[])[page, phasePage, startPage, inGamePage, gameOverPage, ratePage, trollCommentPage]) part.SetActive(false);
-        if (!phases.TryGetValue(word, out var shown)) return;
+        if (!phases.TryGetValue(newPhase, out var shown)) return;
         phasePage.SetActive(true);
         var between = phasePage.Need<Element>(shown.Page);
         between.SetActive(true);
@@ -290,7 +290,7 @@ public sealed class Library_mini_quiz : Component
 
     void Save()
     {
-        judged = Result["qid"].Int;
+        lastJudgedId = Result["qid"].Int;
         ConnectionManager.SendSaveQuestionTest(Result);
     }
 
@@ -326,8 +326,8 @@ public sealed class Library_mini_quiz : Component
     void SkipQuestion(bool daily)
     {
         LoadingRibbon.Show();
-        judged = Library_helper.qTestData["qid"].Int;
-        ConnectionManager.SendSkipQuestionTest(judged, daily);
+        lastJudgedId = Library_helper.qTestData["qid"].Int;
+        ConnectionManager.SendSkipQuestionTest(lastJudgedId, daily);
     }
 
     public void QTestDisableDailyOnClick()

@@ -8,7 +8,7 @@ public sealed class Library_page_mark : ReviewPage
     public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!, commandPaneliFixIt = null!, commandPanelUnfit = null!;
     public Button trollOkBtn = null!;
 
-    protected override string Verdict => "reason";
+    protected override string VerdictField => "reason";
 
     MarkLayout Layout => (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<MarkLayout>()!;
     TextField Input => trollCommentPage.Need<TextField>("INPUT");
@@ -18,7 +18,7 @@ public sealed class Library_page_mark : ReviewPage
 
     public override void Draw()
     {
-        var kept = Library_helper.TakeKept();
+        var kept = Library_helper.ResumeDraft();
         DrawLayout(pageMarkMcq, pageMarkGuess);
         commandPanel.SetText("Toggle_unfit/Label", Lang.Get("library_action_unfit"));
         commandPanel.SetText("Toggle_newgood/Label", Lang.Get("library_action_newgood_2"));
@@ -28,14 +28,14 @@ public sealed class Library_page_mark : ReviewPage
         commandPaneliFixIt.SetText("Text", Lang.Get("Library_mark_newgood_desc"));
         commandPanelUnfit.SetText("Text", Lang.Get("Library_mark_unfit_desc"));
         CloseTrollPanel();
-        if (kept.Exists) Layout.TakeUp(kept);
+        if (kept.Exists) Layout.RestoreDraft(kept);
     }
 
     protected override void Frame()
     {
         if (!Answer.Exists) return;
         if (Answer["reason"].Text is "" or "unfit" or "newgood") Stamp(unfit, Answer["reason"] == "unfit");
-        FollowVerdict(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
+        ShowVerdictPanel(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
         trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => Reason(number).On);
     }
 
@@ -44,7 +44,7 @@ public sealed class Library_page_mark : ReviewPage
 
     public void OnTrollToggleClick(Toggle toggle)
     {
-        ForgetReport();
+        ClearReport();
         if (toggle.On) OpenTrollPanel();
         else CloseTrollPanel();
     }
@@ -65,14 +65,14 @@ public sealed class Library_page_mark : ReviewPage
     public void CloseTrollPanel()
     {
         trollCommentPage.SetActive(false);
-        ForgetReport();
+        ClearReport();
         for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = false;
         Input.Value = "";
         OffAllToggle();
     }
 
     /// <summary>Clears the report of abuse, and the comment field on the page, because both contain the same comment.</summary>
-    void ForgetReport()
+    void ClearReport()
     {
         Answer["comment"] = "";
         Answer["troll"] = false;
@@ -118,7 +118,7 @@ public abstract class MarkLayout : ReviewLayout
     void OnDialogErrorThemeClose() => Draw();
 
     /// <summary>Restores a draft.</summary>
-    public void TakeUp(JsonValue kept)
+    public void RestoreDraft(JsonValue kept)
     {
         foreach (var member in (string[])[.. written, "theme", "comment"]) Library_helper.qSendData[member] = kept[member];
         Comment.Value = kept["comment"].Text;
@@ -161,6 +161,6 @@ public sealed class Library_page_mark_mcq : MarkLayout
 
 public sealed class Library_page_mark_guess : MarkLayout
 {
-    protected override string First => "good";
+    protected override string FirstAnswerField => "good";
     protected override string[] Answers => ["good"];
 }

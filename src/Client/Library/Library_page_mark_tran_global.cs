@@ -10,7 +10,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
     public override void Draw()
     {
         Main.TraceLog($"Vexillora.Library_page_mark_tran_global.Draw: {Answer}");
-        var kept = Library_helper.TakeKept();
+        var kept = Library_helper.ResumeDraft();
         DrawLayout(pageMarkMcq, pageMarkGuess);
         commandPanel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
         commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
@@ -19,7 +19,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
         panelLabelRight.Value = Lang.Get("library_tran_global_label_right");
         leftFlag.Draw(Lang.langId);
         rightFlag.Draw("xe");
-        if (kept.Exists) (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<TranslationLayout>()!.TakeUp(kept);
+        if (kept.Exists) (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<TranslationLayout>()!.RestoreDraft(kept);
     }
 }
 
@@ -36,7 +36,7 @@ public abstract class TranslationLayout : ReviewLayout
     {
         var old = Library_helper.qMarkData["old"];
         Old.Draw(old);
-        foreach (var field in New.Texts) field.Placeholder.Value = Lang.Get("library_tran_global_same");
+        foreach (var field in New.TextFields) field.Placeholder.Value = Lang.Get("library_tran_global_same");
         var topic = New.Node.Need<Element>("newThemeBtn");
         ThemeButton.Draw(topic, old["theme"], "xe");
         ThemeButton.DrawStats(topic.Need<Element>("STATS"), Library_helper.qSendData["theme"]);
@@ -47,11 +47,11 @@ public abstract class TranslationLayout : ReviewLayout
 
     void ForceToXe()
     {
-        foreach (var field in New.Texts) field.Get<InputFieldRestriction>()!.ForceToXe();
+        foreach (var field in New.TextFields) field.Get<InputFieldRestriction>()!.ForceToXe();
     }
 
     /// <summary>Restores the texts of a draft that differ from the original question.</summary>
-    public void TakeUp(JsonValue kept)
+    public void RestoreDraft(JsonValue kept)
     {
         foreach (var member in Texts.Where(member => kept[member] != Library_helper.qSendData[member]))
         {
@@ -75,7 +75,7 @@ public sealed class Library_page_mark_tran_global_mcq : TranslationLayout
 
 public sealed class Library_page_mark_tran_global_guess : TranslationLayout
 {
-    protected override string First => "good";
+    protected override string FirstAnswerField => "good";
     protected override string[] Texts => ["question", "good"];
 
     public override void Draw()

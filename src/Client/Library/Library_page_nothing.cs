@@ -10,7 +10,7 @@ public sealed class Library_page_nothing : Component
     protected override void Created()
     {
         t1.Value = Lang.Get("library_page_nothing_t1");
-        TutorialV2.Paint(LIBRARIAN_TALK_1);
+        TutorialV2.LoadImage(LIBRARIAN_TALK_1);
     }
 
     public void Draw() { }

@@ -12,7 +12,7 @@ public sealed class Library_page_vote : ReviewPage
     /// Reasons for reporting abuse, in the order of their check boxes: the vote that each one stands for, and whether it counts as abuse. If
     /// several are ticked, the last one decides.
     /// </summary>
-    static readonly Dictionary<string, (string Vote, bool Troll)[]> mischief = new()
+    static readonly Dictionary<string, (string Vote, bool Troll)[]> abuseReasons = new()
     {
         ["unfit"] = [("unfit", true), ("oldgood", false), ("oldgood", true), ("oldgood", true), ("oldgood", true)],
         ["newgood"] = [("newgood", false), ("oldgood", false), ("oldgood", true), ("oldgood", true), ("oldgood", true), ("oldgood", true), ("oldgood", true)],
@@ -42,7 +42,7 @@ public sealed class Library_page_vote : ReviewPage
     static string Reason => Library_helper.qVoteData["reason"].Text;
 
     /// <summary>Check boxes with the reasons for reporting abuse. They depend on whether the question was improved or rejected.</summary>
-    IEnumerable<Toggle> Ticks => mischief.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
+    IEnumerable<Toggle> ReasonToggles => abuseReasons.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
 
     public override void Draw()
     {
@@ -71,8 +71,8 @@ public sealed class Library_page_vote : ReviewPage
             Stamp(newGood, vote == "newgood");
         }
         if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
-        FollowVerdict(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));
-        trollOkBtn.Enabled = Answer["comment"].Text != "" && Ticks.Any(tick => tick.On);
+        ShowVerdictPanel(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(tick => tick.On);
     }
 
     public void OnUnfitToggleClick(Toggle toggle)
@@ -118,9 +118,9 @@ public sealed class Library_page_vote : ReviewPage
     public void OpenTrollPanel()
     {
         trollCommentPage.SetActive(true);
-        foreach (var reason in mischief.Keys) trollCommentPage.Show(reason + "-toggles", reason == Reason);
-        if (mischief.ContainsKey(Reason)) trollCommentPage.SetText("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
-        foreach (var (index, tick) in Ticks.Index())
+        foreach (var reason in abuseReasons.Keys) trollCommentPage.Show(reason + "-toggles", reason == Reason);
+        if (abuseReasons.ContainsKey(Reason)) trollCommentPage.SetText("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
+        foreach (var (index, tick) in ReasonToggles.Index())
         {
             tick.On = false;
             tick.Node.SetText("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
@@ -149,10 +149,10 @@ public sealed class Library_page_vote : ReviewPage
     public void QVOTE_SEND_TROLL()
     {
         (Answer["vote"], Answer["troll"]) = ("oldgood", false);
-        foreach (var (index, tick) in Ticks.Index())
+        foreach (var (index, tick) in ReasonToggles.Index())
         {
             Answer[$"reason{index + 1}"] = tick.On;
-            if (tick.On) (Answer["vote"], Answer["troll"]) = mischief[Reason][index];
+            if (tick.On) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index];
         }
         Library_helper.SaveQuestion();
     }

@@ -15,7 +15,7 @@ public sealed class Library_question_mark_vote : Component
     };
 
     /// <summary>Confirmations that the player is asked for before he skips a task or sends his verdict: key of the text, and id of the message box.</summary>
-    static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> questions = new()
+    static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> confirmations = new()
     {
         [("marking", "skip")] = ("library_qmark_skip_alert", "QMARK_SKIP_ALERT"),
         [("marking", "skip global")] = ("library_qmark_skip_alert_tran", "QMARK_SKIP_ALERT"),
@@ -50,14 +50,14 @@ public sealed class Library_question_mark_vote : Component
         Show(null);
         haveActQuestion = Library_helper.CheckActQuestion();
         Draw();
-        if (haveActQuestion) TurnLeaves();
+        if (haveActQuestion) AnimateLoading();
         else DrawNothing();
-        CallEvery(nameof(KeepWork), Drafts.Interval, Drafts.Interval);
+        CallEvery(nameof(SaveDraft), Drafts.Interval, Drafts.Interval);
     }
 
-    protected override void Destroyed() => KeepWork();
+    protected override void Destroyed() => SaveDraft();
 
-    void KeepWork() => Library_helper.KeepReview();
+    void SaveDraft() => Library_helper.SaveDraft();
 
     public void Draw()
     {
@@ -69,7 +69,7 @@ public sealed class Library_question_mark_vote : Component
     void DrawTitle(string tab) => title.Value = Lang.Get("library_title") + (tab == "" ? "" : " - " + Lang.Get(tab).Replace('\n', ' '));
 
     /// <summary>Shows an animation of turning pages while a task is loading.</summary>
-    void TurnLeaves()
+    void AnimateLoading()
     {
         Loading.SetActive(true);
         World.Tweens.Number(Leaf, 1, -1, .9, t => (Leaf.ScaleX, Leaf.ShiftX) = (t, (t - 1) * Leaf.Bounds.Width / 2)).With(Ease.InOutSine).Loop();
@@ -120,7 +120,7 @@ public sealed class Library_question_mark_vote : Component
 
     static void Ask(string verdict)
     {
-        if (questions.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);
+        if (confirmations.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);
     }
 
     [OnOk("QMARK_SKIP_ALERT")]
@@ -140,12 +140,12 @@ public sealed class Library_question_mark_vote : Component
     [OnOk("QREAD_SAVE_ALERT")]
     void OnQReadSaveAlertCallback() => Library_helper.SaveQuestion();
 
-    void OnQMarkSaveCallback() => RollUp();
-    void OnQVoteSaveCallback() => RollUp();
-    void OnQDuplingSaveCallback() => RollUp();
+    void OnQMarkSaveCallback() => AnimateSending();
+    void OnQVoteSaveCallback() => AnimateSending();
+    void OnQDuplingSaveCallback() => AnimateSending();
 
     /// <summary>Plays the animation for a sent review: the page shrinks and flies into a shelf in the 3D background.</summary>
-    void RollUp()
+    void AnimateSending()
     {
         SoundManager.Play(SoundManager.instance.questionDisappearSound);
         foreach (var (number, page) in ((ReviewPage[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead]).Index())
@@ -154,7 +154,7 @@ public sealed class Library_question_mark_vote : Component
             var sheets = (Element)page.Node;
             sheets.ScaleTo(.5f, .08f, .3).Then(() =>
             {
-                var hole = place.SeenAt(Places.Library.Pigeonhole(number));
+                var hole = place.ToPagePoint(Places.Library.Pigeonhole(number));
                 sheets.ScaleTo(.06f, .04f, .5);
                 sheets.MoveTo(hole.X - sheets.Bounds.MidX, hole.Y - sheets.Bounds.MidY, .5);
                 sheets.FadeTo(0, .15).After(.4);

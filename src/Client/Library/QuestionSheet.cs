@@ -16,7 +16,7 @@ public sealed class QuestionSheet : Component
     /// <summary>Limits the text fields to characters that are allowed in questions.</summary>
     protected override void Created()
     {
-        foreach (var field in Texts)
+        foreach (var field in TextFields)
             field.Add<InputFieldRestriction>(rule =>
             {
                 rule.restrictAlphabet = rule.restrictNumbers = rule.restrictPunctuation = rule.restrictSpecial = true;
@@ -25,7 +25,7 @@ public sealed class QuestionSheet : Component
     }
 
     /// <summary>All text fields except the one for a number, which only accepts digits.</summary>
-    public IEnumerable<TextField> Texts => Parts.Where(one => one.Member != "good").Select(one => one.Part.Find("Text")).OfType<TextField>();
+    public IEnumerable<TextField> TextFields => Parts.Where(one => one.Member != "good").Select(one => one.Part.Find("Text")).OfType<TextField>();
 
     public TextField Field(string member) => Parts.First(one => one.Member == member).Part.Need<TextField>("Text");
 

@@ -6,23 +6,23 @@ namespace Vexillora.Client.Library;
 public abstract class QuestionWriter : Component
 {
     /// <summary>Name under which the first answer is stored: "a1", or "good" for a question that asks for a number.</summary>
-    protected virtual string First => "a1";
+    protected virtual string FirstAnswerField => "a1";
 
     /// <summary>Minimum time between two sounds of writing, in seconds.</summary>
     const double Stroke = .11;
 
     double scratched;
 
-    public void NewQuestionChanged(TextField field) => Take("question", field);
-    public void NewA1Changed(TextField field) => Take(First, field);
-    public void NewA2Changed(TextField field) => Take("a2", field);
-    public void NewA3Changed(TextField field) => Take("a3", field);
-    public void NewA4Changed(TextField field) => Take("a4", field);
-    public void NewGoodChanged(TextField field) => Take("good", field);
-    public void CommentChanged(TextField field) => Take("comment", field);
+    public void NewQuestionChanged(TextField field) => StoreText("question", field);
+    public void NewA1Changed(TextField field) => StoreText(FirstAnswerField, field);
+    public void NewA2Changed(TextField field) => StoreText("a2", field);
+    public void NewA3Changed(TextField field) => StoreText("a3", field);
+    public void NewA4Changed(TextField field) => StoreText("a4", field);
+    public void NewGoodChanged(TextField field) => StoreText("good", field);
+    public void CommentChanged(TextField field) => StoreText("comment", field);
 
     /// <summary>Stores a changed text and plays the sound of writing.</summary>
-    void Take(string member, TextField field)
+    void StoreText(string member, TextField field)
     {
         Write(member, field.Value);
         if (World.Time < scratched + Stroke) return;

@@ -23,7 +23,7 @@ public abstract class ReviewPage : Component
     protected static JsonValue Answer => Library_helper.qSendData;
 
     /// <summary>Name of the field in the player's answer that contains his verdict.</summary>
-    protected virtual string Verdict => "vote";
+    protected virtual string VerdictField => "vote";
 
     public abstract void Draw();
 
@@ -37,9 +37,9 @@ public abstract class ReviewPage : Component
     }
 
     /// <summary>Shows the panel for sending the chosen verdict, or the buttons for choosing one. An unknown verdict changes nothing.</summary>
-    protected void FollowVerdict(params ReadOnlySpan<(string Word, Element Panel)> panels)
+    protected void ShowVerdictPanel(params ReadOnlySpan<(string Word, Element Panel)> panels)
     {
-        var verdict = Answer[Verdict].Text;
+        var verdict = Answer[VerdictField].Text;
         var isKnown = verdict == "";
         foreach (var (word, _) in panels) isKnown |= word == verdict;
         if (!isKnown) return;
@@ -57,7 +57,7 @@ public abstract class ReviewPage : Component
 
     protected void Choose(string verdict, Toggle toggle)
     {
-        if (Answer.Exists) Answer[Verdict] = toggle.On ? verdict : "";
+        if (Answer.Exists) Answer[VerdictField] = toggle.On ? verdict : "";
     }
 
     /// <summary>Switches off all buttons for a verdict.</summary>
@@ -91,7 +91,7 @@ public abstract class TwoVerdictPage : ReviewPage
 
     protected override void Frame()
     {
-        if (Answer.Exists) FollowVerdict(("unfit", commandPanelUnfit), ("oldgood", commandPanelOldgood));
+        if (Answer.Exists) ShowVerdictPanel(("unfit", commandPanelUnfit), ("oldgood", commandPanelOldgood));
     }
 
     public virtual void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);

@@ -9,11 +9,11 @@ namespace Vexillora.Client.Map;
 public sealed partial class Area3D
 {
     /// <summary>Positions of the waiting scene and the battlegrounds. They are so far from the map that no camera sees two of the three.</summary>
-    static readonly Vector3 WaitingPlace = new(0, 0, 200), FightingPlace = new(0, 0, -200);
+    static readonly Vector3 WaitingPosition = new(0, 0, 200), BattlegroundsPosition = new(0, 0, -200);
 
-    void MakePlaces()
+    void CreateScenes()
     {
-        var waiting = Node.Add(new Node3D("Waiting") { Position = WaitingPlace });
+        var waiting = Node.Add(new Node3D("Waiting") { Position = WaitingPosition });
         mainWaitingArea = waiting.Add(new Node3D("mainWaitingArea"));
         mainLight = waiting.Add(new Light3D("mainLight") { Mood = Assets3D.Moods["day"] });
         mainCamera = waiting.Add(new Camera3D("Main Camera") { Background = new(.08f, .06f, .05f, 1) });
@@ -24,8 +24,8 @@ public sealed partial class Area3D
         (mapAreaCamera_16x9, mapAreaCamera_4x3) = (MapCamera("mapAreaCamera_16x9", MapView.HalfHeight), MapCamera("mapAreaCamera_4x3", 5.6f));
         mapAreaCamera = mapAreaCamera_16x9;
 
-        battlegroundsArea = Node.Add(new Node3D("battlegroundsArea") { Position = FightingPlace });
-        var around = Node.Add(new Node3D("Battlegrounds") { Position = FightingPlace });
+        battlegroundsArea = Node.Add(new Node3D("battlegroundsArea") { Position = BattlegroundsPosition });
+        var around = Node.Add(new Node3D("Battlegrounds") { Position = BattlegroundsPosition });
         battlegroundsAreaLight = around.Add(new Light3D("battlegroundsAreaLight") { Mood = Assets3D.Moods["day"] });
         battlegroundsAreaCamera_16x9 = around.Add(new Camera3D("battlegroundsAreaCamera_16x9"));
         battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));

@@ -28,7 +28,7 @@ public interface ISoldierBox
 public sealed partial class Area3D : Component
 {
     /// <summary>Strength of the dimming for players who can only watch, from 0 to 1. It is mild because they watch most of the time.</summary>
-    const float Veil = .3f;
+    const float DimStrength = .3f;
 
     const string ZoomTween = "mapcamera_zoom_tween";
 
@@ -65,7 +65,7 @@ public sealed partial class Area3D : Component
     protected override void Created()
     {
         instance = this;
-        MakePlaces();
+        CreateScenes();
         battlegrounds = [mainWaitingArea, mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2];
         cameras = [mainCamera, mapAreaCamera_16x9, mapAreaCamera_4x3, battlegroundsAreaCamera_16x9, battlegroundsAreaCamera_4x3];
         lights = [mainLight, mapAreaLight, battlegroundsAreaLight];
@@ -83,7 +83,7 @@ public sealed partial class Area3D : Component
         if (dim == postProcessVolumeWeight) return;
         dim += (postProcessVolumeWeight - dim) * Math.Clamp(5 * World.FrameTime, 0, 1);
         if (MathF.Abs(postProcessVolumeWeight - dim) < .001f) dim = postProcessVolumeWeight;
-        foreach (var camera in cameras) camera.Dim = dim * Veil;
+        foreach (var camera in cameras) camera.Dim = dim * DimStrength;
     }
 
     public void DrawGameSateChange()
@@ -94,7 +94,7 @@ public sealed partial class Area3D : Component
             ShowBattleground(mainWaitingArea);
             return;
         }
-        ChoosePlaces(game);
+        ChooseBattlegrounds(game);
         mapArea.DrawGameSateChange();
         playerboxSoldiers?.Get<ISoldierBox>()?.DrawGameSateChange();
         switch (game.phase)
@@ -118,7 +118,7 @@ public sealed partial class Area3D : Component
         place.Get<IBattleground>()?.Draw();
     }
 
-    void ChoosePlaces(GameState game)
+    void ChooseBattlegrounds(GameState game)
     {
         var (players, isWar) = (game.actionPlayersNum, game.state == "WAR");
         var duel = (mcqWar2, isWar ? gqWar2 : gqAreas2);
@@ -184,7 +184,7 @@ public sealed partial class Area3D : Component
     Camera3D FightingCamera => GameEngineV2Main.GetAspectName() == "16:9" ? battlegroundsAreaCamera_16x9 : battlegroundsAreaCamera_4x3;
 
     /// <summary>Switches to the camera that fits the window's new aspect ratio.</summary>
-    public void FollowWindow()
+    public void FitCameraToWindow()
     {
         if (mapAreaCamera.ActiveSelf) SwitchCamera("Map Camera");
         else if (battlegroundsAreaCamera.ActiveSelf) SwitchCamera("MCQ Camera");

@@ -11,7 +11,7 @@ public sealed class MapCurtain : Component
 
     protected override void Frame()
     {
-        if (opening || MapArea.instance?.actMap is { Shapes.IsCompleted: false }) return;
+        if (opening || MapArea.instance?.actMap is { MeshTask.IsCompleted: false }) return;
         if (++ready < FirstPicture || Area3D.instance is { mapAreaCamera: { Active: true, IsStillDrawing: true } }) return;
         opening = true;
         var curtain = (Element)Node;

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Map;
 public sealed class MapModel : Node3D
 {
     /// <summary>Layer that no camera shows.</summary>
-    const uint Unseen = 0;
+    const uint HiddenLayer = 0;
 
     readonly List<AreaParts> objects = [];
     readonly Model3D parchment, sea, external;
@@ -20,9 +20,9 @@ public sealed class MapModel : Node3D
     public MapModel(string id, bool onParchment, Task? castles = null) : base(id)
     {
         File = MapFile.Get(id);
-        Layer = Unseen;
+        Layer = HiddenLayer;
         land = MapLand.Get(File);
-        Shapes = Task.WhenAll(land, Pieces.Ready, castles ?? Task.CompletedTask);
+        MeshTask = Task.WhenAll(land, MapMeshes.Ready, castles ?? Task.CompletedTask);
         parchment = Add(new Model3D("MAP1") { IsStatic = true, ReceivesShadows = true });
         sea = Add(new Model3D("MAP2") { IsStatic = true, ReceivesShadows = true });
         (onParchment ? sea : parchment).SetActive(false);
@@ -39,7 +39,7 @@ public sealed class MapModel : Node3D
             made.ClickArea.Add<MapAreaElementClickArea>();
             Add(made.Root);
         }
-        Attach(new Arrival { Shapes = Shapes, Then = Finish });
+        Attach(new RunWhenDone { Task = MeshTask, Then = Finish });
     }
 
     public MapFile File { get; }
@@ -55,10 +55,10 @@ public sealed class MapModel : Node3D
     public Action? Finished { get; set; }
 
     /// <summary>Task that builds all meshes of the map on other threads.</summary>
-    public Task Shapes { get; }
+    public Task MeshTask { get; }
 
     /// <summary>Whether the map is complete and visible.</summary>
-    public bool Built => Layer != Unseen;
+    public bool IsBuilt => Layer != HiddenLayer;
 
     /// <summary>Replaces the background of the map with an image from the network.</summary>
     public void ShowPicture()
@@ -72,7 +72,7 @@ public sealed class MapModel : Node3D
 
     void Finish()
     {
-        if (land.IsCompletedSuccessfully && Pieces.Ready.IsCompletedSuccessfully) Show();
+        if (land.IsCompletedSuccessfully && MapMeshes.Ready.IsCompletedSuccessfully) Show();
         Finished?.Invoke();
     }
 
@@ -80,7 +80,7 @@ public sealed class MapModel : Node3D
     {
         (parchment.Mesh, parchment.Material) = (MapLand.Table, land.Result.ParchmentPaint);
         (sea.Mesh, sea.Material) = (MapLand.Table, land.Result.SeaPaint);
-        foreach (var area in objects) area.Finish(land.Result, Pieces.Ready.Result);
+        foreach (var area in objects) area.SetMeshes(land.Result, MapMeshes.Ready.Result);
         Layer = Layers.Default;
     }
 }

@@ -30,14 +30,14 @@ public sealed partial class GameEngineV2Main
         if (gameData is not { } game || shape == GetAspectName()) return;
         shape = GetAspectName();
         SetOrientation(game);
-        area3D.FollowWindow();
+        area3D.FitCameraToWindow();
     }
 
     protected override void Destroyed()
     {
         if (instance == this) instance = null;
         if (sceneStartLoading) return; // the state already belongs to the next match, so it must stay
-        Forget();
+        ClearMatch();
         Main.instance.RemoveNetworkLatencyThreshold();
     }
 

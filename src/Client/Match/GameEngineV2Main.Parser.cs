@@ -14,11 +14,11 @@ public sealed partial class GameEngineV2Main
     public static void OnInfoChanged(JsonValue message) => ParseInfoData(message);
 
     /// <summary>Whether a message is about another match than the current one, which must be over then.</summary>
-    public static bool IsAnother(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
+    public static bool IsOtherMatch(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
 
     /// <summary>Clears everything about the last match.</summary>
-    [Belongs(Of.Run)]
-    static void Forget()
+    [ResetOn(ResetEvent.ClientEnd)]
+    static void ClearMatch()
     {
         (gameData, lastGameStateData, infoData, boosterData, messageData, massGameData) = (null, null, null, null, null, null);
         (myPlayer, actActionPlayer, actActionPlayers) = (null, null, []);
@@ -32,7 +32,7 @@ public sealed partial class GameEngineV2Main
 
     public static void ParseMassGameData(JsonValue message)
     {
-        if (IsAnother(message["game"])) Forget();
+        if (IsOtherMatch(message["game"])) ClearMatch();
         JsonRecord.Fill(massGameData ??= new(), message);
         if (message["game"].Exists) ParseGameData(message["game"]);
         massGameData.game = gameData;
@@ -48,7 +48,7 @@ public sealed partial class GameEngineV2Main
 
     public static void ParseGameData(JsonValue message)
     {
-        if (IsAnother(message)) Forget();
+        if (IsOtherMatch(message)) ClearMatch();
         // The defender of an area is its owner before this message, because a conquest already names the new one.
         var landBefore = gameData?.areas ?? "";
         var game = gameData ??= new();

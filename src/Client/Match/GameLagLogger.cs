@@ -4,7 +4,7 @@ namespace Vexillora.Client.Match;
 /// Logs when the events of a match arrive and how late they are, for players whom the server has selected. The log is stored in the
 /// settings, and sent when the player is back on the home screen.
 /// </summary>
-[Lasting]
+[PersistentComponent]
 public sealed class GameLagLogger : Component
 {
     const string StoreKey = "GameLagLog";

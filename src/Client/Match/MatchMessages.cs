@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>Receives the server's messages about matches, opens and leaves the match screen, and watches for matches that stall.</summary>
-[Lasting]
+[PersistentComponent]
 sealed class MatchMessages : Component
 {
     void ON_SCENE_LOADED(Scene scene)
@@ -9,17 +9,17 @@ sealed class MatchMessages : Component
         if (scene.Name == Main.MatchScene) GameEngineV2Main.sceneStartLoading = false;
     }
 
-    [Told("game")]
-    static void TakeGame(JsonValue message)
+    [HandlesMessage("game")]
+    static void HandleGame(JsonValue message)
     {
         if (message["gametype"] != null && OpensMatch(message)) Main.ChangeScene(Main.MatchScene);
         GameEngineV2Main.OnGameStateChanged(message);
         Main.BroadcastToAll("OnGameStateChangedBroadcast", message);
-        Main.WatchMatch(GameEngineV2Main.gameData is { gametype: > 0 } game ? game.duration : 0);
+        Main.SetMatchTimeout(GameEngineV2Main.gameData is { gametype: > 0 } game ? game.duration : 0);
     }
 
-    [Told("mass")]
-    static void TakeMassGame(JsonValue message)
+    [HandlesMessage("mass")]
+    static void HandleMassGame(JsonValue message)
     {
         if (OpensMatch(message["game"])) Main.LoadScene(Main.MatchScene);
         var before = GameEngineV2Main.lastGameStateData is { } last ? (last.state, last.phase, last.round, last.turn, last.index) : ("", "", -1, -1, -1);
@@ -28,7 +28,7 @@ sealed class MatchMessages : Component
         var now = game is null ? ("", "", 0, 0, -1) : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);
         if (now != before) Main.BroadcastToAll("OnMassGameStateChangedBroadcast", message);
         Main.BroadcastToAll("OnMassGameStateChangedBroadcastFixed", message);
-        Main.WatchMatch(mass?.game?.duration ?? 0);
+        Main.SetMatchTimeout(mass?.game?.duration ?? 0);
     }
 
     /// <summary>
@@ -37,20 +37,20 @@ sealed class MatchMessages : Component
     /// </summary>
     static bool OpensMatch(JsonValue game)
     {
-        if (GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsAnother(game)) return false;
+        if (GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsOtherMatch(game)) return false;
         return GameEngineV2Main.sceneStartLoading = true;
     }
 
     static bool IsOpen => World.Current.ActiveScene.Name == Main.MatchScene;
 
-    [Told("info")]
-    static void TakeInfo(JsonValue message)
+    [HandlesMessage("info")]
+    static void HandleInfo(JsonValue message)
     {
         var word = message["info"].Text;
         if (word == "gameclosed" && IsOpen && GameEngineV2Main.gameData is { state: not "END" })
         {
-            Main.LetOthersWait();
-            Main.ChangeScene(Main.LandingScene);
+            Main.DeferRemainingTasks();
+            Main.ChangeScene(Main.SceneAfterMatch);
             if (message["error"] == "match_ended") Main.AlertDraw("", Lang.Get("massgame_a_ended"), true, false, "");
             return;
         }
@@ -61,12 +61,12 @@ sealed class MatchMessages : Component
         if (message["error"] == "host_cant_leave") Main.AlertDraw("", Lang.Get("massgane_a_host_cant_leave"), true, false, "");
     }
 
-    [Told("booster")]
-    static void TakeBooster(JsonValue message)
+    [HandlesMessage("booster")]
+    static void HandleBooster(JsonValue message)
     {
         Main.BroadcastToAll("OnBoosterDataChanged", Main.boosterData = message);
         GameEngineV2Main.OnBoosterDataChanged(message);
     }
 
-    [Told("message")] static void TakeWords(JsonValue message) => Main.BroadcastToAll("OnMessageDataChanged", Main.messageData = message);
+    [HandlesMessage("message")] static void HandlePlayerMessage(JsonValue message) => Main.BroadcastToAll("OnMessageDataChanged", Main.messageData = message);
 }

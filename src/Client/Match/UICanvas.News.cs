@@ -16,7 +16,7 @@ public sealed partial class UICanvas
     static bool MayChoose(GameState game) =>
         game.phase == "SELECTION" && (IsMassGame ? Mass is { action: true } : GameEngineV2Main.myPlayer is { } me && me == GameEngineV2Main.actActionPlayer);
 
-    void DrawNews(GameState game)
+    void DrawNotices(GameState game)
     {
         var (before, now) = (last, (game.state, game.phase, game.round, game.turn, MayChoose(game)));
         // The open menu to report the last question would apply to the next one, and cover areas that the player can choose.
@@ -29,17 +29,17 @@ public sealed partial class UICanvas
             else
             {
                 callout.EndTask();
-                if (isTurnLost) callout.Tell("hourglass", Lang.Get("turn_over"));
+                if (isTurnLost) callout.ShowNews("hourglass", Lang.Get("turn_over"));
             }
             hasChosen = false;
-            if (now.Item5) callout.Ask(game.state == "WAR" ? "swords" : game.state == "BASES" ? "castle" : "banner", Lang.Get("turn_" + game.state));
-            if (IsMassGame && !IsHost && game.phase is "MCQREAD" or "GQREAD") callout.Hold("book", Lang.Get("mass_host_reads"));
+            if (now.Item5) callout.ShowTask(game.state == "WAR" ? "swords" : game.state == "BASES" ? "castle" : "banner", Lang.Get("turn_" + game.state));
+            if (IsMassGame && !IsHost && game.phase is "MCQREAD" or "GQREAD") callout.ShowState("book", Lang.Get("mass_host_reads"));
         }
-        TellFallenCastles(game);
-        TellGift(game);
+        ShowFallenCastles(game);
+        ShowGift(game);
     }
 
-    void TellFallenCastles(GameState game)
+    void ShowFallenCastles(GameState game)
     {
         var before = landBefore;
         landBefore = game.areas;
@@ -48,30 +48,30 @@ public sealed partial class UICanvas
             var (castle, ruin) = (MapAreaData.Of(before, area), MapAreaData.Of(game.areas, area));
             if (!castle.is_base || !ruin.is_ruin) continue;
             if (GameEngineV2Main.GetPlayerFromOwner(castle.owner) is not { } loser || GameEngineV2Main.GetPlayerFromOwner(ruin.owner) is not { } winner || winner == loser) continue;
-            callout.Tell("ruin", Say("castle_falls", winner, loser));
+            callout.ShowNews("ruin", TextAbout("castle_falls", winner, loser));
         }
     }
 
-    void TellGift(GameState game)
+    void ShowGift(GameState game)
     {
         var gift = game.mapevent;
         if (gift.area <= 0 || !giftIsKnown && game.phase != "SELECTION") return;
         var (wasKnown, finderBefore) = (giftIsKnown, giftFinder);
         (giftIsKnown, giftFinder) = (true, gift.pnum);
-        if (!wasKnown && gift.pnum == 0) callout.Tell("gift", Lang.Get("gift_lies_there"));
-        if (wasKnown && finderBefore == 0 && GameEngineV2Main.GetPlayerFromOwner(gift.pnum) is { } finder) callout.Tell("gift", Say("gift_is_found", finder, null));
+        if (!wasKnown && gift.pnum == 0) callout.ShowNews("gift", Lang.Get("gift_lies_there"));
+        if (wasKnown && finderBefore == 0 && GameEngineV2Main.GetPlayerFromOwner(gift.pnum) is { } finder) callout.ShowNews("gift", TextAbout("gift_is_found", finder, null));
     }
 
     /// <summary>
     /// Text about what one player has done to another. If the local player is one of them, the key gets a suffix: "_me" if he has
     /// done it, "_you" if it was done to him.
     /// </summary>
-    static string Say(string key, GamePlayer who, GamePlayer? whom)
+    static string TextAbout(string key, GamePlayer who, GamePlayer? whom)
     {
         var me = GameEngineV2Main.myPlayer;
         return Lang.Get(who == me ? key + "_me" : whom is not null && whom == me ? key + "_you" : key).With("#WHOM", whom?.name).With("#WHO", who.name);
     }
 
     /// <summary>Remembers that the server has received the player's choice, so that he isn't told that his time is up.</summary>
-    void NoteChoice(Info info) => hasChosen |= info is { info: "action", action: "select" } && info.userid == GameEngineV2Main.myPlayer?.userid;
+    void RememberChoice(Info info) => hasChosen |= info is { info: "action", action: "select" } && info.userid == GameEngineV2Main.myPlayer?.userid;
 }

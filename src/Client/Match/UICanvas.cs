@@ -97,7 +97,7 @@ public sealed partial class UICanvas : Component
         playerbox.DrawGameSateChange();
         if (IsMassGame) DrawMassGame(game);
         if (leaveBtn.ActiveSelf) questionMarkingButton.SetActive(false);
-        DrawNews(game);
+        DrawNotices(game);
     }
 
     void ShowWindows(GameState game)
@@ -202,7 +202,7 @@ public sealed partial class UICanvas : Component
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { } info) return;
-        NoteChoice(info);
+        RememberChoice(info);
         if (gqWindow.IsShown) gqWindow.DrawInfoChange();
         if (mcqWindow.IsShown) mcqWindow.DrawInfoChange();
         if (info.info == "gamewait" || info.action == "gamewait")

@@ -24,7 +24,7 @@ public sealed class UICanvasCallout : Component
     /// Tells the player what to do. The notice covers areas that he may want to choose, so it disappears after two seconds, or
     /// earlier when he moves the mouse.
     /// </summary>
-    public void Ask(string sign, string words) => Show(Kind.Task, sign, words);
+    public void ShowTask(string sign, string words) => Show(Kind.Task, sign, words);
 
     /// <summary>Removes the notice that tells the player what to do, because his turn is over.</summary>
     public void EndTask()
@@ -33,10 +33,10 @@ public sealed class UICanvasCallout : Component
     }
 
     /// <summary>Shows a notice that stays until the match goes on.</summary>
-    public void Hold(string sign, string words) => Show(Kind.State, sign, words);
+    public void ShowState(string sign, string words) => Show(Kind.State, sign, words);
 
     /// <summary>Shows what has happened. Several of these notices appear one after another.</summary>
-    public void Tell(string sign, string words)
+    public void ShowNews(string sign, string words)
     {
         waiting.Enqueue((sign, words));
         if (shown == Kind.None) Next();

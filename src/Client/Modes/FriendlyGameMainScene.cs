@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Modes;
 
 /// <summary>Older start page for playing with friends, which only the developer panel opens.</summary>
-[FromPanel(Scene = "FriendlyGameMainSceneV1")]
+[DeveloperScreen(Scene = "FriendlyGameMainSceneV1")]
 public sealed class FriendlyGameMainScene : PublicRooms
 {
     Text ribbonText = null!, newRoomTitleText = null!, newRoomCreateText = null!, friendlyJoinRoomText = null!, friendlyCodeTitleText = null!, massgameJoinText = null!;

@@ -31,7 +31,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     public override void OnPublicRoomsLoaded(JsonValue data)
     {
         base.OnPublicRoomsLoaded(data);
-        TakeRooms();
+        UseNewestList();
         Count(act_data_list.Count);
         if (!firstLoad || !publicRoomsPanel.ActiveSelf) return;
         firstLoad = false;

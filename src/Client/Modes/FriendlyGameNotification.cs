@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Modes;
 
 /// <summary>Window in which a friend invites the player to a match. It closes by itself after a while.</summary>
-[FromPanel(IsWindow = true)]
+[DeveloperScreen(IsWindow = true)]
 public sealed class FriendlyGameNotification : Component
 {
     const double SampleSeconds = 20;

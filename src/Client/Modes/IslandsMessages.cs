@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Modes;
 
 /// <summary>Takes the server's messages about the islands game (a quiz for one player), and opens and closes its screen.</summary>
-[Lasting]
+[PersistentComponent]
 sealed class IslandsMessages : Component
 {
     static bool IsOpen => World.Current.ActiveScene.Name == Main.IslandsScene;
@@ -11,8 +11,8 @@ sealed class IslandsMessages : Component
         if (scene.Name == Main.IslandsScene) GameEngineIslandsMain.sceneStartLoading = false;
     }
 
-    [Told("islands")]
-    static void TakeGame(JsonValue message)
+    [HandlesMessage("islands")]
+    static void HandleGame(JsonValue message)
     {
         if (message["gametype"] != null && !IsOpen && !GameEngineIslandsMain.sceneStartLoading)
         {
@@ -23,12 +23,12 @@ sealed class IslandsMessages : Component
         Main.BroadcastToAll("OnIslandsGameStateChangedBroadcast", message);
     }
 
-    [Told("islandsinfo")]
-    static void TakeInfo(JsonValue message)
+    [HandlesMessage("islandsinfo")]
+    static void HandleInfo(JsonValue message)
     {
         if (message["info"] == "gameclosed" && IsOpen)
         {
-            Main.LetOthersWait();
+            Main.DeferRemainingTasks();
             Main.ChangeScene("HomeScene");
             return;
         }
@@ -36,5 +36,5 @@ sealed class IslandsMessages : Component
         Main.BroadcastToAll("OnIslandsInfoChangedBroadcast", message);
     }
 
-    [Told("islandsbooster")] static void TakeBooster(JsonValue message) => GameEngineIslandsMain.OnBoosterDataChanged(message);
+    [HandlesMessage("islandsbooster")] static void HandleBooster(JsonValue message) => GameEngineIslandsMain.OnBoosterDataChanged(message);
 }

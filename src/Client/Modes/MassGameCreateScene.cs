@@ -25,8 +25,8 @@ public sealed partial class MassGameCreateScene : Component
     static List<QListDataItem> listData = [];
     static Dictionary<int, bool> topicsSelected = [];
 
-    [Belongs(Of.Player)]
-    static void Forget()
+    [ResetOn(ResetEvent.PlayerChange)]
+    static void ResetChoices()
     {
         (p1SoldierIndex, p2SoldierIndex, soloMassgameUserID, public_questions, private_questions) = (0, 2, 0, 0, false);
         p1Name = p2Name = p1VipSkin = p2VipSkin = soloMassgameUserName = "";

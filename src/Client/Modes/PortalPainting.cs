@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Modes;
 
 /// <summary>Paints a stone gate full of light, which stands for a kind of match. In layouts: art="portal", with the light's colour as data.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class PortalPainting
 {
     const float Thick = 22;

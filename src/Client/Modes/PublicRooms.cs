@@ -29,7 +29,7 @@ public abstract class PublicRooms : Component
     protected Text refreshListtext = null!;
 
     /// <summary>Codes of the rooms that are already shown. New ones appear with an animation.</summary>
-    HashSet<string> hanging = [];
+    HashSet<string> shownCodes = [];
 
     protected override void Created()
     {
@@ -68,20 +68,20 @@ public abstract class PublicRooms : Component
     public void SetScrollView()
     {
         refreshListHigh.SetActive(false);
-        TakeRooms();
+        UseNewestList();
         nobody.SetActive(act_data_list.Count == 0);
-        var fresh = act_data_list.Select(room => room["code"].Text).Except(hanging).ToHashSet();
-        var isFirst = hanging.Count == 0;
-        hanging = [.. act_data_list.Select(room => room["code"].Text)];
+        var fresh = act_data_list.Select(room => room["code"].Text).Except(shownCodes).ToHashSet();
+        var isFirst = shownCodes.Count == 0;
+        shownCodes = [.. act_data_list.Select(room => room["code"].Text)];
         scroll.Fill("note", act_data_list, (row, room) =>
         {
             OnFillItem(row, room);
-            if (fresh.Remove(room["code"].Text) && !isFirst) NailOn(row);
+            if (fresh.Remove(room["code"].Text) && !isFirst) AnimateNewRow(row);
         });
     }
 
     /// <summary>Takes the rooms to show from the last list. Rooms with the player's foes are left out, and those in his language come first.</summary>
-    protected void TakeRooms()
+    protected void UseNewestList()
     {
         act_data = publicRoomsData;
         act_data_list = [.. act_data["list"].Where(room => !room["users"].Any(user => FriendManager.IsMyFoe(user["id"].Int)))];
@@ -98,7 +98,7 @@ public abstract class PublicRooms : Component
         var language => language,
     };
 
-    static void NailOn(Element row)
+    static void AnimateNewRow(Element row)
     {
         SoundManager.Play(SoundManager.instance.nailSound);
         row.Scale = 1.12f;
@@ -139,9 +139,9 @@ public abstract class PublicRooms : Component
     /// </summary>
     public static void EnterCode(string code)
     {
-        if (Invitation.Read(code) is not null)
+        if (Invitation.Parse(code) is not null)
         {
-            GameClient.TakeLink(code);
+            GameClient.OpenInvitationLink(code);
             return;
         }
         switch (code.Length)

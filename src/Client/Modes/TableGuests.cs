@@ -34,7 +34,7 @@ sealed class TableGuests(PlaceView place)
 
     Node3D Put(int seat, string look, JsonValue user)
     {
-        var node = place.Stand(spots[seat]);
+        var node = place.AddNodeAt(spots[seat]);
         if (look == "robot")
         {
             node.Add(new EmptyArmour());
@@ -60,7 +60,7 @@ sealed class TableGuests(PlaceView place)
 /// <summary>An empty suit of armour on a stand, which is shown for a computer player.</summary>
 sealed class EmptyArmour : Node3D
 {
-    static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => AssetBuilder.GetOrCreate("armour stand", () => Setting.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid, urgent: true));
+    static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => AssetBuilder.GetOrCreate("armour stand", () => PlaceBuilder.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid, urgent: true));
     static readonly Material paint = Materials.Solid(throwsShadows: false);
 
     public EmptyArmour() : base("armour")

@@ -52,7 +52,7 @@ public static class ConnV2
     {
         msgNum = msgNum == int.MaxValue ? 1 : msgNum + 1;
         tree["msgnum"] = msgNum;
-        ReplyRules.Expect(tree["command"].Text);
+        ReplyRules.ExpectReply(tree["command"].Text);
         Send(tree.ToString());
     }
 
@@ -91,7 +91,7 @@ public static class ConnV2
     /// <summary>Abandons the current socket. Its later events are ignored.</summary>
     public static void ResetWebsocket()
     {
-        webSocket?.Forget();
+        webSocket?.Abandon();
         webSocket = null;
         connected = false;
     }
@@ -144,8 +144,8 @@ public static class ConnV2
     {
         Log.Trace("WebSocket OnClosed code: " + code);
         Log.Trace("WebSocket OnClosed message: " + message);
-        ConnectionManager.isKeyStrange = connected && EncryptionManager.handshake_in_progress;
-        if (ConnectionManager.isKeyStrange) Log.Warn("The game server ended the line without an answer to the handshake. Perhaps the public key is another server's.");
+        ConnectionManager.failedDuringHandshake = connected && EncryptionManager.handshake_in_progress;
+        if (ConnectionManager.failedDuringHandshake) Log.Warn("The game server ended the line without an answer to the handshake. Perhaps the public key is another server's.");
         ResetWebsocket();
         ConnectionManager.OnClosed();
     }

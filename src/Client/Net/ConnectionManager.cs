@@ -5,7 +5,7 @@ public sealed partial class ConnectionManager : Component
 {
     public static ConnectionManager? instance;
 
-    [Belongs(Of.Run)] public static string server_address = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string server_address = "";
 
     /// <summary>Port from the configuration. Unused, because the address already contains the port.</summary>
     public static int server_port;
@@ -14,7 +14,7 @@ public sealed partial class ConnectionManager : Component
     public static string conn_reason = "FIRST_TIME", conn_state = "";
 
     /// <summary>Number of attempts to connect since the last login, and the number after which the client gives up.</summary>
-    [Belongs(Of.Run)] public static float reconnectCounter;
+    [ResetOn(ResetEvent.ClientEnd)] public static float reconnectCounter;
     public static float reconnectCounterMax = 3;
 
     /// <summary>Whether the client restarts from the beginning, instead of reconnecting, when the connection closes.</summary>
@@ -28,7 +28,7 @@ public sealed partial class ConnectionManager : Component
             return;
         }
         instance = this;
-        Log.Filter = Secrecy.Hide;
+        Log.Filter = LogRedaction.Redact;
         HideNetworkTresholdAlert();
     }
 
@@ -116,7 +116,7 @@ public sealed partial class ConnectionManager : Component
     }
 
     /// <summary>Disconnects without reconnecting.</summary>
-    public static void Leave()
+    public static void Disconnect()
     {
         if (ConnV2.connected) conn_state = "CLOSED";
         (fullRestart, reconnectCounter) = (false, 0);
@@ -147,6 +147,6 @@ public sealed partial class ConnectionManager : Component
         DropConfiguration();
         (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
-        loginRefused = isKeyStrange = false;
+        loginRefused = failedDuringHandshake = false;
     }
 }

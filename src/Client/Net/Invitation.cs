@@ -6,16 +6,16 @@ public sealed record Invitation(string Link, string Code, string Fingerprint)
     const string Key = "friendlygame";
     const int ShortestCode = 5;
 
-    public static string Write(string address, string code) => $"{address}?{Key}={code}#{EncryptionManager.Fingerprint(EncryptionManager.pubKey)}";
+    public static string CreateLink(string address, string code) => $"{address}?{Key}={code}#{EncryptionManager.Fingerprint(EncryptionManager.pubKey)}";
 
     /// <summary>Reads an invitation link. Returns null for any other link.</summary>
-    public static Invitation? Read(string link) =>
+    public static Invitation? Parse(string link) =>
         link.Trim().Split('?') is [_, var query, ..] && query.Split('=') is [Key, var value, ..] && value.Split('#') is [{ Length: >= ShortestCode } code, .. var rest]
             ? new(link.Trim(), code, rest.FirstOrDefault(""))
             : null;
 
     /// <summary>Whether the room is on another server than the current one.</summary>
-    public bool IsElsewhere => Fingerprint != "" && WebAddress.IsWebAddress(Link, out _) && Fingerprint != EncryptionManager.Fingerprint(EncryptionManager.pubKey);
+    public bool IsOnOtherServer => Fingerprint != "" && WebAddress.IsWebAddress(Link, out _) && Fingerprint != EncryptionManager.Fingerprint(EncryptionManager.pubKey);
 
     /// <summary>Address of the configuration of the room's server.</summary>
     public string ConfigAddress => $"{new Uri(new Uri(Link), "/vexillora.json")}#{Fingerprint}";

@@ -7,19 +7,19 @@ namespace Vexillora.Client.Places;
 /// <summary>3D scene behind the page on which a clan is founded: a workshop where coats of arms are painted.</summary>
 sealed class PaintersWorkshop : Place
 {
-    const float Back = -2.9f, Side = 6.6f, High = 3.7f, Hung = Back + Setting.Timber;
+    const float Back = -2.9f, Side = 6.6f, High = 3.7f, Hung = Back + PlaceBuilder.Timber;
 
     static readonly string[] paints = ["red-paint", "blue-paint", "green-paint", "honey", "purple-paint", "white-paint"];
 
     public override string Mood => "painters-workshop";
-    public override SKColor Dusk => new(0xff5a4638);
-    public override (Vector3 Low, Vector3 High) Room => (new(-Side - .2f, -.1f, Back - .3f), new(Side + .2f, High + .3f, 4));
+    public override SKColor LoadingColour => new(0xff5a4638);
+    public override (Vector3 Low, Vector3 High) Bounds => (new(-Side - .2f, -.1f, Back - .3f), new(Side + .2f, High + .3f, 4));
 
-    public override (string Name, Outlook Look)[] Views => [("bench", new(new(0, 1.95f, 5.9f), new(0, 1.72f, 0), 36))];
+    public override (string Name, Viewpoint Look)[] Views => [("bench", new(new(0, 1.95f, 5.9f), new(0, 1.72f, 0), 36))];
 
     public override IReadOnlyDictionary<string, Spot> Spots { get; } = new Dictionary<string, Spot> { ["painter"] = new(-3.1f, -.4f, 30) };
 
-    public override void Build(Setting s)
+    public override void Build(PlaceBuilder s)
     {
         s.Boards(Side * 2, 7.6f);
         s.Ceiling(Side * 2, 7, High, beams: 5);
@@ -44,7 +44,7 @@ sealed class PaintersWorkshop : Place
     }
 
     /// <summary>Hangs finished shields above the shelves.</summary>
-    static void Shields(Setting s)
+    static void Shields(PlaceBuilder s)
     {
         for (var i = 0; i < 8; i++)
         {
@@ -54,7 +54,7 @@ sealed class PaintersWorkshop : Place
     }
 
     /// <summary>Builds an open pot of paint. Some paint has run down its side.</summary>
-    static void Pot(Setting s, int number, float size = 1) => s.Mason.At(0, 0, 0, 0, () =>
+    static void Pot(PlaceBuilder s, int number, float size = 1) => s.Mason.At(0, 0, 0, 0, () =>
     {
         var paint = paints[Math.Abs(number) % paints.Length];
         s.Mason.Loft(Outline.Circle(.075f, 14), "clay-pot", (-.01f, 0), (.008f, .05f), (0, .13f), (.012f, .15f), (-.004f, .15f));
@@ -63,20 +63,20 @@ sealed class PaintersWorkshop : Place
         s.Mason.Ball(paint, new(.035f, .055f, .068f), .017f, 1.7f, 8);
     }, size);
 
-    static void Bench(Setting s)
+    static void Bench(PlaceBuilder s)
     {
         s.At(3.2f, 0, -1.3f, -6, () =>
         {
             s.LongTable(2.3f, .85f);
-            for (var i = 0; i < 5; i++) s.At(-.9f + i * .3f, Setting.TableHeight, -.22f, i * 30, () => Pot(s, i, 1.15f));
-            s.At(.35f, Setting.TableHeight + .02f, .18f, 0, () => s.Within(Matrix4x4.CreateRotationX(-MathF.PI / 2), () => Heraldry.Painted(s, .5f, 9)));
-            foreach (var (x, turn, paint) in new[] { (-.55f, 20f, "red-paint"), (-.35f, -15f, "blue-paint") }) s.At(x, Setting.TableHeight + .015f, .2f, turn, () => Brush(s, paint));
-            s.At(.95f, Setting.TableHeight, .05f, 0, () => s.Candle(.2f, 2.4f, .6f));
+            for (var i = 0; i < 5; i++) s.At(-.9f + i * .3f, PlaceBuilder.TableHeight, -.22f, i * 30, () => Pot(s, i, 1.15f));
+            s.At(.35f, PlaceBuilder.TableHeight + .02f, .18f, 0, () => s.Within(Matrix4x4.CreateRotationX(-MathF.PI / 2), () => Heraldry.Painted(s, .5f, 9)));
+            foreach (var (x, turn, paint) in new[] { (-.55f, 20f, "red-paint"), (-.35f, -15f, "blue-paint") }) s.At(x, PlaceBuilder.TableHeight + .015f, .2f, turn, () => Brush(s, paint));
+            s.At(.95f, PlaceBuilder.TableHeight, .05f, 0, () => s.Candle(.2f, 2.4f, .6f));
         });
         s.At(2.3f, 0, -.35f, 20, () => s.Stool());
     }
 
-    static void Brush(Setting s, string paint)
+    static void Brush(PlaceBuilder s, string paint)
     {
         s.Mason.Pole("table-wood", new(0, 0, -.13f), new(0, 0, .08f), .009f, sides: 7);
         s.Mason.Pole("iron", new(0, 0, .08f), new(0, 0, .11f), .013f, sides: 8);
@@ -84,7 +84,7 @@ sealed class PaintersWorkshop : Place
     }
 
     /// <summary>Builds an easel with a large shield.</summary>
-    static void Easel(Setting s) => s.At(-3.6f, 0, -1.1f, 16, () =>
+    static void Easel(PlaceBuilder s) => s.At(-3.6f, 0, -1.1f, 16, () =>
     {
         foreach (var side in (float[])[-1, 1]) s.Mason.Pole("frame-wood", new(side * .55f, 0, .1f), new(side * .12f, 2.15f, -.12f), .035f, sides: 8);
         s.Mason.Pole("frame-wood", new(0, 0, -.75f), new(0, 2.0f, -.14f), .032f, sides: 8);

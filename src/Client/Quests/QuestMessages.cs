@@ -3,27 +3,27 @@ namespace Vexillora.Client.Quests;
 /// <summary>Handles the server's messages about quests and rewards.</summary>
 static class QuestMessages
 {
-    [Told("quests")]
-    static void TakeQuests(JsonValue message)
+    [HandlesMessage("quests")]
+    static void HandleQuests(JsonValue message)
     {
         QuestsV2Manager.OnQuestsChanged(message);
         Main.BroadcastToAll("OnQuestsChanged2");
     }
 
-    [Told("optional_quests")]
-    static void TakeChoice(JsonValue message)
+    [HandlesMessage("optional_quests")]
+    static void HandleOptionalQuests(JsonValue message)
     {
         QuestsV2Manager.OnOptionalQuestsLoaded(message);
         CoopUtil.ReEnableButtons();
     }
 
-    [Told("reward")]
-    static void TakeReward(JsonValue message)
+    [HandlesMessage("reward")]
+    static void HandleReward(JsonValue message)
     {
         Main.rewardData = message;
         Main.CheckReward();
         Main.BroadcastToAll("OnRewardData", message);
     }
 
-    [Told("legend_bonus_list")] static void TakeLegendBonus(JsonValue list) => Main.BroadcastToAll("OnLegendBonusListData", Main.legendBonusList = list);
+    [HandlesMessage("legend_bonus_list")] static void HandleLegendBonusList(JsonValue list) => Main.BroadcastToAll("OnLegendBonusListData", Main.legendBonusList = list);
 }

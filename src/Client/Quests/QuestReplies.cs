@@ -1,4 +1,4 @@
-using static Vexillora.Client.Core.Acts;
+using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Quests;
 
@@ -9,14 +9,14 @@ static class QuestReplies
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
         ["reward"] = new() { OtherError = reply => Main.TraceLog("Vexillora.Main.TASK reward error: " + reply["error"].Text) },
-        ["legendbonus"] = new() { Lost = Unsure, OtherError = Tell("OnLegendBonusRefused") },
-        ["get_optional_quests"] = new() { OtherError = Tell("OnOptionalQuestsRefused") },
+        ["legendbonus"] = new() { Lost = ShowReplyLost, OtherError = Broadcast("OnLegendBonusRefused") },
+        ["get_optional_quests"] = new() { OtherError = Broadcast("OnOptionalQuestsRefused") },
         ["set_optional_quests"] = new()
         {
-            Lost = Unsure,
-            Errors = Each(_ => Sentence, "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
+            Lost = ShowReplyLost,
+            Errors = ForEachError(_ => ShowError, "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
                 "rewardid_doesnt_exists", "rewardid_level_mismatch", "repeated_list", "list_count_mismatch"),
         },
-        ["reset_optional_quests"] = new() { Lost = Unsure, OtherError = Sentence },
+        ["reset_optional_quests"] = new() { Lost = ShowReplyLost, OtherError = ShowError },
     };
 }

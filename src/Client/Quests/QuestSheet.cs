@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>Shows all quest icons side by side in their smallest size, to check that no two look alike.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class QuestSheet : Component
 {
     const string Folder = "quests/";

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Social;
 /// <summary>Part of the chat: the context menu of a message, and the messages that the player has saved.</summary>
 public sealed partial class ChatHub
 {
-    const int MostKept = 1000;
+    const int MaxSavedMessages = 1000;
     const float FarAway = 40;
 
     public Element menu_bg = null!;
@@ -23,25 +23,25 @@ public sealed partial class ChatHub
         GameClient.Interface.Pressing += HideMenuWhenLeft;
         (menuId, menuOpenedAt) = (msgid, blocks.Position);
         var (isKeptRoom, isMine) = (actRoomId == ROOM.ARCHIVES, author == Me);
-        Act("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom && !isMine, () => OnMessageClick(author));
-        Act("ARCHIVE_BTN", "chat_msg_info_save", msgid >= 1 && flag <= 9, () =>
+        AddMenuEntry("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom && !isMine, () => OnMessageClick(author));
+        AddMenuEntry("ARCHIVE_BTN", "chat_msg_info_save", msgid >= 1 && flag <= 9, () =>
         {
             OnMessageArchiveClick(msgid);
             ConnectionManager.SendFriendMessages(friendId, 0, 0);
         });
-        Act("REMOVE_BTN", isKeptRoom ? "chat_msg_info_remove" : hidden ? "chat_msg_info_unhide" : "chat_msg_info_hide", true, () =>
+        AddMenuEntry("REMOVE_BTN", isKeptRoom ? "chat_msg_info_remove" : hidden ? "chat_msg_info_unhide" : "chat_msg_info_hide", true, () =>
         {
             if (isKeptRoom)
             {
                 OnMessageRemoveClick(msgid);
-                AskForKept();
+                RequestSavedMessages();
                 return;
             }
             OnMessageHideClick(msgid);
             ReDrawRoom(actRoom);
         });
         menu_bg.Need<Icon>("REMOVE_BTN/Icon").IconName = isKeptRoom ? "trash" : hidden ? "eye" : "eye-shut";
-        Act("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !isMine && !reported, () =>
+        AddMenuEntry("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !isMine && !reported, () =>
         {
             OnMessageReportClick(msgid);
             ReDrawRoom(actRoom);
@@ -51,7 +51,7 @@ public sealed partial class ChatHub
         PlaceMenu(text);
     }
 
-    void Act(string name, string key, bool shown, Action act)
+    void AddMenuEntry(string name, string key, bool shown, Action act)
     {
         var button = menu_bg.Need<Element>(name);
         button.SetActive(shown);
@@ -112,11 +112,11 @@ public sealed partial class ChatHub
         if (!messages.Remove(msgid)) messages.Add(msgid);
     }
 
-    static void AskForKept() => ConnectionManager.SendFriendArchives(MostKept, 0);
+    static void RequestSavedMessages() => ConnectionManager.SendFriendArchives(MaxSavedMessages, 0);
 
     void OnArchiveMsgDataChanged(JsonValue kept)
     {
-        Empty(ROOM.ARCHIVES);
+        ClearRoom(ROOM.ARCHIVES);
         foreach (var item in kept["messages"])
             SendMessageToChat(item["msgid"].Int, item["message"].Text, item["name"].Text, Me, (int)Message.MessageType.playerMessage, ROOM.ARCHIVES, 10, item["time"].Int, 0, 0);
         if (actRoomId == ROOM.ARCHIVES) DrawTitle(actRoom!);
@@ -124,7 +124,7 @@ public sealed partial class ChatHub
 
     void OnFriendArchivesChanged()
     {
-        if (actRoomId == ROOM.ARCHIVES) AskForKept();
-        PlayNews();
+        if (actRoomId == ROOM.ARCHIVES) RequestSavedMessages();
+        PlayMessageSound();
     }
 }

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>Finds players in the last list of friends, foes and invitations, and requests a new list when it has changed.</summary>
-[Lasting]
+[PersistentComponent]
 public sealed class FriendManager : Component
 {
     /// <summary>
@@ -37,7 +37,7 @@ public sealed class FriendManager : Component
     }
 
     /// <summary>After a new login, returns chat messages that the server may not have received to the fields where they were typed.</summary>
-    void OnPlayerReady() => ChatHub.TakeBack();
+    void OnPlayerReady() => ChatHub.RestoreUnconfirmed();
 
     void OnFriendlistChanged()
     {

@@ -14,7 +14,7 @@ public sealed class MyProgressV2 : Component
 
     Text ACT_TEXT = null!;
     Bar BAR = null!;
-    int asked = -1;
+    int requestedPoints = -1;
     Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!, countdown = null!, season_history = null!, weekly_history = null!;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -22,19 +22,19 @@ public sealed class MyProgressV2 : Component
 
     protected override void Created() => Draw();
 
-    protected override void FirstFrame() => AskForPlaces();
+    protected override void FirstFrame() => RequestRanking();
 
     void OnMyDataChanged()
     {
         Draw();
-        AskForPlaces();
+        RequestRanking();
     }
 
     /// <summary>Requests the ranking if the player's points have changed.</summary>
-    void AskForPlaces()
+    void RequestRanking()
     {
-        if (asked == Points) return;
-        asked = Points;
+        if (requestedPoints == Points) return;
+        requestedPoints = Points;
         TopListHelper.LoadTopList();
     }
 

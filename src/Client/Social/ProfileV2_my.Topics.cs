@@ -19,7 +19,7 @@ public sealed partial class ProfileV2_my
     /// <summary>Topic and number of days that the player is asked to confirm. New data from the server may change his selection before he answers.</summary>
     (int Theme, int Days) asked;
 
-    static bool Runs(long until) => CoopUtil.GetTimeDiff(until) > 0;
+    static bool IsActive(long until) => CoopUtil.GetTimeDiff(until) > 0;
 
     void CreateTopics()
     {
@@ -60,16 +60,16 @@ public sealed partial class ProfileV2_my
         var me = Main.myData;
         (serverExcludedTheme, serverExclusionExpire, serverVipExpire) = (me["excluded_theme"].Int, me["exclusion_expire"].Int, me["vip_expire"].Int);
         choosedTopic = Stat + serverExcludedTheme;
-        var until = Math.Max(Runs(serverExclusionExpire) ? serverExclusionExpire : 0, Runs(serverVipExpire) ? serverVipExpire : 0);
+        var until = Math.Max(IsActive(serverExclusionExpire) ? serverExclusionExpire : 0, IsActive(serverVipExpire) ? serverVipExpire : 0);
         var chosen = serverExcludedTheme is >= 1 and <= Topics && until > 0 ? STATS.Node.Need<Element>(choosedTopic) : null;
         STATS.allowSwitchOff = IsVip;
         STATS.active = null;
         STATS.Draw(chosen);
-        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.SetText("Background/Checkmark/Text", Left(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
+        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.SetText("Background/Checkmark/Text", FormatTimeLeft(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
     }
 
     /// <summary>Formats a time with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
-    static string Left(TimeSpan time) => time switch
+    static string FormatTimeLeft(TimeSpan time) => time switch
     {
         { Days: > 0 } => $"{time.Days}☼{time.Hours}",
         { Hours: > 0 } => $"{time.Hours}º{time.Minutes}",
@@ -87,7 +87,7 @@ public sealed partial class ProfileV2_my
         }
         choosedTopic = topic;
         if (IsVip) OnMyExclusionTimeClick(ForVip);
-        else if (Runs(serverExclusionExpire)) OnMyExclusionTimeClick("1");
+        else if (IsActive(serverExclusionExpire)) OnMyExclusionTimeClick("1");
         else DrawDurations(Theme);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class ProfileV2_my
             return;
         }
         asked = (Theme, option == ForVip ? 0 : int.Parse(choosedExclusionDay, CultureInfo.InvariantCulture));
-        if (IsVip || Runs(serverExclusionExpire)) TopicExclusionAlertCallback();
+        if (IsVip || IsActive(serverExclusionExpire)) TopicExclusionAlertCallback();
         else Main.AlertDraw("", Lang.Get("profile_scene_my_player_exclusion_alert").With("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}")).With("$choosed_exclusion_time", choosedExclusionDay), true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
     }
 
@@ -134,7 +134,7 @@ public sealed partial class ProfileV2_my
 }
 
 /// <summary>Draws the dial that shows how well the player knows a topic: 25 % is at the top and 100 % at the bottom.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class TopicDial
 {
     const int Marks = 4;

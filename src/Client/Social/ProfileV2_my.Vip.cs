@@ -33,14 +33,14 @@ public sealed partial class ProfileV2_my
         title.Value = Lang.Get("profile_scene_create_vip_title");
         vipOffer.SetText("vipText", Lang.Get("profile_scene_create_vip_txt"));
         vipOffer.SetText("vipText2", Lang.Get("profile_scene_create_vip_txt2"));
-        ShowOrder();
+        PreviewVip();
     }
 
     /// <summary>
     /// Shows the player's castle and soldier as they would look if he were a VIP. The first time, a dragon's shadow flies past and the soldier
     /// turns around.
     /// </summary>
-    void ShowOrder()
+    void PreviewVip()
     {
         Castle.DrawMyCastleVipPreview();
         Soldier.isVip = true;

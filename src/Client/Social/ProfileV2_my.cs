@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>The player's own profile, with five pages. The larger pages are in separate files of this class.</summary>
-public sealed partial class ProfileV2_my : PersonPage
+public sealed partial class ProfileV2_my : ProfilePage
 {
     const int VipPage = 1;
 
@@ -29,7 +29,7 @@ public sealed partial class ProfileV2_my : PersonPage
     Text title = null!;
     PersonSheet sheet = null!;
 
-    protected override float Aside => 2.3f;
+    protected override float CameraOffset => 2.3f;
 
     static bool IsGuest => ConnectionManager.loginAuth == "GUID";
     static bool IsVip => CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;

@@ -1,4 +1,4 @@
-using static Vexillora.Client.Core.Acts;
+using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Social;
 
@@ -8,20 +8,20 @@ static class SocialReplies
     [Replies]
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
-        ["chat_message"] = Said(new()
+        ["chat_message"] = MessageRule(new()
         {
             ["chat_banned"] = Alert("warning_message_league_chat_ban"),
             ["insufficient_level"] = Alert("warning_message_league_chat_sp"),
         }),
-        ["friend_message"] = Said([]),
-        ["room_message"] = Said([]),
-        ["tournament_message"] = Said([]),
+        ["friend_message"] = MessageRule([]),
+        ["room_message"] = MessageRule([]),
+        ["tournament_message"] = MessageRule([]),
 
-        ["friend_invite"] = new() { Errors = Each(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached") },
+        ["friend_invite"] = new() { Errors = ForEachError(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached") },
         ["friend_accept"] = new()
         {
-            Done = Tell("OnFriendAccepted"),
-            Errors = new(Each(word => Alert(word), "friend_limit_reached", "their_friend_limit_reached"))
+            Done = Broadcast("OnFriendAccepted"),
+            Errors = new(ForEachError(word => Alert(word), "friend_limit_reached", "their_friend_limit_reached"))
             {
                 ["no_such_code"] = Alert("acc_invalid_code"), ["autofriendship_denied"] = Alert("acc_invalid_code"),
             },
@@ -29,23 +29,23 @@ static class SocialReplies
         ["friend_archive"] = new() { Errors = { ["archive_limit_reached"] = Alert("archive_limit_reached") } },
         ["foe_add"] = new()
         {
-            Errors = new(Each(word => Alert("foe_" + word), "autofoeship_deined", "already_friend", "already_pending", "not_exists"))
+            Errors = new(ForEachError(word => Alert("foe_" + word), "autofoeship_deined", "already_friend", "already_pending", "not_exists"))
             {
                 ["internal"] = Alert("internal_alert"),
                 ["foe_limit_reached"] = Alert("foe_limit_reached"),
             },
         },
-        ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = Sentence },
+        ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = ShowError },
     };
 
     /// <summary>Creates the rule for a chat message. If the server refuses it, the message returns to the field where it was typed.</summary>
-    static ReplyRule Said(Dictionary<string, Action<JsonValue>> errors) => new()
+    static ReplyRule MessageRule(Dictionary<string, Action<JsonValue>> errors) => new()
     {
         Errors = errors,
-        OtherError = Sentence,
+        OtherError = ShowError,
         Finally = reply =>
         {
-            ChatHub.Answered(reply["error"] == "");
+            ChatHub.HandleMessageReply(reply["error"] == "");
             if (reply["error"] != "") Main.BroadcastToAll("OnMessageRefused");
         },
     };

@@ -7,7 +7,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Accounts;
 
 /// <summary>Logs players in: as guests, by e-mail address and password, or by a mailed code.</summary>
-sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPlayers residents)
+sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPlayers computerPlayers)
 {
     /// <summary>Maximum number of unused login codes per account, and of wrong attempts per code.</summary>
     const int CodesOnTheirWay = Outbox.MostAtOnce, MostWrongTries = 5;
@@ -144,7 +144,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPl
         var language = call.Request.Number("langid");
         var player = realm.Players.First("Account = $account AND data ->> '$.Language' = $language", ("$account", account.Id), ("$language", language))
             ?? NewPlayer(account, language, call.Request.Number("sex"), isFirstEver: false);
-        residents.RunDueActions();
+        computerPlayers.RunDueActions();
         realm.LogIn(call.Session, account, player);
         call.Player = player;
         call.Reply["userid"] = player.Id;

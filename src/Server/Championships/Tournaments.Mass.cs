@@ -12,7 +12,7 @@ sealed partial class Tournaments
     /// <summary>Opens a mass duel with a computer player as host. Its match waits until people have joined.</summary>
     void OpenMass(Tournament one)
     {
-        if (realm.Online.Count == 0 || residents.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
+        if (realm.Online.Count == 0 || computerPlayers.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
         (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
     }
 

@@ -42,7 +42,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     readonly MatchHall hall;
     readonly MatchQueue matchQueue;
     readonly RewardDesk rewards;
-    readonly ComputerPlayers residents;
+    readonly ComputerPlayers computerPlayers;
     readonly FriendlyRooms rooms;
     readonly QuestionChoice questions;
     readonly QuestionLists questionLists;
@@ -61,10 +61,10 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
 
     int own;
 
-    public Tournaments(Realm realm, MatchHall hall, MatchQueue matchQueue, RewardDesk rewards, ComputerPlayers residents, FriendlyRooms rooms, QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty knowledge, MessageNumbers numbers)
+    public Tournaments(Realm realm, MatchHall hall, MatchQueue matchQueue, RewardDesk rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms, QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty knowledge, MessageNumbers numbers)
     {
-        (this.realm, this.hall, this.matchQueue, this.rewards, this.residents, this.rooms, this.questions, this.questionLists, this.knowledge, this.numbers) =
-            (realm, hall, matchQueue, rewards, residents, rooms, questions, questionLists, knowledge, numbers);
+        (this.realm, this.hall, this.matchQueue, this.rewards, this.computerPlayers, this.rooms, this.questions, this.questionLists, this.knowledge, this.numbers) =
+            (realm, hall, matchQueue, rewards, computerPlayers, rooms, questions, questionLists, knowledge, numbers);
         luck = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
         clock = realm.Timer(Update);
     }
@@ -169,7 +169,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         if (!realm.Options.ComputerPlayersAct || one.Entrants.Count >= count) return;
         var before = one.Entrants.Count;
         var person = one.People.First().Player;
-        var free = residents.PartnersFor(person).Concat(residents.All.Where(player => IsHere(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null && player.Id % 7 == one.Id % 7))
+        var free = computerPlayers.PartnersFor(person).Concat(computerPlayers.All.Where(player => IsHere(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null && player.Id % 7 == one.Id % 7))
             .Where(player => TournamentOf(player) is null).Distinct();
         foreach (var player in free.Take(Math.Min(count, one.Rules.Most) - before).ToArray()) one.Entrants.Add(new Entrant(player, isPerson: false));
         if (one.Entrants.Count > before) SendState(one, NewsEvery);

@@ -6,7 +6,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Chat;
 
 /// <summary>Lets computer players write in the public chat room: they answer greetings, questions and their own names, and break a long silence.</summary>
-sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers residents, ChatRooms rooms, FriendlyRooms tables)
+sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ChatRooms rooms, FriendlyRooms tables)
 {
     const int LongSilence = 600;
 
@@ -15,7 +15,7 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers residents, ChatR
     {
         if (!IsLeague(action)) return;
         var (you, text) = (realm.Players.Find(action.For)!, (string?)action.Asked["message"] ?? "");
-        var speaker = residents.PartnersFor(you).FirstOrDefault(one => text.Contains(one.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
+        var speaker = computerPlayers.PartnersFor(you).FirstOrDefault(one => text.Contains(one.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
         var answer = ComputerPlayers.Answer(text, speaker, you);
         if (answer == "" && text.Contains('?')) answer = Sentences.In(you, "words");
         if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
@@ -47,6 +47,6 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers residents, ChatR
         var said = rooms.LeagueOf(you);
         if (said.LastOrDefault()?.Author == me.Id) return;
         if (!said.Any(line => line.Author == me.Id) && words != Sentences.In(you, "tin")) words = $"{words} {Sentences.In(you, "tin")}";
-        residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
+        computerPlayers.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
     }
 }

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Clans;
 /// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new ones, and players
 /// without a clan accept invitations or join clans that are still small.
 /// </summary>
-sealed class ClanComputerPlayers(Realm realm, ComputerPlayers residents, ClanBook book) : IAtMatchResult, IAtPeriodEnd
+sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook book) : IAtMatchResult, IAtPeriodEnd
 {
     const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
 
@@ -25,7 +25,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers residents, ClanBoo
     public void Accept(Player _, PlannedAction action)
     {
         if (Person(action) is { } player && book.Find(player.ClanRequest) is { } clan && Officer(clan, Rank.Officer) is { } officer
-            && residents.Send(officer, "clan_request_accept", About(player)) == "") Greet(officer, player);
+            && computerPlayers.Send(officer, "clan_request_accept", About(player)) == "") Greet(officer, player);
     }
 
     [RespondTo("clan_join", 10, 60)]
@@ -35,13 +35,13 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers residents, ClanBoo
     }
 
     void Greet(Player me, Player player) =>
-        residents.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
+        computerPlayers.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
 
     /// <summary>Answers a clan's invitation. Two of three computer players accept.</summary>
     [RespondTo("clan_invite_send", 10, 60)]
     public void Come(Player me, PlannedAction action)
     {
-        if (me.ClanInvitation is not 0 and var clan) residents.Send(me, me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join", new JsonObject { ["clanid"] = clan, ["userid"] = clan });
+        if (me.ClanInvitation is not 0 and var clan) computerPlayers.Send(me, me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join", new JsonObject { ["clanid"] = clan, ["userid"] = clan });
     }
 
     /// <summary>Answers another clan's offer to merge: accepts it if that clan is larger, and declines it otherwise.</summary>
@@ -49,7 +49,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers residents, ClanBoo
     public void Unite(Player _, PlannedAction action)
     {
         if (Person(action) is not { } player || book.ClanOf(player) is not { } asking || book.Find(asking.OfferTo) is not { } asked || Officer(asked, Rank.Leader) is not { } leader) return;
-        residents.Send(leader, asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject", new JsonObject { ["clanid"] = asking.Id });
+        computerPlayers.Send(leader, asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject", new JsonObject { ["clanid"] = asking.Id });
     }
 
     /// <summary>Lets a computer player join a person's small clan, or ask to join. This happens after its founding, and after matches of its members.</summary>
@@ -57,15 +57,15 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers residents, ClanBoo
     public void Ask(Player _, PlannedAction action)
     {
         if (Person(action) is not { } player || book.ClanOf(player) is not { } clan || clan.Members.Count + clan.Requests.Count >= Small || clan.JoinMode == JoinMode.Invitation) return;
-        var applicant = residents.PartnersFor(player).FirstOrDefault(one => one.Clan + one.ClanRequest == 0 && book.IsFit(clan, one.Id));
-        if (applicant is not null) residents.Send(applicant, clan.JoinMode == JoinMode.Open ? "clan_join" : "clan_request_send", new JsonObject { ["clanid"] = clan.Id });
+        var applicant = computerPlayers.PartnersFor(player).FirstOrDefault(one => one.Clan + one.ClanRequest == 0 && book.IsFit(clan, one.Id));
+        if (applicant is not null) computerPlayers.Send(applicant, clan.JoinMode == JoinMode.Open ? "clan_join" : "clan_request_send", new JsonObject { ["clanid"] = clan.Id });
     }
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        if (!GameTypes.IsRanked(result.GameType) || ComputerPlayers.Is(player.Id) || book.ClanOf(player) is not { } clan || residents.Pick(player) is not { } somebody) return;
-        if (clan.Members.Count < Small) residents.Plan(Ask, somebody, player.Id, AfterMatch);
-        if (clan.Members.Exists(member => member.Rank == Rank.Leader && ComputerPlayers.Is(member.Id))) residents.Plan(Buy, somebody, player.Id, AfterMatch);
+        if (!GameTypes.IsRanked(result.GameType) || ComputerPlayers.Is(player.Id) || book.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } somebody) return;
+        if (clan.Members.Count < Small) computerPlayers.Plan(Ask, somebody, player.Id, AfterMatch);
+        if (clan.Members.Exists(member => member.Rank == Rank.Leader && ComputerPlayers.Is(member.Id))) computerPlayers.Plan(Buy, somebody, player.Id, AfterMatch);
     }
 
     /// <summary>Lets a clan's computer leader buy a free booster for all members as soon as the treasury has enough gold.</summary>
@@ -73,21 +73,21 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers residents, ClanBoo
     {
         if (Person(action) is not { } player || book.ClanOf(player) is not { } clan || Officer(clan, Rank.Leader) is not { } leader) return;
         var kind = ClanStore.Prices.Keys.FirstOrDefault(kind => clan.Free.GetValueOrDefault(kind) <= realm.Calendar.Now && ClanStore.Price(clan, kind) <= clan.Treasury);
-        if (kind is not null) residents.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
+        if (kind is not null) computerPlayers.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
     }
 
     /// <summary>Once a season, plans an invitation for a player who has no clan.</summary>
     public void OnPeriodEnd(Player player, Period over)
     {
-        if (over == Period.Season && player.Clan + player.ClanInvitation + player.ClanRequest == 0 && player.HasChosenName && !ComputerPlayers.Is(player.Id) && residents.Pick(player) is { } somebody)
-            residents.Plan(Invite, somebody, player.Id, AfterTurn);
+        if (over == Period.Season && player.Clan + player.ClanInvitation + player.ClanRequest == 0 && player.HasChosenName && !ComputerPlayers.Is(player.Id) && computerPlayers.Pick(player) is { } somebody)
+            computerPlayers.Plan(Invite, somebody, player.Id, AfterTurn);
     }
 
     public void Invite(Player _, PlannedAction action)
     {
         if (Person(action) is not { } player) return;
         var clan = book.All.Where(clan => clan.Language == player.Language && clan.Places > 0 && book.IsFit(clan, player.Id) && Officer(clan, Rank.Officer) is not null).MaxBy(clan => clan.JoinLevel);
-        if (clan is not null) residents.Send(Officer(clan, Rank.Officer)!, "clan_invite_send", About(player));
+        if (clan is not null) computerPlayers.Send(Officer(clan, Rank.Officer)!, "clan_invite_send", About(player));
     }
 
     Player? Person(PlannedAction action) => realm.Players.Find(action.For);

@@ -5,7 +5,7 @@ using Vexillora.Server.Direction;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
-sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, ComputerPlayers residents)
+sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
     /// <summary>
     /// Changes a clan for tests, and returns its id. It is the one with the id "clan", else that of the player "userid", else a new one
@@ -31,7 +31,7 @@ sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, Compute
             }
             book.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
         }
-        var free = residents.All.Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null).ToArray();
+        var free = computerPlayers.All.Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null).ToArray();
         foreach (var one in free.Take(order.Number("members") - clan.Members.Count))
         {
             book.RemoveMember(one);

@@ -21,14 +21,14 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
 
     readonly Realm realm;
     readonly ClanBook book;
-    readonly ComputerPlayers residents;
+    readonly ComputerPlayers computerPlayers;
     readonly RewardDesk rewards;
     readonly OptionalQuests quests;
     readonly Alarm alarm;
 
-    public ClanWeeks(Realm realm, ClanBook book, ComputerPlayers residents, RewardDesk rewards, OptionalQuests quests)
+    public ClanWeeks(Realm realm, ClanBook book, ComputerPlayers computerPlayers, RewardDesk rewards, OptionalQuests quests)
     {
-        (this.realm, this.book, this.residents, this.rewards, this.quests) = (realm, book, residents, rewards, quests);
+        (this.realm, this.book, this.computerPlayers, this.rewards, this.quests) = (realm, book, computerPlayers, rewards, quests);
         alarm = new Alarm(realm, Close);
         Close();
     }
@@ -55,7 +55,7 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
         foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - LongestAway);
         while (book.All.Count > 0 && book.All.Min(clan => clan.Week) is var week && week < now)
         {
-            var then = residents.AsOf(Players.Calendar.EndOf(week) - 1);
+            var then = computerPlayers.AsOf(Players.Calendar.EndOf(week) - 1);
             foreach (var clan in book.All) book.Count(clan, id => then[id - ComputerPlayers.First]);
             End([.. book.All.Where(clan => clan.Week == week)]);
         }

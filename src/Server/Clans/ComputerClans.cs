@@ -20,11 +20,11 @@ static class ComputerClans
         ["tr"] = "Teneke Birliği", ["br"] = "Guarda de Estanho",
     };
 
-    public static IEnumerable<Clan> Make(ComputerPlayers residents, Calendar calendar)
+    public static IEnumerable<Clan> Make(ComputerPlayers computerPlayers, Calendar calendar)
     {
         var week = calendar.WeekNumber;
-        var (lastWeek, weekBefore, lastSeason) = (residents.AsOf(Calendar.EndOf(week - 1) - 1), residents.AsOf(Calendar.EndOf(week - 2) - 1), residents.AsOf(Calendar.EndOf(week / 4 * 4 - 1) - 1));
-        foreach (var people in residents.All.GroupBy(player => player.Language))
+        var (lastWeek, weekBefore, lastSeason) = (computerPlayers.AsOf(Calendar.EndOf(week - 1) - 1), computerPlayers.AsOf(Calendar.EndOf(week - 2) - 1), computerPlayers.AsOf(Calendar.EndOf(week / 4 * 4 - 1) - 1));
+        foreach (var people in computerPlayers.All.GroupBy(player => player.Language))
         {
             var strongest = people.Where(player => player.Id / Languages.Ids.Length % 3 != 0).OrderByDescending(player => player.Season.Best).ToList();
             for (var number = 1; number <= Sizes.Length && strongest.Count > 0; number++)

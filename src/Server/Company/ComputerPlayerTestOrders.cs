@@ -4,21 +4,21 @@ using Vexillora.Server.Direction;
 namespace Vexillora.Server.Company;
 
 /// <summary>Handles orders by which tests make computer players act at once.</summary>
-sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers residents)
+sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlayers)
 {
     /// <summary>Sends "command" as the computer player "userid", with the members of "ask". Returns the error code in "error".</summary>
     [TestOrder("resident")]
     public JsonObject Send(TestOrder order)
     {
         if (!ComputerPlayers.Is(order.Player.Id)) throw new ArgumentException("The order names a person. Residents have the numbers 101 to 1000.");
-        return new JsonObject { ["error"] = residents.Send(order.Player, order.Text("command"), order.Has("ask") ? order.Inner("ask") : []) };
+        return new JsonObject { ["error"] = computerPlayers.Send(order.Player, order.Text("command"), order.Has("ask") ? order.Inner("ask") : []) };
     }
 
     /// <summary>Makes computer players do everything at once that they have planned.</summary>
     [TestOrder("company")]
     public void Hurry(TestOrder _)
     {
-        residents.Hurry();
+        computerPlayers.Hurry();
         realm.Modules.Notify<IFastForward>(module => module.FastForward());
     }
 }

@@ -17,7 +17,7 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
     static readonly TimeSpan round = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
-    readonly ComputerPlayers residents;
+    readonly ComputerPlayers computerPlayers;
     readonly FriendBook book;
     readonly FriendMessages messages;
     readonly MatchHall hall;
@@ -26,16 +26,16 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
     /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
-    public FriendlyComputerPlayers(Realm realm, ComputerPlayers residents, FriendBook book, FriendMessages messages, MatchHall hall)
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendBook book, FriendMessages messages, MatchHall hall)
     {
-        (this.realm, this.residents, this.book, this.messages, this.hall) = (realm, residents, book, messages, hall);
+        (this.realm, this.computerPlayers, this.book, this.messages, this.hall) = (realm, computerPlayers, book, messages, hall);
         clock = realm.Timer(NotifyAboutAwakeFriends);
     }
 
     [RespondTo("friend_invite", 5, 30)]
     public void Accept(Player me, PlannedAction action)
     {
-        if (book.Invitation(action.For, me.Id) is { } invitation) residents.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
+        if (book.Invitation(action.For, me.Id) is { } invitation) computerPlayers.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
     }
 
     /// <summary>
@@ -51,7 +51,7 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
         if (answer == "") answer = Sentences.In(you, "words");
         if (answer == Sentences.In(you, "words") && Array.Exists(said, text => text.EndsWith(answer))) return;
         if (said.Length == 0 && answer != Sentences.In(you, "tin")) answer = $"{Sentences.In(you, "tin")} {answer}";
-        residents.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
+        computerPlayers.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
     }
 
     /// <summary>Plans an offer of friendship from a computer player whom the player has met for the second time.</summary>
@@ -60,7 +60,7 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
         if (!realm.Options.ComputerPlayersAct || player.Today.Addressed) return;
         var met = result.Table.Select(seat => seat.UserId).Where(ComputerPlayers.Is).FirstOrDefault(id => !player.Friends.ContainsKey(id) && !player.Foes.Contains(id)
             && player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= Together);
-        if (realm.Players.Find(met) is { } me) residents.Plan(OfferFriendship, me, player.Id, LetsGo);
+        if (realm.Players.Find(met) is { } me) computerPlayers.Plan(OfferFriendship, me, player.Id, LetsGo);
     }
 
     /// <summary>Offers friendship to a player, but not during a match, and only once a day for all computer players together.</summary>
@@ -70,10 +70,10 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
         if (you.Today.Addressed || you.Friends.ContainsKey(me.Id)) return;
         if (hall.MatchOf(you) != 0)
         {
-            residents.Plan(OfferFriendship, me, you.Id, LetsFinish);
+            computerPlayers.Plan(OfferFriendship, me, you.Id, LetsFinish);
             return;
         }
-        if (residents.Send(me, "friend_invite", new JsonObject { ["friendid"] = you.Id }) != "") return;
+        if (computerPlayers.Send(me, "friend_invite", new JsonObject { ["friendid"] = you.Id }) != "") return;
         you.Today.Addressed = true;
         realm.Players.Save(you);
     }

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Library;
 /// Lets computer players review questions when people are waiting for the result: one vote every two minutes. They also improve reported
 /// questions if no person does.
 /// </summary>
-sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers residents, ReviewDesk desk, QuestionPool pool, TranslationCheck translationCheck) : IFastForward, IAroundMatch
+sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewDesk desk, QuestionPool pool, TranslationCheck translationCheck) : IFastForward, IAroundMatch
 {
     const int Pause = 120, UntilTakenOver = 30 * 60;
 
@@ -40,20 +40,20 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers residents, Revi
     public void GoOn(Player me, PlannedAction action)
     {
         served.Add(action.For);
-        if (Judge(action.For)) residents.Plan(GoOn, Awake, action.For, Pause);
-        else if (desk.Unfinished(action.For).Any()) residents.Plan(GoOn, Awake, action.For, Courtesy); // a person may be working on it
+        if (Judge(action.For)) computerPlayers.Plan(GoOn, Awake, action.For, Pause);
+        else if (desk.Unfinished(action.For).Any()) computerPlayers.Plan(GoOn, Awake, action.For, Courtesy); // a person may be working on it
         else served.Remove(action.For);
     }
 
     /// <summary>Gets a computer player who stays awake long enough to continue the work. Whoever began it may be asleep by then.</summary>
-    Player Awake => residents.All.First(resident => SimulatedLife.IsAwake(resident.Id, realm.Calendar.Now, stays: UntilTakenOver));
+    Player Awake => computerPlayers.All.First(resident => SimulatedLife.IsAwake(resident.Id, realm.Calendar.Now, stays: UntilTakenOver));
 
     public void OnMatchStart(Player player) { }
 
     /// <summary>If a player who may not review questions has reported one in a match, plans that computer players improve it in case nobody else does.</summary>
     public void OnMatchLeft(Player player)
     {
-        if (realm.Options.ComputerPlayersAct && desk.Refusal(player) != "" && desk.Unfinished(player.Id).Any() && served.Add(player.Id)) residents.Plan(GoOn, Awake, player.Id, UntilTakenOver);
+        if (realm.Options.ComputerPlayersAct && desk.Refusal(player) != "" && desk.Unfinished(player.Id).Any() && served.Add(player.Id)) computerPlayers.Plan(GoOn, Awake, player.Id, UntilTakenOver);
     }
 
     /// <summary>Gives all votes at once for which online players are waiting.</summary>
@@ -74,7 +74,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers residents, Revi
     bool IsLeftToPeople(Case one) => one.Kind == "marking" && realm.Calendar.Now - one.Since < Courtesy
         && realm.Online.Any(session => session.Player is { } player && desk.Refusal(player) == "" && desk.Suits(player, one));
 
-    Player? JudgeOf(Case one) => residents.All
+    Player? JudgeOf(Case one) => computerPlayers.All
         .Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now)).Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
 
     bool Judge(Case one, Player judge)
@@ -87,7 +87,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers residents, Revi
             return true;
         }
         answer["qid"] = one.Id;
-        return residents.Send(judge, Commands[one.Kind], answer) == "";
+        return computerPlayers.Send(judge, Commands[one.Kind], answer) == "";
     }
 
     /// <summary>Chooses a vote on what a person has written. Computer players know only how a question should look, not whether it is right.</summary>

@@ -12,7 +12,7 @@ namespace Vexillora.Server.Lobby;
 /// Starts matches. For a ranked match, players first wait for opponents; after a while, bots take the free seats if the player agrees or
 /// doesn't answer.
 /// </summary>
-sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers residents) : IAtLogout, IDisposable
+sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPlayers) : IAtLogout, IDisposable
 {
     /// <summary>Number of ranked matches that guests can try before they must register.</summary>
     const int RankedForGuests = 5;
@@ -128,7 +128,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers residents) 
         foreach (var player in people) Remove(player);
         foreach (var (i, one) in people.Index())
             foreach (var other in people.Skip(i + 1)) meetings[Pair(one, other)] = Meetings(one, other) + 1;
-        var company = residents.PartnersFor(people[0]).Take(PlayersNeeded(group[0].GameType) - people.Length);
+        var company = computerPlayers.PartnersFor(people[0]).Take(PlayersNeeded(group[0].GameType) - people.Length);
         hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Concat(company).Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
     }
 

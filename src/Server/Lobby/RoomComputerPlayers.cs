@@ -13,13 +13,13 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     static readonly TimeSpan round = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
-    readonly ComputerPlayers residents;
+    readonly ComputerPlayers computerPlayers;
     readonly FriendlyRooms rooms;
     readonly ITimer clock;
 
-    public RoomComputerPlayers(Realm realm, ComputerPlayers residents, FriendlyRooms rooms)
+    public RoomComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendlyRooms rooms)
     {
-        (this.realm, this.residents, this.rooms) = (realm, residents, rooms);
+        (this.realm, this.computerPlayers, this.rooms) = (realm, computerPlayers, rooms);
         clock = realm.Timer(KeepRoomsOpen);
     }
 
@@ -30,11 +30,11 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     {
         if (!realm.Options.ComputerPlayersAct || realm.Online.Count == 0) return;
         clock.Change(round, Timeout.InfiniteTimeSpan);
-        foreach (var room in Theirs.Where(room => !SimulatedLife.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray()) residents.Send(room.Owner, "room_exit", []);
+        foreach (var room in Theirs.Where(room => !SimulatedLife.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray()) computerPlayers.Send(room.Owner, "room_exit", []);
 
         foreach (var person in realm.Online.Select(session => session.Player!).ToArray())
         {
-            if (!Theirs.Any(room => room.Owner.Language == person.Language)) Open(residents.Pick(person));
+            if (!Theirs.Any(room => room.Owner.Language == person.Language)) Open(computerPlayers.Pick(person));
         }
         while (Theirs.Count() < RoomsOfTheirOwn && Stranger() is { } host && Open(host)) ;
     }
@@ -42,7 +42,7 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     IEnumerable<Room> Theirs => rooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id));
 
     /// <summary>Picks a computer player in whose language no computer player has a room yet.</summary>
-    Player? Stranger() => residents.All.Where(one => Theirs.All(room => room.Owner.Language != one.Language) && SimulatedLife.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(one) is null)
+    Player? Stranger() => computerPlayers.All.Where(one => Theirs.All(room => room.Owner.Language != one.Language) && SimulatedLife.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(one) is null)
         .OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
 
     bool Open(Player? host)
@@ -50,11 +50,11 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
         if (host is null) return false;
         var (kind, map) = (host.Id % 3) switch { 0 => (32, Languages.Maps[host.Language]), 1 => (42, ""), _ => (12, "FANTASY") };
         var ask = new JsonObject { ["gametype"] = kind, ["mapid"] = map, ["themes"] = QuestionStore.EveryTopic };
-        return residents.Send(host, "room_create", ask) == "" && residents.Send(host, "room_public_toggle", []) == "";
+        return computerPlayers.Send(host, "room_create", ask) == "" && computerPlayers.Send(host, "room_public_toggle", []) == "";
     }
 
     [RespondTo("room_invite", 4, 10)]
-    public void Come(Player me, PlannedAction action) => residents.Send(me, "friend_game_accept", new JsonObject { ["friendid"] = action.For });
+    public void Come(Player me, PlannedAction action) => computerPlayers.Send(me, "friend_game_accept", new JsonObject { ["friendid"] = action.For });
 
     /// <summary>Joins a room that a player has just made public.</summary>
     [RespondTo("room_public_toggle", 8, 20)]
@@ -72,12 +72,12 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     void Join(Player me, PlannedAction action)
     {
         if (TableOf(action) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.RoomOf(me) is not null) return;
-        if (residents.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.RoomOf(me) != room) return;
+        if (computerPlayers.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.RoomOf(me) != room) return;
         var you = realm.Players.Find(action.For)!;
         Say(me, Sentences.In(you, "greeting", you.Name));
-        residents.Plan(Leave, me, you.Id, QuietSeconds);
-        if (room.FreeSeat >= 0 && residents.Pick(you) is { } next) residents.Plan(SitDown, next, you.Id, 12);
-        else if (ComputerPlayers.Is(room.Owner.Id)) residents.Plan(Start, room.Owner, you.Id, 8);
+        computerPlayers.Plan(Leave, me, you.Id, QuietSeconds);
+        if (room.FreeSeat >= 0 && computerPlayers.Pick(you) is { } next) computerPlayers.Plan(SitDown, next, you.Id, 12);
+        else if (ComputerPlayers.Is(room.Owner.Id)) computerPlayers.Plan(Start, room.Owner, you.Id, 8);
     }
 
     /// <summary>Announces the match in a full room, and starts it a few seconds later, so that the player can finish a sentence.</summary>
@@ -85,12 +85,12 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     {
         if (!MayBegin(me, action)) return;
         Say(me, Sentences.In(realm.Players.Find(action.For)!, "all here"));
-        residents.Plan(Begin, me, action.For, 8);
+        computerPlayers.Plan(Begin, me, action.For, 8);
     }
 
     public void Begin(Player me, PlannedAction action)
     {
-        if (MayBegin(me, action)) residents.Send(me, "room_start", []);
+        if (MayBegin(me, action)) computerPlayers.Send(me, "room_start", []);
     }
 
     /// <summary>Whether the computer player can start a match in his room. He starts only the first one; then the player decides.</summary>
@@ -101,8 +101,8 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     {
         if (rooms.RoomOf(me) is not { } room || room.Owner == me) return;
         var quiet = (int)(realm.Calendar.Now - room.LastActivity);
-        if (quiet >= QuietSeconds) residents.Send(me, "room_exit", []);
-        else residents.Plan(Leave, me, action.For, Math.Max(1, QuietSeconds - quiet));
+        if (quiet >= QuietSeconds) computerPlayers.Send(me, "room_exit", []);
+        else computerPlayers.Plan(Leave, me, action.For, Math.Max(1, QuietSeconds - quiet));
     }
 
     /// <summary>Answers a player's chat message if a computer player is in the same room.</summary>
@@ -114,7 +114,7 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
         if (ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
     }
 
-    void Say(Player me, string words) => residents.Send(me, "room_message", new JsonObject { ["message"] = words });
+    void Say(Player me, string words) => computerPlayers.Send(me, "room_message", new JsonObject { ["message"] = words });
 
     Room? TableOf(PlannedAction action) => realm.Players.Find(action.For) is { } person ? rooms.RoomOf(person) : null;
 

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Creates sample rooms for developers and tests.</summary>
-sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers residents)
+sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers computerPlayers)
 {
     const int Strangers = 100_000_000;
 
@@ -19,8 +19,8 @@ sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers residents)
         foreach (var number in Enumerable.Range(0, order.Number("count")))
         {
             // If there are more rooms than computer players, the other hosts only borrow a computer player's name.
-            var like = residents.All[number % residents.All.Count];
-            var host = number < residents.All.Count ? like
+            var like = computerPlayers.All[number % computerPlayers.All.Count];
+            var host = number < computerPlayers.All.Count ? like
                 : new Player { Id = Strangers + number, Name = like.Name, Language = like.Language, Soldier = like.Soldier, Season = like.Season };
             var kind = kinds[number % kinds.Length];
             var map = kind switch { 42 => "", 12 => "FANTASY", _ => Languages.Maps[host.Language] };

@@ -1,25 +1,25 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>Base of pages that show the cards of a reward; OK takes them and closes the page.</summary>
-public abstract class TakenCardsContent : StepsContent
+public abstract class RewardCardsContent : StepsContent
 {
     protected override Action[] Steps => [() =>
     {
-        var cards = Tell("phase").GetAll<AllCardsLayout>().First();
-        cards.Words = Reasons;
+        var cards = ShowStep("phase").GetAll<AllCardsLayout>().First();
+        cards.Labels = CardLabels;
         TutorialV2.ShowCards(cards, Reward["description"].Text, OkButton, OnCloseClick);
     }];
 }
 
 /// <summary>Hands over a reward from the legend bonus, which the player earns with season points.</summary>
 [AdviserPage("legendbonus")]
-public sealed class LegendbonusContent : TakenCardsContent;
+public sealed class LegendbonusContent : RewardCardsContent;
 
 /// <summary>Hands over the reward for watching an advertisement.</summary>
 [AdviserPage("video_ad")]
 public sealed class VideoAdContent : StepsContent
 {
-    protected override Action[] Steps => [() => Deal("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title"))];
+    protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title"))];
 }
 
 /// <summary>Hands over goods that the player has bought from the merchant or received with a gift code.</summary>
@@ -28,7 +28,7 @@ public sealed class DailyOfferContent : StepsContent
 {
     const string Application = "vexillora.";
 
-    protected override Action[] Steps => [() => Deal("phase2", "MERCHANT_TALK_1", Words)];
+    protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Words)];
 
     static string Words => Lang.Get("offer_reward_" + Reward["info"].Text.Replace(Application, "")) is var words && words.Contains("missing:") ? Lang.Get("offer_reward") : words;
 }
@@ -39,9 +39,9 @@ public sealed class TutorialRewardTestContent : StepsContent
 {
     protected override Action[] Steps =>
     [
-        () => Append(Tell("phase1"), 0),
-        () => Deal("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_default_title")),
-        () => Append(Tell("phase3", "MERCHANT_TALK_2", "Oooolyan ügyes vaaaaagy!"), 2),
+        () => Append(ShowStep("phase1"), 0),
+        () => ShowRewardCards("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_default_title")),
+        () => Append(ShowStep("phase3", "MERCHANT_TALK_2", "Oooolyan ügyes vaaaaagy!"), 2),
     ];
 
     static void Append(Element phase, int field) => phase.Need<Text>("Text").Value += "\n" + Reward["info"].Text.Split(',').ElementAtOrDefault(field);

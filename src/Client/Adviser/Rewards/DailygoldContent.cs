@@ -16,26 +16,26 @@ public sealed class DailygoldContent : StepsContent
 
     void DrawPhase1()
     {
-        var phase = Tell("phase1", "ADVISOR_TALK", Words("p1"));
-        Gild(phase, Count);
+        var phase = ShowStep("phase1", "ADVISOR_TALK", TextFor("p1"));
+        FillStars(phase, Count);
         foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(alert.Name == Info);
     }
 
-    void DrawPhase2() => Deal("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
+    void DrawPhase2() => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
 
     void DrawPhase3()
     {
-        var phase = Tell("phase3", "ADVISOR_TALK", Words("p3"));
-        Gild(phase, Goal);
+        var phase = ShowStep("phase3", "ADVISOR_TALK", TextFor("p3"));
+        FillStars(phase, Goal);
         foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(Count == Stars || alert.Name == Goal.ToString());
     }
 
-    void DrawProVersion() => Deal("phase2", "ADVISOR_TALK", Words("p1"));
+    void DrawProVersion() => ShowRewardCards("phase2", "ADVISOR_TALK", TextFor("p1"));
 
-    static string Words(string part) => Lang.Get($"daily_gold_{Info}_{part}");
+    static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");
 
     /// <summary>Fills the first "count" stars of the banner one after another.</summary>
-    static void Gild(Element phase, int count)
+    static void FillStars(Element phase, int count)
     {
         var stars = phase.Need<Element>("Stars");
         for (var n = 1; n <= Stars; n++)

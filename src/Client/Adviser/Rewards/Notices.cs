@@ -3,7 +3,7 @@ namespace Vexillora.Client.Adviser;
 /// <summary>Base of pages with a single illustration, which OK closes. The speech bubble contains the text.</summary>
 public abstract class NoticeContent : StepsContent
 {
-    protected override Action[] Steps => [() => Tell("phase1")];
+    protected override Action[] Steps => [() => ShowStep("phase1")];
 }
 
 /// <summary>Shows a message from the game's operators.</summary>
@@ -30,7 +30,7 @@ public sealed class FirstTimeRanklistContent : NoticeContent
 }
 
 /// <summary>Leads the player to the home screen.</summary>
-[FromPanel]
+[DeveloperScreen]
 [AdviserPage("go_to_home")]
 public sealed class GoToHomeContent : NoticeContent
 {
@@ -47,7 +47,7 @@ public sealed class DailySevenCompleteContent : StepsContent
 {
     protected override Action[] Steps =>
     [
-        () => Tell("phase0", "ADVISOR_TALK", Lang.Get("daily_seven_complete")),
-        () => Tell("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
+        () => ShowStep("phase0", "ADVISOR_TALK", Lang.Get("daily_seven_complete")),
+        () => ShowStep("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
     ];
 }

@@ -3,10 +3,10 @@ namespace Vexillora.Client.Core;
 /// <summary>Base of simple animations for interface elements. They restart whenever the element is shown.</summary>
 public abstract class PictureMotion : Component
 {
-    protected Element Picture => (Element)Node;
+    protected Element Target => (Element)Node;
 
     /// <summary>Returns the number in the layout's "arg" attribute, or "usual" if there is none.</summary>
-    protected float Amount(float usual) => Picture.Argument == "" ? usual : Theme.Number(Picture.Argument);
+    protected float Amount(float usual) => Target.Argument == "" ? usual : Theme.Number(Target.Argument);
 }
 
 /// <summary>Makes the element's children pop up one after another. "arg" is the seconds between them.</summary>
@@ -15,7 +15,7 @@ public sealed class Springing : PictureMotion
     protected override void Shown()
     {
         var after = .25f;
-        foreach (var part in Picture.Elements)
+        foreach (var part in Target.Elements)
         {
             part.Scale = 0;
             part.ScaleTo(1, .4).With(Ease.OutBack).After(after);
@@ -32,7 +32,7 @@ public sealed class Rising : PictureMotion
     protected override void Shown()
     {
         var after = .3f;
-        foreach (var part in Picture.Elements)
+        foreach (var part in Target.Elements)
         {
             part.ShiftY = From;
             part.MoveTo(0, 0, .45).With(Ease.OutBack).After(after);
@@ -47,8 +47,8 @@ public sealed class Swaying : PictureMotion
     protected override void Shown()
     {
         var most = Amount(6);
-        Picture.Rotation = -most;
-        Picture.RotateTo(most, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
+        Target.Rotation = -most;
+        Target.RotateTo(most, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 }
 
@@ -57,8 +57,8 @@ public sealed class Pulsing : PictureMotion
 {
     protected override void Shown()
     {
-        Picture.Scale = 1;
-        Picture.ScaleTo(1 + Amount(.08f), .9).With(Ease.InOutSine).Loop(-1, swinging: true);
+        Target.Scale = 1;
+        Target.ScaleTo(1 + Amount(.08f), .9).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 }
 
@@ -68,14 +68,14 @@ public sealed class Landing : PictureMotion
     protected override void Shown()
     {
         var from = Amount(40);
-        (Picture.ShiftX, Picture.ShiftY, Picture.Rotation) = (from, -MathF.Abs(from), from / 2);
-        Picture.MoveTo(0, 0, .5).With(Ease.InQuad).After(.5);
-        Picture.RotateTo(0, .5).With(Ease.InQuad).After(.5).Then(() => Picture.Shake(4, .3));
+        (Target.ShiftX, Target.ShiftY, Target.Rotation) = (from, -MathF.Abs(from), from / 2);
+        Target.MoveTo(0, 0, .5).With(Ease.InQuad).After(.5);
+        Target.RotateTo(0, .5).With(Ease.InQuad).After(.5).Then(() => Target.Shake(4, .3));
     }
 }
 
 /// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
-    protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => t => Picture.Rotation = 14 * (1 - t) * MathF.Cos(t * MathF.Tau * 3))).With(Ease.Linear);
+    protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => t => Target.Rotation = 14 * (1 - t) * MathF.Cos(t * MathF.Tau * 3))).With(Ease.Linear);
 }

@@ -44,7 +44,7 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
     }
 
     /// <summary>Fills a shape with a plain colour, without an outline.</summary>
-    public void Shade(string color, Action<SKPathBuilder> shape)
+    public void FillPlain(string color, Action<SKPathBuilder> shape)
     {
         using var path = Shapes.Path(shape);
         (paint.Style, paint.Color) = (SKPaintStyle.Fill, theme.Color(color));

@@ -8,7 +8,7 @@ public sealed class RateScene : Component
     Button SendButton = null!;
     int stars;
 
-    [Told("rate")]
+    [HandlesMessage("rate")]
     static void Open(JsonValue message)
     {
         Main.rateData = message;

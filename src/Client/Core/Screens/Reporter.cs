@@ -3,21 +3,21 @@ namespace Vexillora.Client.Core;
 /// <summary>Panel that shows the latest log lines inside the game, for testers.</summary>
 public sealed class Reporter : Component
 {
-    const int Most = 300;
+    const int MaxLines = 300;
 
-    static readonly Queue<string> kept = new();
+    static readonly Queue<string> logLines = new();
 
     Element ReporterPanel = null!, ReporterButton = null!;
     VirtualList ReporterLines = null!;
     int shown;
 
     /// <summary>Stores a log line for the panel; can be called from any thread.</summary>
-    public static void Keep(string line)
+    public static void AddLine(string line)
     {
-        lock (kept)
+        lock (logLines)
         {
-            kept.Enqueue(line);
-            if (kept.Count > Most) kept.Dequeue();
+            logLines.Enqueue(line);
+            if (logLines.Count > MaxLines) logLines.Dequeue();
         }
     }
 
@@ -36,7 +36,7 @@ public sealed class Reporter : Component
     void Draw()
     {
         string[] lines;
-        lock (kept) lines = [.. kept];
+        lock (logLines) lines = [.. logLines];
         var now = lines.LastOrDefault("").GetHashCode();
         if (now == shown) return;
         shown = now;

@@ -10,11 +10,11 @@ public sealed class SceneTransition : Component
     Element Root => (Element)Node;
 
     /// <summary>Whether the effect covers the screen and blocks clicks.</summary>
-    public bool IsShut => Node.ActiveSelf && Curtain.IsHitTestVisible;
+    public bool IsCovering => Node.ActiveSelf && Curtain.IsHitTestVisible;
 
     public void Show()
     {
-        if (IsShut) return;
+        if (IsCovering) return;
         var from = Node.ActiveSelf ? Root.Opacity : 0;
         Node.SetActive(true);
         Curtain.IsHitTestVisible = true;
@@ -25,7 +25,7 @@ public sealed class SceneTransition : Component
 
     public void Hide()
     {
-        if (!IsShut) return;
+        if (!IsCovering) return;
         Curtain.IsHitTestVisible = false; // the new screen can be used at once
         World.Tweens.Stop(Motion);
         World.Tweens.Number(Node, Root.Opacity, 0, .2, t => Root.Opacity = t).Id(Motion).Then(HideAtOnce);

@@ -10,9 +10,9 @@ public sealed class SeasonCloseScene : Component
     ShieldLvL Level = null!;
     Element Gains = null!, GainList = null!;
 
-    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_close"] = new() { OtherError = Acts.Sentence } };
+    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_close"] = new() { OtherError = ReplyActions.ShowError } };
 
-    [Told("season_close")]
+    [HandlesMessage("season_close")]
     static void Open(JsonValue message)
     {
         if (message["typeid"] != "SEASON_CLOSE") return;
@@ -42,7 +42,7 @@ public sealed class SeasonCloseScene : Component
     /// <summary>Ignores clicks and keys until the screen is visible, because it opens unexpectedly.</summary>
     protected override void Frame()
     {
-        if (Main.instance.sceneTransition.IsShut) GameClient.Interface.IgnoreInputBriefly();
+        if (Main.instance.sceneTransition.IsCovering) GameClient.Interface.IgnoreInputBriefly();
     }
 
     void GoOn()

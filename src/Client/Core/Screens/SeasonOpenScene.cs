@@ -7,9 +7,9 @@ public sealed class SeasonOpenScene : Component
 {
     Text Title = null!, Dates = null!;
 
-    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_open"] = new() { OtherError = Acts.Sentence } };
+    [Replies] static readonly Dictionary<string, ReplyRule> replies = new() { ["season_open"] = new() { OtherError = ReplyActions.ShowError } };
 
-    [Told("season_open")]
+    [HandlesMessage("season_open")]
     static void Open(JsonValue message)
     {
         if (message["typeid"] != "SEASON_OPEN") return;

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Core;
 /// A clan's coat of arms, on a page or in the 3D world. Its code has 13 digits: two colours, pattern, emblem, emblem colour and frame
 /// (2 + 2 + 2 + 3 + 2 + 2).
 /// </summary>
-public sealed class ClanShield : Component, IKeepsStill
+public sealed class ClanShield : Component, INoPressAnimation
 {
     const string Default = "0102010000100";
     const int Patterns = 6, Emblems = 24, Frames = 8;

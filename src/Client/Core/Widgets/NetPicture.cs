@@ -6,7 +6,7 @@ namespace Vexillora.Client.Core;
 /// An image from the network: <c>&lt;netpicture url="#SERVER/maps/hu.png" w="120" h="80"/&gt;</c>. Its child elements are shown until
 /// it is loaded.
 /// </summary>
-[ForLayouts]
+[LayoutExtension]
 public sealed class NetPicture : Picture
 {
     const int LargestSide = 4096, MostRetries = 3;

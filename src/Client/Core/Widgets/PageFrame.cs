@@ -27,7 +27,7 @@ public sealed class WindowFrame : Component
 public sealed class LoadingRibbon : Component
 {
     const string Id = "RIBBON_LOADING";
-    const double Patience = .4, FadeSeconds = .6;
+    const double ShowDelay = .4, FadeSeconds = .6;
 
     protected override void Created()
     {
@@ -39,7 +39,7 @@ public sealed class LoadingRibbon : Component
     {
         var seal = (Element)Node;
         seal.Opacity = 0;
-        seal.FadeTo(1, FadeSeconds).After(Patience);
+        seal.FadeTo(1, FadeSeconds).After(ShowDelay);
     }
 
     /// <summary>Shows or hides the hourglass of the topmost screen that has one.</summary>

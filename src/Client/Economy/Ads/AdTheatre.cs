@@ -26,7 +26,7 @@ public sealed class AdTheatre : Component
     static AdEvents? events
     {
         get;
-        set => SoundManager.musicRests = (field = value) is not null;
+        set => SoundManager.isMusicPaused = (field = value) is not null;
     }
 
     PuppetShow show = null!;

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {
-    const double PuppetsFrom = 5, Rest = 8;
+    const double AdDelay = 5, SkipDelay = 8;
 
     public string state = "wait";
 
@@ -23,9 +23,9 @@ public sealed class GameEndPromoScene : Component
         textLoader1.SetKey("game_end_dragon_promo_header");
         textLoader2.SetKey("game_end_dragon_promo_noad");
         loaderBar.Value = 0;
-        loaderBar.FillTo(1, (float)Rest).With(Ease.Linear);
-        CallLater(nameof(WaitEnd), PuppetsFrom);
-        CallLater(nameof(BtnEnable), Rest);
+        loaderBar.FillTo(1, (float)SkipDelay).With(Ease.Linear);
+        CallLater(nameof(WaitEnd), AdDelay);
+        CallLater(nameof(BtnEnable), SkipDelay);
         Draw();
     }
 

@@ -8,7 +8,7 @@ sealed class PuppetAds : IAdService
 {
     const string Answer = "ad_consent";
 
-    static string Trial => ConnectionManager.connectionConfigJson["ad_trial"].Text;
+    static string TestMode => ConnectionManager.connectionConfigJson["ad_trial"].Text;
 
     public void AskConsent(Action<string> done)
     {
@@ -25,17 +25,17 @@ sealed class PuppetAds : IAdService
     });
 
     public void Start(Action<IReadOnlyDictionary<string, string>> done) =>
-        After(.2, () => done(new Dictionary<string, string> { ["puppets"] = Trial == "unready" ? "the puppets are asleep" : "" }));
+        After(.2, () => done(new Dictionary<string, string> { ["puppets"] = TestMode == "unready" ? "the puppets are asleep" : "" }));
 
-    public void Load(bool isRewarded, Action<IAd?, string> done) => After(Trial == "slow" ? 12 : 1 + 2 * Random.Shared.NextDouble(), () =>
+    public void Load(bool isRewarded, Action<IAd?, string> done) => After(TestMode == "slow" ? 12 : 1 + 2 * Random.Shared.NextDouble(), () =>
     {
-        if (Trial == "fail") done(null, "the wagon is stuck in the mud");
-        else done(new Play(isRewarded), "");
+        if (TestMode == "fail") done(null, "the wagon is stuck in the mud");
+        else done(new PuppetAd(isRewarded), "");
     });
 
     static void After(double seconds, Action act) => World.Current.Tweens.Start(Main.instance.Node, new Sequence().Wait(seconds).Call(act));
 
-    sealed class Play(bool isRewarded) : IAd
+    sealed class PuppetAd(bool isRewarded) : IAd
     {
         bool isOver;
 
@@ -44,7 +44,7 @@ sealed class PuppetAds : IAdService
         public void Show(AdEvents events)
         {
             isOver = true;
-            if (Trial == "unshowable") events.FailedToOpen("the curtain is stuck");
+            if (TestMode == "unshowable") events.FailedToOpen("the curtain is stuck");
             else AdTheatre.Open(isRewarded, events);
         }
 

@@ -3,7 +3,7 @@ using Vexillora.Client.Core.Paintings;
 namespace Vexillora.Client.Economy;
 
 /// <summary>Draws the icon "puppetstage": a small puppet stage with a closed curtain.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class StagePainting
 {
     static void Register() => Sketch.Register("puppetstage", 124, 78, Draw);
@@ -12,7 +12,7 @@ static class StagePainting
     {
         s.Fill("wood.hi", Sketch.Round(8, 16, 108, 60, 6));
         s.Fill("danger", Sketch.Round(17, 22, 90, 44, 3));
-        for (var fold = 0; fold < 7; fold++) s.Shade(fold % 2 == 0 ? "danger" : "danger-34", Sketch.Round(19 + fold * 12.3f, 23, 11, 42, 3));
+        for (var fold = 0; fold < 7; fold++) s.FillPlain(fold % 2 == 0 ? "danger" : "danger-34", Sketch.Round(19 + fold * 12.3f, 23, 11, 42, 3));
         s.Fill("gold", Sketch.Round(12, 62, 100, 9, 3));
         for (var flap = 0; flap < 6; flap++) s.Fill(flap % 2 == 0 ? "danger" : "paper", Sketch.Poly(new(5 + flap * 19, 4), new(24 + flap * 19, 4), new(24 + flap * 19, 20), new(14.5f + flap * 19, 27), new(5 + flap * 19, 20)), 2);
     }

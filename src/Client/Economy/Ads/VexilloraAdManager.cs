@@ -5,10 +5,10 @@ public static class VexilloraAdManager
 {
     const string Admob = "admob";
 
-    [Belongs(Of.Run)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
 
     /// <summary>Whether a break after a match (interstitial) or a rewarded video fills the screen, or did so until a second ago.</summary>
-    [Belongs(Of.Run)] public static bool appearInterstitial, appearRewardedAd;
+    [ResetOn(ResetEvent.ClientEnd)] public static bool appearInterstitial, appearRewardedAd;
 
     static VexilloraAdManagerAdmob? Provider => ConnectionManager.connectionConfigJson["ad_provider"] == Admob ? VexilloraAdManagerAdmob.instance : null;
 

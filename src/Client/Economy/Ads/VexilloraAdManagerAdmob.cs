@@ -4,7 +4,7 @@ namespace Vexillora.Client.Economy;
 /// Loads and shows advertisements, and reports each step to the server. There are two kinds: breaks after a match (interstitials)
 /// and rewarded videos.
 /// </summary>
-[Lasting]
+[PersistentComponent]
 public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 {
     /// <summary>Seconds after an advertisement during which minimising the window still doesn't disconnect the player.</summary>
@@ -20,7 +20,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     IAd? interstitial, rewardedAd;
 
     /// <summary>Number of today's rewarded videos before the last one was watched.</summary>
-    static int before;
+    static int watchedBefore;
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
 
@@ -38,9 +38,9 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
 
     /// <summary>Tells the player that a video's gift is lost, if the connection broke before the server counted the video.</summary>
-    public static void TellLostGift()
+    public static void AlertIfRewardLost()
     {
-        if (Watched == before) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
+        if (Watched == watchedBefore) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
     }
 
     protected override void Destroyed()
@@ -88,31 +88,31 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         var (waiting, kind) = (isRewarded ? rewardedAd : interstitial, isRewarded ? RewardedVideo : Interstitial);
         if (!VexilloraAdManager.inited || !IsAllowed)
         {
-            if (isRewarded) TellFailure();
+            if (isRewarded) BroadcastLoadFailure();
             return;
         }
         if (waiting is { CanShow: true }) return;
         waiting?.Destroy();
-        Keep(isRewarded, null);
+        SetAd(isRewarded, null);
         Track("Request" + kind);
         Service.Load(isRewarded, (ad, error) =>
         {
             if (IsDestroyed) return;
-            if (ad is not null) Keep(isRewarded, ad); // a failure must not discard what an earlier request has loaded
+            if (ad is not null) SetAd(isRewarded, ad); // a failure must not discard what an earlier request has loaded
             if (ad is null && !isRewarded) ConnectionManager.SendAdLog("Google-failed");
             Track(kind + (ad is null ? "FailedToLoad" : "OnLoaded"), error);
-            if (ad is null && isRewarded) TellFailure();
+            if (ad is null && isRewarded) BroadcastLoadFailure();
         });
     }
 
     /// <summary>Reports that no video could be loaded, so that no screen waits for it any longer.</summary>
-    static void TellFailure()
+    static void BroadcastLoadFailure()
     {
         VideoAd.requested = false;
         Main.BroadcastToAll("RewardedVideoFailedToLoad");
     }
 
-    void Keep(bool isRewarded, IAd? ad)
+    void SetAd(bool isRewarded, IAd? ad)
     {
         if (isRewarded) rewardedAd = ad;
         else interstitial = ad;
@@ -140,12 +140,12 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
             Track("InterstitialOnAdClosed");
             ConnectionManager.SendAdLog("Google");
             Main.CheckAndJumpDailySeasonOffer();
-            Settle();
+            EndFullScreenLater();
         },
         FailedToOpen: error =>
         {
             Track("OnAdFullScreenContentFailed: " + error);
-            Settle();
+            EndFullScreenLater();
         },
         Earned: () => { });
 
@@ -153,23 +153,23 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         Opened: () => Track("RewardedVideoOnAdOpening"),
         Closed: () =>
         {
-            Settle();
+            EndFullScreenLater();
             Track("RewardedVideoOnAdClosed");
         },
         FailedToOpen: _ =>
         {
             Track("RewardedVideoFailedToShow");
-            Settle();
+            EndFullScreenLater();
         },
         Earned: () =>
         {
             Main.CheckAndJumpDailySeasonOffer();
-            before = Watched;
+            watchedBefore = Watched;
             ConnectionManager.SendRewardedVideo();
             Track("RewardedVideoOnUserEarnedReward");
         });
 
-    void Settle() => CallLater(nameof(DelayedPlayingSetter), Settling);
+    void EndFullScreenLater() => CallLater(nameof(DelayedPlayingSetter), Settling);
 
     void DelayedPlayingSetter() => VexilloraAdManager.appearInterstitial = VexilloraAdManager.appearRewardedAd = false;
 }

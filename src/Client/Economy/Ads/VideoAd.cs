@@ -6,7 +6,7 @@ public sealed class VideoAd : Component
     const double ShineAfter = .3, ShineTime = 5;
 
     /// <summary>Whether the player waits for a rewarded video to load. It plays as soon as it has loaded and this tile is on screen.</summary>
-    [Belongs(Of.Login)] public static bool requested;
+    [ResetOn(ResetEvent.Login)] public static bool requested;
 
     public string state = "VIDEO_ENABLED_NOT_LOADED";
 
@@ -39,12 +39,12 @@ public sealed class VideoAd : Component
             gift.Need<Icon>("Gift").Fade = index < available ? 1 : .4f;
             gift.Show("Checkmark", index < used);
         }
-        var shown = Decide(available, used);
+        var shown = UpdateState(available, used);
         foreach (var look in (Element[])[videoEnabled, videoDisabled, videoLoading, videoCountNull, adsystemDisabled]) look.SetActive(look == shown);
     }
 
     /// <summary>Returns the element that shows the tile's current state. Starts a requested video if it has loaded.</summary>
-    Element Decide(int available, int used)
+    Element UpdateState(int available, int used)
     {
         if (!Market["adsystem_enabled"].Bool || !VexilloraAdManager.inited) return Be("ADSYSTEM_DISABLED", adsystemDisabled);
         if (used >= Market["rewarded_daily"].Int) return Be("VIDEO_COUNT_NULL", videoCountNull);

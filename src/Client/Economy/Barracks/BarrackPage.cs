@@ -18,18 +18,18 @@ public abstract class BarrackPage : Component
     protected BarrackV2_page_toggle_group_menu BARRACKV2_PAGE_TOGGLE_GROUP = null!;
 
     /// <summary>Places a soldier on the stand in the tent, where the player can rotate him.</summary>
-    protected VxSoldier StandSoldier()
+    protected VxSoldier AddSoldier()
     {
-        var stand = place.Stand("soldier");
+        var stand = place.AddNodeAt("soldier");
         var soldier = stand.Add<VxSoldier>(soldier => soldier.type = 1);
         stand.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
         return soldier;
     }
 
     /// <summary>Adds the castle that belongs to a soldier level to the 3D scene, behind the tent.</summary>
-    protected Castle StandCastle(int level)
+    protected Castle AddCastle(int level)
     {
-        var castle = place.Stand("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone) { Scale = new(Armoury.CastleSize), Tint = SurfaceFinish.Hex(OwnersBlue) });
+        var castle = place.AddNodeAt("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone) { Scale = new(Armoury.CastleSize), Tint = SurfaceFinish.Hex(OwnersBlue) });
         var world = World;
         castle.Model.ContinueWith(shaped => world.RunOnMainThread(() =>
         {
@@ -41,7 +41,7 @@ public abstract class BarrackPage : Component
     }
 
     /// <summary>Gives a soldier the appearance that the player's own soldier has at this level.</summary>
-    internal static void DrawLevel(VxSoldier soldier, int level)
+    internal static void DrawAtLevel(VxSoldier soldier, int level)
     {
         var me = Main.myData;
         soldier.alltime_global_pos = me["alltime_global_pos"].Int;
@@ -53,7 +53,7 @@ public abstract class BarrackPage : Component
     }
 
     /// <summary>Shows a tick or a warning beside a requirement, and returns whether it is met.</summary>
-    protected static bool Mark(Element page, string need, bool isMet)
+    protected static bool ShowRequirement(Element page, string need, bool isMet)
     {
         page.Show(need + " pipe", isMet);
         page.Show(need + " alert", !isMet);
@@ -67,7 +67,7 @@ public abstract class BarrackPage : Component
         var score = page.Need<Text>("score");
         score.Value = CoopUtil.FormatNumbers(needed);
         score.Color = isMet ? "ink" : "danger";
-        return Mark(page, "score", isMet);
+        return ShowRequirement(page, "score", isMet);
     }
 
     protected static void DrawMyGems(Element page)

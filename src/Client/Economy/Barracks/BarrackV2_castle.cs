@@ -25,7 +25,7 @@ public sealed class BarrackV2_castle : BarrackPage
         // Below soldier level 22 no castle is for sale, and the page shows the player's own.
         var shown = actCastleData.id > 0 ? actCastleData.id : soldier;
         spriteCastle.Draw(shown);
-        castle = StandCastle(shown);
+        castle = AddCastle(shown);
         DrawPage(actCastleData);
         if (actCastleData.id == 0) return;
         banner = CastleBanner.Raise(place);
@@ -42,7 +42,7 @@ public sealed class BarrackV2_castle : BarrackPage
         BARRACKV2_PAGE_TOGGLE_GROUP.DrawShield(BarrackV2_helper.NextLevel().lvl);
         var isMet = DrawScore(updatePage, d.season_best);
         var rank = AccountManagement_helper.GetMyAccountRank();
-        Mark(updatePage, "auth", rank != "fox");
+        ShowRequirement(updatePage, "auth", rank != "fox");
         isMet &= prices.Draw(d.emerald, d.sapphire, d.ruby);
         DrawMyGems(updatePage);
 
@@ -67,7 +67,7 @@ public sealed class BarrackV2_castle : BarrackPage
     void OnUnlockCastle(string result)
     {
         if (result == "OK") BarrackV2_helper.SelectCastle(actCastleData.id);
-        else Main.AlertDraw("", Acts.Reason(result), true, false, "");
+        else Main.AlertDraw("", ReplyActions.ErrorText(result), true, false, "");
     }
 
     void OnSelectCastle(string result)
@@ -75,15 +75,15 @@ public sealed class BarrackV2_castle : BarrackPage
         CoopUtil.ReEnableButtons();
         if (result != "OK")
         {
-            Main.AlertDraw("", Acts.Reason(result), true, false, "");
+            Main.AlertDraw("", ReplyActions.ErrorText(result), true, false, "");
             return;
         }
         DrawPage(actCastleData);
-        Rise();
+        AnimateNewCastle();
     }
 
     /// <summary>Animates the new castle: it grows out of the ground, then its towers rise, and its banner unrolls.</summary>
-    void Rise()
+    void AnimateNewCastle()
     {
         SoundManager.Play(SoundManager.instance.castleAppearSounds);
         ParticleEffect.Play(castle, Assets3D.Effects["create"], default);

@@ -88,7 +88,7 @@ public static class BarrackV2_helper
         vipSoldiersRequirements = [.. (Miniatures.Soldiers.FootballShirt.IsOver ? skins : [.. skins, .. footballShirts]).Select(id => new SoldierRequirementDataV2 { type = "SKIN", id = id, auth = "DRAGON" })];
 
     /// <summary>Returns all outfits that the player can page through: the soldier's own armour, then those of the Dragon Order (paying players).</summary>
-    public static List<SoldierRequirementDataV2> GetWardrobe() => [new() { type = "MYSOLDIER", id = "MYSOLDIER" }, .. GetVipSoldiersRequirements()];
+    public static List<SoldierRequirementDataV2> GetOutfits() => [new() { type = "MYSOLDIER", id = "MYSOLDIER" }, .. GetVipSoldiersRequirements()];
 
     public static List<CastleRequirementDataV2> GetCastleRequirements() => castleRequirements =
     [

@@ -15,8 +15,8 @@ public sealed class BarrackV2_soldier : BarrackPage
 
     protected override void FirstFrame()
     {
-        character = StandSoldier();
-        StandCastle(Main.myData["soldier"].Int);
+        character = AddSoldier();
+        AddCastle(Main.myData["soldier"].Int);
         Draw();
     }
 
@@ -26,7 +26,7 @@ public sealed class BarrackV2_soldier : BarrackPage
     {
         LoadingRibbon.Hide();
         BARRACKV2_PAGE_TOGGLE_GROUP.Draw(0);
-        soldiers = BarrackV2_helper.GetWardrobe();
+        soldiers = BarrackV2_helper.GetOutfits();
         var worn = soldiers.FindIndex(row => row.id == Main.myData["vipskin"].Text);
         if (worn > 0) soldierIdsIndex = worn;
         OnStepSoldierIndex(worn > 0 ? "SET_VIP" : "BACK");
@@ -43,14 +43,14 @@ public sealed class BarrackV2_soldier : BarrackPage
             _ => soldierIdsIndex,
         };
         character.state = 1;
-        Wardrobe.Dress(character, soldiers, soldierIdsIndex);
-        if (soldierIdsIndex != before && _id is "LEFT" or "RIGHT") StepOut(_id == "LEFT" ? -1 : 1);
+        OutfitPreview.Show(character, soldiers, soldierIdsIndex);
+        if (soldierIdsIndex != before && _id is "LEFT" or "RIGHT") SpinSoldier(_id == "LEFT" ? -1 : 1);
         Node.SetText("SoldierIdsIndexField", $"{soldierIdsIndex}/{soldiers.Count - 1}");
         DrawPage(soldiers[soldierIdsIndex]);
     }
 
     /// <summary>Spins the soldier half a turn until he faces the viewer, to show his new outfit.</summary>
-    void StepOut(int side)
+    void SpinSoldier(int side)
     {
         const string motion = "step out";
         var stand = (Node3D)character.Node;
@@ -82,7 +82,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         var isReached = DrawScore(vipSoldierPage, d.season_best);
         var rank = AccountManagement_helper.GetMyAccountRank();
         var isDragon = rank == "dragon";
-        Mark(vipSoldierPage, "auth", isDragon);
+        ShowRequirement(vipSoldierPage, "auth", isDragon);
         vipSoldierPage.Show("auth alert", !isDragon && rank != "loggedout");
         vipSoldierPage.Show("invitation", !isDragon);
         var select = vipSoldierPage_select.GetOrAdd<Button>();
@@ -95,7 +95,7 @@ public sealed class BarrackV2_soldier : BarrackPage
 
     void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);
     void SetDefaultSoldier() => BarrackV2_helper.SetDefaultSoldier();
-    static void GotoProfileUpgrade() => Stock.OpenProfile(1);
+    static void GotoProfileUpgrade() => OwnedCards.OpenProfile(1);
 
     void OnSelectVipskin(string result)
     {

@@ -19,8 +19,8 @@ public sealed class BarrackV2_soldier_update : BarrackPage
 
     protected override void FirstFrame()
     {
-        character = StandSoldier();
-        StandCastle(Main.myData["soldier"].Int);
+        character = AddSoldier();
+        AddCastle(Main.myData["soldier"].Int);
         Draw();
     }
 
@@ -32,7 +32,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         DrawPage(updateSoldierData);
         character.DrawMine(); // shown until the next level's armour has loaded
         character.state = 1;
-        DrawLevel(character, updateSoldierData.lvl);
+        DrawAtLevel(character, updateSoldierData.lvl);
     }
 
     void DrawPage(SoldierRequirementDataV2 d)
@@ -41,7 +41,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(d.lvl);
         updatePage.SetText("Title", Lang.Get("season_lvl_title_" + d.lvl));
         var isMet = DrawScore(updatePage, d.season_best);
-        isMet &= Mark(updatePage, "auth", ConnectionManager.loginAuth == "EMAIL");
+        isMet &= ShowRequirement(updatePage, "auth", ConnectionManager.loginAuth == "EMAIL");
         isMet &= prices.Draw(d.emerald, d.sapphire, d.ruby);
         DrawMyGems(updatePage);
         Buy.OnClick(UpdateSoldier);
@@ -74,7 +74,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
     {
         const int gems = 6;
         const float size = 34;
-        var (from, to) = (Centre(updateBtn.Bounds), place.SeenAt(Armoury.InBowl(bowl)));
+        var (from, to) = (Centre(updateBtn.Bounds), place.ToPagePoint(Armoury.InBowl(bowl)));
         for (var i = 0; i < gems; i++)
         {
             var stone = ((Element)Node).Add(new Icon { IconName = gem, Size = size, Anchor = "left top", X = from.X - size / 2, Y = from.Y - size / 2, IsHitTestVisible = false });

@@ -15,11 +15,11 @@ public sealed class CastleBanner : Component
     static readonly Vector3 place = new(2.75f, 0, -10);
 
     static readonly Material paint = Materials.Solid();
-    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => Handiwork.Shape(Pole)), cloth = new(() => Handiwork.Shape(Cloth)), roll = new(() => Handiwork.Shape(Roll));
+    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => PageObjects.BuildMesh(Pole)), cloth = new(() => PageObjects.BuildMesh(Cloth)), roll = new(() => PageObjects.BuildMesh(Roll));
 
     Model3D hanging = null!, rolled = null!;
 
-    public static CastleBanner Raise(PlaceView page) => Handiwork.Put(page, place).Add<CastleBanner>();
+    public static CastleBanner Raise(PlaceView page) => PageObjects.Add(page, place).Add<CastleBanner>();
 
     /// <summary>How far the banner is unrolled, from 0 to 1.</summary>
     public float Unrolled

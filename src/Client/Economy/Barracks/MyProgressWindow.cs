@@ -109,8 +109,8 @@ public sealed class MyProgressWindow : Component
     /// <summary>Moves the highlight to the card of the next level, then buys the level.</summary>
     void UpdateSoldier(Element card)
     {
-        foreach (var other in Lit().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
-        Light(card);
+        foreach (var other in HighlightedCards().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
+        HighlightCard(card);
         foreach (var part in (string[])["Update", "GemsPlace", "MyGems"]) card.Show(part, false);
         Close.Enabled = false;
         World.Tweens.Start(Node, new Sequence().Wait(Pause).Call(() =>
@@ -120,19 +120,19 @@ public sealed class MyProgressWindow : Component
         }));
     }
 
-    IEnumerable<Element> Lit() => HorizontalCardScroller.cards.Where(card => card.Find<Element>("highlight") is { ActiveSelf: true });
+    IEnumerable<Element> HighlightedCards() => HorizontalCardScroller.cards.Where(card => card.Find<Element>("highlight") is { ActiveSelf: true });
 
-    void Light(Element card)
+    void HighlightCard(Element card)
     {
         UniversalFader.FadeIn(card.Need<Element>("highlight"), (float)Fade);
         card.Show("TimeCountdown", false);
-        Sew(card.Need<Element>("thread"));
+        AnimateThread(card.Need<Element>("thread"));
         HorizontalCardScroller.ScrollTo(HorizontalCardScroller.startCardIndex + 1, false);
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
     }
 
     /// <summary>Draws the gold thread, which connects the levels that were reached, from the left up to a card.</summary>
-    void Sew(Element thread)
+    void AnimateThread(Element thread)
     {
         thread.SetActive(true);
         World.Tweens.Number(thread, 0, 1, .9, done => (thread.ScaleX, thread.ShiftX) = (done, (done - 1) * thread.Width.Units / 2)).With(Ease.InOutQuad);
@@ -144,22 +144,22 @@ public sealed class MyProgressWindow : Component
     /// </summary>
     public void UpgradeNormalSoldier()
     {
-        if (IsCallPending(nameof(RunOn)) || IsCallPending(nameof(TellLevel))) return;
+        if (IsCallPending(nameof(MoveHighlight)) || IsCallPending(nameof(AnnounceLevel))) return;
         Main.TraceLog("UpgradeNormalSoldier");
         Close.Enabled = false;
-        CallLater(nameof(RunOn), Pause);
-        CallLater(nameof(TellLevel), 2 * Pause);
+        CallLater(nameof(MoveHighlight), Pause);
+        CallLater(nameof(AnnounceLevel), 2 * Pause);
     }
 
-    void RunOn()
+    void MoveHighlight()
     {
-        if (Lit().FirstOrDefault() is not { } now) return;
+        if (HighlightedCards().FirstOrDefault() is not { } now) return;
         UniversalFader.FadeOut(now.Need<Element>("highlight"), (float)Fade);
         var next = HorizontalCardScroller.cards.ElementAtOrDefault(HorizontalCardScroller.cards.IndexOf(now) + 1);
-        Light(next?.Find("highlight") is null ? now : next);
+        HighlightCard(next?.Find("highlight") is null ? now : next);
     }
 
-    void TellLevel()
+    void AnnounceLevel()
     {
         SoldierUpgrade.normalUpgrade = true;
         HomeSceneV2.instance?.OnBuySoldier("OK");

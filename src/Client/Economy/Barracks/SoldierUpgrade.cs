@@ -4,7 +4,7 @@ namespace Vexillora.Client.Economy;
 public sealed class SoldierUpgrade : Component
 {
     /// <summary>Whether the announced level was earned instead of bought. An earned level brings a reward, which the advisor hands over next.</summary>
-    [Belongs(Of.Login)] public static bool normalUpgrade;
+    [ResetOn(ResetEvent.Login)] public static bool normalUpgrade;
 
     Text text1 = null!, text2 = null!;
     Element Window = null!;

@@ -22,7 +22,7 @@ public sealed class VipSoldierPager : Component
 
     public void Draw()
     {
-        soldiers = BarrackV2_helper.GetWardrobe();
+        soldiers = BarrackV2_helper.GetOutfits();
         soldierIdsIndex = Math.Max(0, soldiers.FindIndex(row => row.id == Main.myData["vipskin"].Text));
         DrawPage();
     }
@@ -33,7 +33,7 @@ public sealed class VipSoldierPager : Component
         if (character is { } soldier)
         {
             soldier.state = 1;
-            Wardrobe.Dress(soldier, soldiers, soldierIdsIndex);
+            OutfitPreview.Show(soldier, soldiers, soldierIdsIndex);
         }
         DrawPage();
     }
@@ -44,7 +44,7 @@ public sealed class VipSoldierPager : Component
         var isDragon = AccountManagement_helper.GetMyAccountRank() == "dragon";
         btnSelect.SetActive(isSkin ? !isDragon || worn != soldiers[soldierIdsIndex].id : worn != "");
         btnSelect.SetText("Text", Lang.Get("barrack_select"));
-        btnSelect.GetOrAdd<Button>().OnClick(!isSkin ? BarrackV2_helper.SetDefaultSoldier : isDragon ? SelectVipSoldier : () => Stock.OpenProfile(1));
+        btnSelect.GetOrAdd<Button>().OnClick(!isSkin ? BarrackV2_helper.SetDefaultSoldier : isDragon ? SelectVipSoldier : () => OwnedCards.OpenProfile(1));
     }
 
     void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);

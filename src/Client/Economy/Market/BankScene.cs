@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>Screen with the daily offer and the daily reward cards. Once today's cards are taken, it shows how many come next.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class BankScene : Component
 {
     const string Confirm = "AlertDraw_title_daily_offer_confirmation";
@@ -23,7 +23,7 @@ public sealed class BankScene : Component
         DrawGold();
         CallLater(nameof(DrawDailyCardReward), .2);
         CallLater(nameof(DrawDailyOffers), .2);
-        Trader.Shake(gift, 2, 10).After(2).Loop();
+        TradeController.Pulse(gift, 2, 10).After(2).Loop();
     }
 
     void OnMyDataChanged()

@@ -19,19 +19,19 @@ public sealed class DailyCardRewardsWindow : Component
     string clickedItemType = "";
 
     /// <summary>The rewards on screen as JSON, to notice when they change at midnight.</summary>
-    string hanging = "";
+    string shownRewards = "";
 
     /// <summary>Whether the reward has arrived. The next update of the player's data then redraws the cards.</summary>
     bool rewardArrived;
 
     /// <summary>The card that was requested: its element, kind and value, and the id of its reward (0 until the reward arrives).</summary>
-    (string Place, string Kind, string Value, int Reward) handed;
+    (string Place, string Kind, string Value, int Reward) requestedCard;
 
     Element Today => HorizontalCardScroller.cards[0];
 
     static JsonValue Days => Main.myData["market"]["cardrewards"];
 
-    protected override void Created() => MarketScene.instance?.Look("lanterns");
+    protected override void Created() => MarketScene.instance?.MoveCamera("lanterns");
 
     protected override void FirstFrame() => Draw();
 
@@ -60,7 +60,7 @@ public sealed class DailyCardRewardsWindow : Component
         World.Tweens.Stop(Motion);
         HorizontalCardScroller.ClearAll();
         var days = Days;
-        hanging = days.ToString();
+        shownRewards = days.ToString();
         for (var day = 0; day < days.Count; day++) HorizontalCardScroller.AddOne(MakeDay(days[day], day));
         HorizontalCardScroller.ScrollTo(days.Count - 1, true);
         HorizontalCardScroller.ScrollTo(0, false);
@@ -120,7 +120,7 @@ public sealed class DailyCardRewardsWindow : Component
         Main.TraceLog("DailyCardRewardsWindow: OnCardClick: " + clickedItemType);
         var place = clickedItemType.Replace("Highlight", "");
         var card = Today.Need<Card>(place);
-        handed = (place, card.mytype, card.myvalue, 0);
+        requestedCard = (place, card.mytype, card.myvalue, 0);
         ShakeCard((Element)clickedItem.Parent!);
         SendCardReward();
     }
@@ -143,14 +143,14 @@ public sealed class DailyCardRewardsWindow : Component
     {
         StopShakeCard();
         rewardArrived = true;
-        if (handed.Place is not null && Main.rewardData["reward"] == "CARDREWARD") handed.Reward = Main.rewardData["id"].Int;
+        if (requestedCard.Place is not null && Main.rewardData["reward"] == "CARDREWARD") requestedCard.Reward = Main.rewardData["id"].Int;
     }
 
     /// <summary>Redraws the cards when the requested one has arrived or is gone, and when a new day begins.</summary>
     void OnMyDataChanged()
     {
         var isTaken = clickedItem is not null && Days[0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
-        var isNewDay = clickedItem is null && hanging != Days.ToString();
+        var isNewDay = clickedItem is null && shownRewards != Days.ToString();
         if (!rewardArrived && !isTaken && !isNewDay) return;
         rewardArrived = false;
         DrawScroller();
@@ -159,15 +159,15 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Shows the cards again after the server has refused to hand one over.</summary>
     void OnCardRewardRefused()
     {
-        handed = default;
+        requestedCard = default;
         DrawScroller();
     }
 
     /// <summary>Animates the card into the chest, after its reward was announced and closed.</summary>
     void Collect()
     {
-        var card = Today.Need<Card>(handed.Place).SetType(handed.Kind).SetValue(handed.Value);
-        handed = default;
+        var card = Today.Need<Card>(requestedCard.Place).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
+        requestedCard = default;
         OnCardClickOnReward(card);
     }
 
@@ -214,24 +214,24 @@ public sealed class DailyCardRewardsWindow : Component
         static SKPoint Seen(Element element) => new(element.MiddleInPixels.X / GameClient.Interface.Scale, element.MiddleInPixels.Y / GameClient.Interface.Scale);
     }
 
-    void OnDragonFooterClick() => Stock.OpenProfile(1);
+    void OnDragonFooterClick() => OwnedCards.OpenProfile(1);
 
     void OnCloseClick()
     {
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");
-        MarketScene.instance?.Look("market");
+        MarketScene.instance?.MoveCamera("market");
         Node.Destroy();
     }
 
     /// <summary>Keeps each card at its peg in the 3D scene while the camera moves, and collects a card whose reward was announced.</summary>
     protected override void Frame()
     {
-        if (handed.Reward != 0 && Main.rewardData["id"].Int != handed.Reward) Collect();
+        if (requestedCard.Reward != 0 && Main.rewardData["id"].Int != requestedCard.Reward) Collect();
         if (MarketScene.instance?.place is not { } place) return;
         foreach (var (day, item) in HorizontalCardScroller.cards.Take(Market.Days).Index())
         {
             if (item.Bounds.IsEmpty) continue;
-            var at = place.SeenAt(Market.Peg(day));
+            var at = place.ToPagePoint(Market.Peg(day));
             (item.ShiftX, item.ShiftY) = (at.X - item.Bounds.MidX, at.Y - item.Bounds.Top);
         }
     }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>Panel with the player's six kinds of booster (cards for use in matches). A click on a kind that has run out opens the market.</summary>
-[FromPanel(IsWindow = true)]
+[DeveloperScreen(IsWindow = true)]
 public sealed class Inventory : Component
 {
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
@@ -45,7 +45,7 @@ public sealed class Inventory : Component
         plus.SetActive(offers);
         var motion = "plus " + kind;
         World.Tweens.Stop(motion);
-        if (offers) Trader.Shake(plus, 1, 8).After(1).Loop().Id(motion);
+        if (offers) TradeController.Pulse(plus, 1, 8).After(1).Loop().Id(motion);
 
         var clan = ClanV2Helper.myClanData;
         var isFree = free > 0 && clan.Exists && free >= CoopUtil.GetTimeDiff(clan["fh_" + kind].Long);

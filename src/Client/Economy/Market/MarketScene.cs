@@ -11,10 +11,10 @@ public sealed class MarketScene : Component
     public static MarketScene? instance => current is { IsDestroyed: false } ? current : null;
 
     /// <summary>Kind of card that is selected when the market opens next; empty for none.</summary>
-    [Belongs(Of.Player)] public static string startCardId = "";
+    [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "";
 
     /// <summary>Whether the market shows the daily reward cards when it opens next.</summary>
-    [Belongs(Of.Player)] public static bool autoOpenDailyCardRerwardWindow;
+    [ResetOn(ResetEvent.PlayerChange)] public static bool autoOpenDailyCardRerwardWindow;
 
     /// <summary>The card that the trade window was last opened for.</summary>
     public Card? lastClickedCard;
@@ -64,18 +64,18 @@ public sealed class MarketScene : Component
     void DrawWarehouse()
     {
         HideAllCardCheckmark();
-        Stock.Draw(warehouse);
+        OwnedCards.Draw(warehouse);
         if (startCardId == "" || warehouse.Find<Button>(startCardId) is not { } asked) return;
         startCardId = "";
         OnCardClick(asked);
     }
 
-    void HideAllCardCheckmark() => Stock.Mark(warehouse, null);
+    void HideAllCardCheckmark() => OwnedCards.SelectSlot(warehouse, null);
 
     public void OnCardClick(Button place)
     {
         OpenExchangeWindow(place.Node.Need<Card>("card"));
-        Stock.Mark(warehouse, place.Node);
+        OwnedCards.SelectSlot(warehouse, place.Node);
     }
 
     void OpenExchangeWindow(Card card)
@@ -88,7 +88,7 @@ public sealed class MarketScene : Component
     void OpenDailyCardRewardsWindow() => World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(DailyCardRewardsWindow)));
 
     /// <summary>Moves the camera to "scales", "lanterns" or "market". Only "market" shows the player's cards and the buttons that leave the screen.</summary>
-    public void Look(string view)
+    public void MoveCamera(string view)
     {
         place.View = view;
         foreach (var part in (Element[])[warehouse, backBtn, homeBtn]) part.SetActive(view == "market");

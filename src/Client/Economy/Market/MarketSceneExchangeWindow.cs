@@ -3,7 +3,7 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Economy;
 
 /// <summary>Window for buying and selling one kind of card. The card and the gold lie on the merchant's scales.</summary>
-public sealed class MarketSceneExchangeWindow : Trader
+public sealed class MarketSceneExchangeWindow : TradeController
 {
     /// <summary>Tilt of the scales when the card is heavier, and when the gold is: from -1 (left pan down) to 1 (right pan down).</summary>
     const float CardWeighs = -.55f, GoldWeighs = .35f;
@@ -26,7 +26,7 @@ public sealed class MarketSceneExchangeWindow : Trader
     Icon coins = null!;
 
     /// <summary>Whether the scales have tipped towards the card.</summary>
-    bool isWeighed;
+    bool hasTipped;
 
     protected override Card Chosen => card;
 
@@ -46,22 +46,22 @@ public sealed class MarketSceneExchangeWindow : Trader
 
     protected override void Shown()
     {
-        MarketScene.instance?.Look("scales");
+        MarketScene.instance?.MoveCamera("scales");
         coins.Scale = 0;
-        isWeighed = false;
+        hasTipped = false;
     }
 
     protected override void Hidden()
     {
         if (MarketScene.instance is not { } market) return;
         Scales.Tip(market.place, 0);
-        market.Look("market");
+        market.MoveCamera("market");
     }
 
     public void Draw(Card chosen)
     {
         foreach (var help in Node.Need<Element>("BOOSTERS CONTENT").Elements) help.SetActive(help.Name == chosen.mytype);
-        Offer(chosen);
+        SelectCard(chosen);
         card.DrawFrontSide();
     }
 
@@ -77,10 +77,10 @@ public sealed class MarketSceneExchangeWindow : Trader
     protected override void Frame()
     {
         if (Place is not { IsReady: true } place) return;
-        if (!isWeighed)
+        if (!hasTipped)
         {
             Scales.Tip(place, CardWeighs);
-            isWeighed = true;
+            hasTipped = true;
         }
         Stand((Element)card.Node, right: false, CardStands);
         Stand(coins, right: true, GoldStands);
@@ -88,13 +88,13 @@ public sealed class MarketSceneExchangeWindow : Trader
         void Stand(Element thing, bool right, float height)
         {
             if (Scales.Pan(place, right) is not { } pan) return;
-            var at = place.SeenAt(pan.Position);
+            var at = place.ToPagePoint(pan.Position);
             (thing.X, thing.Y) = (at.X - thing.Bounds.Width / 2, at.Y + height);
         }
     }
 
     /// <summary>Animates the gold: it drops into its pan when a card is bought, and jumps out when one is sold.</summary>
-    protected override void Traded(bool bought)
+    protected override void AnimateTrade(bool bought)
     {
         SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
         if (Place is not { } place) return;

@@ -3,11 +3,11 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>Screen with the player's cards, buttons to trade them, and the topic that the player has excluded from his questions.</summary>
-[FromPanel]
-public sealed class WarehouseScene : Trader
+[DeveloperScreen]
+public sealed class WarehouseScene : TradeController
 {
     /// <summary>Kind of card that is selected. The next visit starts with it.</summary>
-    [Belongs(Of.Player)] public static string startCardId = "answ";
+    [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "answ";
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;
     Text ribbonText = null!;
@@ -27,15 +27,15 @@ public sealed class WarehouseScene : Trader
     void DrawHelps()
     {
         Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
-        Stock.Draw(warehouse);
+        OwnedCards.Draw(warehouse);
         DrawTopic();
     }
 
     public void OnCardClick(Button place)
     {
         (lastClickedCard, startCardId) = (place, place.Node.Name);
-        Stock.Mark(warehouse, place.Node);
-        Offer(place.Node.Need<Card>("card"));
+        OwnedCards.SelectSlot(warehouse, place.Node);
+        SelectCard(place.Node.Need<Card>("card"));
         origoCard.DrawFrontSide();
     }
 
@@ -65,6 +65,6 @@ public sealed class WarehouseScene : Trader
         yesTopic.Need<TimeCoundown>("YesTimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(end);
     }
 
-    void OpenTopics() => Stock.OpenProfile(3);
+    void OpenTopics() => OwnedCards.OpenProfile(3);
     void OnGold() => Main.ChangeScene("BankScene");
 }

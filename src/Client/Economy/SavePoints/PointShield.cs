@@ -7,7 +7,7 @@ namespace Vexillora.Client.Economy;
 public sealed class PointShield : Component
 {
     /// <summary>Stands for points that aren't known; the shield then shows no number.</summary>
-    public const int None = -1;
+    public const int UnknownPoints = -1;
 
     /// <summary>Points from which the match's icon is silver; from twice as many it is gold.</summary>
     const int PointsToMetal = 50;
@@ -35,14 +35,14 @@ public sealed class PointShield : Component
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);
-        Draw(points == None ? "gray" : metals[Math.Min(2, Array.FindLastIndex(CoopUtil.daily_season_history, from => points >= from))], metals[Math.Clamp(points / PointsToMetal, 0, 2)]);
-        Node.Show("Game types", points != None);
+        Draw(points == UnknownPoints ? "gray" : metals[Math.Min(2, Array.FindLastIndex(CoopUtil.daily_season_history, from => points >= from))], metals[Math.Clamp(points / PointsToMetal, 0, 2)]);
+        Node.Show("Game types", points != UnknownPoints);
     }
 
     void Draw(string colour, string metal)
     {
         var rule = (gameType / 10) switch { 1 => "coop", 2 => "long", 4 => "duel", _ => "short" };
-        Node.SetText("Label", points == None ? "" : points.ToString(CultureInfo.InvariantCulture));
+        Node.SetText("Label", points == UnknownPoints ? "" : points.ToString(CultureInfo.InvariantCulture));
         Node.Need<Art>("Bg").Data = colour;
         Node.Need<Icon>("Type").IconName = metal == "" ? "rules/" + rule : $"results/{rule}_{metal}";
         Node.Need<StarsForBox>("Score").HideAll();
@@ -54,7 +54,7 @@ public sealed class PointShield : Component
 }
 
 /// <summary>Draws a shield in the colour of a match's result.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class PointShieldPainting
 {
     static readonly Dictionary<string, string> colours = new() { ["gray"] = "common", ["bronze"] = "bronze", ["silver"] = "silver", ["gold"] = "goldtier", ["green"] = "success" };
@@ -64,8 +64,8 @@ static class PointShieldPainting
         var colour = colours.GetValueOrDefault(result, "common");
         s.Fill("wood.lo", Shield(0), 3);
         s.Fill(colour, Shield(6), 2);
-        s.Shade(colour + "+22", Shield(13));
-        s.Shade(colour, Shield(16));
+        s.FillPlain(colour + "+22", Shield(13));
+        s.FillPlain(colour, Shield(16));
     });
 
     static Action<SkiaSharp.SKPathBuilder> Shield(float inset) => path =>

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Shows the seven matches that count for today's season points, and a later one that can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
-    const int RaisedResult = 100;
+    const int ResultOffset = 100;
 
     public PointShield bigShield = null!;
 
@@ -41,13 +41,13 @@ public sealed class PointsShields : Component
         firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types);
         while (firstFriendlyGameIndex >= 0 && history[firstFriendlyGameIndex].Int >= offer) firstFriendlyGameIndex = GetFirstFriendlyGameIndex(types, firstFriendlyGameIndex + 1);
         if (firstFriendlyGameIndex >= 0) selectedShieldIndex = firstFriendlyGameIndex;
-        bigShield.Draw(offer, Scores["daily_season_offer_type"].Int, 0, Scores["daily_season_offer_score"].Int - RaisedResult);
+        bigShield.Draw(offer, Scores["daily_season_offer_type"].Int, 0, Scores["daily_season_offer_score"].Int - ResultOffset);
         bigShield.ShowHighlight();
         oldPoints = 0;
         for (var place = 0; place < shields.Length; place++)
         {
             var points = history[place].Int;
-            shields[place].Draw(points, types[place].Int, place + 1, results[place].Int - RaisedResult);
+            shields[place].Draw(points, types[place].Int, place + 1, results[place].Int - ResultOffset);
             shields[place].Node.GetOrAdd<Button>().Enabled = points <= offer;
             oldPoints += points;
         }

@@ -28,6 +28,6 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
     void OnCloseClick()
     {
         TutorialV2.Hide(false);
-        Main.ChangeScene(Main.LandingScene);
+        Main.ChangeScene(Main.SceneAfterMatch);
     }
 }

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Economy;
 /// Offers to replace the weakest match that counts today with a better one. Unlike on <see cref="SavePointsScene"/>, the player
 /// can't choose the match or the payment.
 /// </summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class SeasonOfferScene : Component
 {
     Text titleText = null!, scoreText = null!, scoreText2 = null!, priceText = null!, priceAnim = null!;
@@ -39,7 +39,7 @@ public sealed class SeasonOfferScene : Component
         titleText.SetKey("season_point_change");
         DrawGold(Main.myData["gold"].Long);
         DrawShields();
-        DrawPayers();
+        DrawPaymentCards();
     }
 
     void DrawGold(long gold) => Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
@@ -56,8 +56,8 @@ public sealed class SeasonOfferScene : Component
         foreach (var (number, place) in shieldIcons.Elements.Index())
         {
             var shield = place.Need<PointShield>("Shield");
-            var (points, type) = number == weakest ? (offer > 0 ? offer : PointShield.None, Scores["daily_season_offer_type"].Int) : (history[number].Int, types[number].Int);
-            shield.DrawPoints(number < games ? points : PointShield.None, type);
+            var (points, type) = number == weakest ? (offer > 0 ? offer : PointShield.UnknownPoints, Scores["daily_season_offer_type"].Int) : (history[number].Int, types[number].Int);
+            shield.DrawPoints(number < games ? points : PointShield.UnknownPoints, type);
             if (number != weakest) continue;
             (badShield, smallShield) = (shield, place.Need<PointShield>("smallShield"));
             shield.ShowHighlight();
@@ -76,7 +76,7 @@ public sealed class SeasonOfferScene : Component
     /// Shows all cards that can pay and marks the one that will: a free one if the player has it, otherwise the card that is due,
     /// which gold can replace.
     /// </summary>
-    void DrawPayers()
+    void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
         var (hasVip, hasClan) = (SavePointsBoosters.HasVipSave, SavePointsBoosters.HasClanSave);
@@ -86,7 +86,7 @@ public sealed class SeasonOfferScene : Component
         for (var card = 0; card < Config.save_booster_costs.Length; card++)
         {
             var kind = "save" + (card + 1);
-            DrawPayer(kind, Main.myData["boosters"][kind].Text, card < Saves, cards + card * step, withFx: true);
+            DrawPaymentCard(kind, Main.myData["boosters"][kind].Text, card < Saves, cards + card * step, withFx: true);
         }
 
         currentCard = vipclan ? boosters.Need<Element>(hasVip ? "vipdragon" : "fh_save") : Price is null ? null : boosters.Need<Element>(TodaysCard);
@@ -99,11 +99,11 @@ public sealed class SeasonOfferScene : Component
 
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {
-        DrawPayer(kind, "free", !canPay, turnsAfter, withFx: false);
+        DrawPaymentCard(kind, "free", !canPay, turnsAfter, withFx: false);
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
-    void DrawPayer(string kind, string value, bool isDim, double turnsAfter, bool withFx)
+    void DrawPaymentCard(string kind, string value, bool isDim, double turnsAfter, bool withFx)
     {
         var place = boosters.Need<Element>(kind);
         var card = place.Need<Card>("card");
@@ -129,11 +129,11 @@ public sealed class SeasonOfferScene : Component
         Scores["daily_season_offer"] = 0;
         Btn.SetActive(false);
         if (save) return;
-        After(1, KeepOld);
+        After(1, AnimateOldShieldBack);
         After(4, Leave);
     }
 
-    void Leave() => Main.ChangeScene(Main.LandingScene);
+    void Leave() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnPlusGoldClick() => Main.ChangeScene("MarketScene");
 
@@ -147,28 +147,28 @@ public sealed class SeasonOfferScene : Component
         {
             Scores["daily_season_offer"] = offer;
             Btn.SetActive(true);
-            Main.AlertDraw("", Acts.Reason(error), true, false, "");
+            Main.AlertDraw("", ReplyActions.ErrorText(error), true, false, "");
             return;
         }
         var (stock, rest) = (Stock - 1, Main.myData["gold"].Long - (Price ?? 0)); // the server sends the new amounts a moment later
-        After(.4, () => Pay(stock, rest));
+        After(.4, () => AnimatePayment(stock, rest));
         After(1.8, () => SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx));
-        After(2.5, SendOldAway);
+        After(2.5, AnimateOldShieldAway);
         After(5.1, Leave);
     }
 
     /// <summary>Animates the payment. <c>stock</c> is the number of cards that are left, or negative if gold pays; <c>gold</c> is the gold that is then left.</summary>
-    void Pay(int stock, long gold)
+    void AnimatePayment(int stock, long gold)
     {
         if (vipclan || stock >= 0)
         {
             SoundManager.Play(SoundManager.instance.booster_raktaron_fx);
-            Swell(currentCard!, 1.4f);
+            Pulse(currentCard!, 1.4f);
             if (!vipclan) currentCard!.Need<Card>("card").SetValue(stock.ToString(CultureInfo.InvariantCulture));
             return;
         }
         SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
-        Swell(goldPlace, 1.5f);
+        Pulse(goldPlace, 1.5f);
         DrawGold(gold);
         priceAnim.Value = "- " + priceText.Value;
         priceAnim.Opacity = 1;
@@ -176,10 +176,10 @@ public sealed class SeasonOfferScene : Component
         priceAnim.FadeTo(0, 1).With(Ease.OutSine);
     }
 
-    static void Swell(Element thing, float size) => thing.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => thing.ScaleTo(1, .4).With(Ease.InOutSine));
+    static void Pulse(Element thing, float size) => thing.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => thing.ScaleTo(1, .4).With(Ease.InOutSine));
 
     /// <summary>Animates the replaced match off the screen.</summary>
-    void SendOldAway()
+    void AnimateOldShieldAway()
     {
         var old = (Element)smallShield.Node;
         old.MoveTo(0, -160, .6);
@@ -188,7 +188,7 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>Moves the weakest match back to its place, because the player has declined the offer.</summary>
-    void KeepOld()
+    void AnimateOldShieldBack()
     {
         var old = (Element)smallShield.Node;
         old.MoveTo(0, 0, .6);

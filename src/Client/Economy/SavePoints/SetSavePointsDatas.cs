@@ -6,7 +6,7 @@ namespace Vexillora.Client.Economy;
 /// Window in which developers set the day's matches, to test how one is replaced. Only this client's data change, until the
 /// server sends the real ones again.
 /// </summary>
-[FromPanel(IsWindow = true)]
+[DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
     const int Year2030 = 1911038514;
@@ -27,7 +27,7 @@ public sealed class SetSavePointsDatas : Component
         foreach (var list in Node.GetAll<Dropdown>()) list.SelectedIndex = 0;
         foreach (var field in Node.GetAll<TextField>()) field.Value = "0";
         OnDropdownChanged();
-        Write();
+        ApplySettings();
     }
 
     /// <summary>Writes the names of the selected game types beside their numbers.</summary>
@@ -49,12 +49,12 @@ public sealed class SetSavePointsDatas : Component
 
     void OnOkClick()
     {
-        Write();
+        ApplySettings();
         HideInstance();
         if (World.ActiveScene.Name != nameof(SavePointsScene)) Main.ChangeScene("SavePointsScene");
     }
 
-    void Write()
+    void ApplySettings()
     {
         Set("daily_season_history", (game, before) => Number(game.Need<TextField>("points"), before));
         Set("daily_season_gtypes", (game, _) => Chosen(game, "type"));

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Home;
 
 /// <summary>Icon that opens an announcement from the server, for use in any screen. It is hidden while a sale is on.</summary>
-[FromPanel(IsWindow = true)]
+[DeveloperScreen(IsWindow = true)]
 public sealed class Campaign : CampaignPanel
 {
     static JsonValue Data => Main.myData["campaign"] is { Kind: JsonKind.Array } several ? several[0] : Main.myData["campaign"];
@@ -21,7 +21,7 @@ public sealed class Campaign : CampaignPanel
         iconBtn.SetActive(false);
         if (IsOpen) OnClose();
         if (Main.myData["market"]["salesoffer"]["name"].Text != "") return;
-        if (Data.Exists) DownloadIcon(Node.GetOrAdd<Posters>());
+        if (Data.Exists) DownloadIcon(Node.GetOrAdd<CampaignImages>());
         else Main.TraceLog("Campaign: no campaign!");
     }
 

@@ -21,11 +21,11 @@ public abstract class CampaignPanel : Component
     public bool IsOpen => panelGo.ActiveSelf;
 
     /// <summary>Loads the small image, then the large one.</summary>
-    protected void DownloadIcon(Posters posters) => posters.Get(IconUrl, "icon", icon =>
+    protected void DownloadIcon(CampaignImages images) => images.Get(IconUrl, "icon", icon =>
     {
         if (IsDestroyed) return;
         ShowIcon(icon);
-        posters.Get(ImageUrl, "image", image =>
+        images.Get(ImageUrl, "image", image =>
         {
             if (!IsDestroyed) ShowImage(image);
         });

@@ -17,7 +17,7 @@ public sealed class CampaignV2 : CampaignPanel
     protected override string LinkUrl => linkUrl;
 
     /// <summary>Creates a panel for each announcement and removes the old panels, except one that is open and still announced.</summary>
-    public static CampaignV2[] Hang(Node home, JsonValue[] campaigns)
+    public static CampaignV2[] UpdatePanels(Node home, JsonValue[] campaigns)
     {
         var old = home.Children.Select(child => child.Get<CampaignV2>()).OfType<CampaignV2>().ToList();
         CampaignV2[] now = [.. campaigns.Select(campaign =>
@@ -32,20 +32,20 @@ public sealed class CampaignV2 : CampaignPanel
         return now;
     }
 
-    public void Draw() => DownloadIcon(Node.Parent!.GetOrAdd<Posters>());
+    public void Draw() => DownloadIcon(Node.Parent!.GetOrAdd<CampaignImages>());
 
     protected override void ShowImage(SKImage picture)
     {
         base.ShowImage(picture);
-        if (popup) OpenByItself();
+        if (popup) OpenAutomatically();
     }
 
     /// <summary>Opens the panel automatically, if nothing else is open and the last time was more than three hours ago.</summary>
-    void OpenByItself()
+    void OpenAutomatically()
     {
         var now = CoopUtil.GetEpochTimeNow();
         _ = long.TryParse(Storage.Settings.Text(LastSeen), NumberStyles.None, CultureInfo.InvariantCulture, out var last);
-        if (now - last <= Pause || HomeSceneV2.instance is not { IsUndisturbed: true }) return;
+        if (now - last <= Pause || HomeSceneV2.instance is not { CanOpenOffer: true }) return;
         Storage.Settings.Set(LastSeen, now.ToString(CultureInfo.InvariantCulture));
         OnOpen();
     }

@@ -14,7 +14,7 @@ public abstract class EventWindow : Component
     PlaceWindow stage = null!;
 
     /// <summary>Name of the 3D scene in the window.</summary>
-    protected abstract string Stage { get; }
+    protected abstract string PlaceName { get; }
 
     protected override void FirstFrame()
     {
@@ -26,7 +26,7 @@ public abstract class EventWindow : Component
     public virtual void Draw()
     {
         content.SetActive(true);
-        stage.Show(Stage);
+        stage.Show(PlaceName);
     }
 
     public void OnNoBtnClick()

@@ -3,19 +3,19 @@ namespace Vexillora.Client.Home;
 /// <summary>New Year's event, with fireworks over a snowy castle yard.</summary>
 public sealed class EventWindowNewYear : EventWindow
 {
-    protected override string Stage => "NewYear";
+    protected override string PlaceName => "NewYear";
 }
 
 /// <summary>Black Friday event, with a market by lantern light.</summary>
 public sealed class EventWindowBlackFriday : EventWindow
 {
-    protected override string Stage => "BlackFriday";
+    protected override string PlaceName => "BlackFriday";
 }
 
 /// <summary>Valentine's Day event. Its button leads to the market.</summary>
 public sealed class EventWindowValentine : EventWindow
 {
-    protected override string Stage => "Valentine";
+    protected override string PlaceName => "Valentine";
 
     public void OnOkBtnClick()
     {
@@ -29,7 +29,7 @@ public sealed class EventWindowEaster : EventWindow
 {
     TimeCoundown timeCountdown = null!;
 
-    protected override string Stage => "Easter";
+    protected override string PlaceName => "Easter";
 
     public override void Draw()
     {
@@ -44,7 +44,7 @@ public sealed class EventWindowEaster : EventWindow
 /// <summary>Event that invites players to join the Dragon Order, whose members pay for the game.</summary>
 public sealed class EventDragonFoundation : EventWindow
 {
-    protected override string Stage => "DragonFoundation";
+    protected override string PlaceName => "DragonFoundation";
 
     public void OnOkBtnClick() => Leave(() => Main.ChangeScene("AccountManagement"));
 
@@ -56,10 +56,10 @@ public sealed class EventDragonFoundation : EventWindow
 }
 
 /// <summary>Event that advertises the board game version of this game.</summary>
-[FromPanel(IsWindow = true)]
+[DeveloperScreen(IsWindow = true)]
 public sealed class EventWindowBoardgame : EventWindow
 {
-    protected override string Stage => "Inn";
+    protected override string PlaceName => "Inn";
 
     public void OnOkBtnClick()
     {

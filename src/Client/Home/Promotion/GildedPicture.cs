@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Home;
 
 /// <summary>Shows a whole image, uncropped, in a golden frame of its size: <c>&lt;gildedpicture name="img" w="*" h="*"/&gt;</c>.</summary>
-[ForLayouts]
+[LayoutExtension]
 public sealed class GildedPicture() : Picture("gildedpicture")
 {
     const float Frame = 12;

@@ -3,13 +3,13 @@ using SkiaSharp;
 namespace Vexillora.Client.Home;
 
 /// <summary>Loads the image of the game makers' own advertisement, in the background when the game starts.</summary>
-[Lasting]
+[PersistentComponent]
 public sealed class SelfPromoHelper : Component
 {
     const int LargestSide = 4096;
 
     /// <summary>Image of the game makers' own advertisement; null until it has loaded.</summary>
-    [Belongs(Of.Run)] public static SKImage? sprite;
+    [ResetOn(ResetEvent.ClientEnd)] public static SKImage? sprite;
 
     /// <summary>Returns an address from the server's configuration, in the player's language.</summary>
     internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;

@@ -8,16 +8,16 @@ public sealed class Dial : Component
     const float Half = 180, Seconds = .3f;
 
     /// <summary>Last angle of each dial's needle, so that the needle doesn't start from zero when the screen is drawn again.</summary>
-    [Belongs(Of.Player)]
-    static Dictionary<string, float> stood = [];
+    [ResetOn(ResetEvent.PlayerChange)]
+    static Dictionary<string, float> lastAngles = [];
 
     /// <summary>Turns the needle to a fraction from 0 to 1. The id belongs to the needle's animation and must be unique.</summary>
     public void Draw(string id, float share)
     {
         var line = Node.Need<Element>("Line");
         var to = Math.Clamp(float.IsNaN(share) ? 0 : share, 0, 1) * Half;
-        var from = stood.GetValueOrDefault(id);
-        stood[id] = to;
+        var from = lastAngles.GetValueOrDefault(id);
+        lastAngles[id] = to;
         World.Tweens.Stop(id);
         line.Rotation = from;
         if (from != to) World.Tweens.Number(line, from, to, Seconds, turn => line.Rotation = turn).Id(id);
@@ -25,7 +25,7 @@ public sealed class Dial : Component
 }
 
 /// <summary>Draws the face of a dial.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class DialPainting
 {
     const int Marks = 6;

@@ -9,7 +9,7 @@ public static partial class HomeTiles
     {
         var campaign = Main.myData["campaign"];
         JsonValue[] campaigns = campaign.Kind switch { JsonKind.Object => [campaign], JsonKind.Array => [.. campaign], _ => [] };
-        return HomeSceneV2.instance is { } home ? CampaignV2.Hang(home.Node, campaigns).Select(window =>
+        return HomeSceneV2.instance is { } home ? CampaignV2.UpdatePanels(home.Node, campaigns).Select(window =>
         {
             var tile = Tile("campaignScrollItem", window.OnOpen);
             window.iconGo = tile.Need<Picture>("Icon");

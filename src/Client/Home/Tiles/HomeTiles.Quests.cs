@@ -14,7 +14,7 @@ public static partial class HomeTiles
                 OpenQuests("QuestDescWindowOnly");
             });
             tile.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(quest.icon, quest.state == Ready);
-            tile.SetText("Text", QuestV2DescWindow.Words(quest.title));
+            tile.SetText("Text", QuestV2DescWindow.TextOrKey(quest.title));
             return tile;
         })
         : [];

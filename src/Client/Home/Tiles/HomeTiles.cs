@@ -54,7 +54,7 @@ public static partial class HomeTiles
     }
 
     /// <summary>Compact view of the quests, which a click on the first test tile opens or closes.</summary>
-    [Belongs(Of.Run)] static Element? questView;
+    [ResetOn(ResetEvent.ClientEnd)] static Element? questView;
 
     static void OnTestListItemClick(int index)
     {

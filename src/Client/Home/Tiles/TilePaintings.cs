@@ -3,7 +3,7 @@ using Vexillora.Client.Core.Paintings;
 namespace Vexillora.Client.Home;
 
 /// <summary>Draws icons for tiles: a rolled-up poster and a board game.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class TilePaintings
 {
     static void Register()
@@ -31,7 +31,7 @@ static class TilePaintings
         Pawn(34, 42, "red+16");
         Pawn(61, 57, "blue+16");
         s.Fill("paper.hi", Sketch.Round(78, 16, 26, 26, 5));
-        foreach (var (x, y) in new[] { (85f, 23f), (91f, 29f), (97f, 35f) }) s.Shade("ink", Sketch.Circle(x, y, 2.6f));
+        foreach (var (x, y) in new[] { (85f, 23f), (91f, 29f), (97f, 35f) }) s.FillPlain("ink", Sketch.Circle(x, y, 2.6f));
 
         void Pawn(float x, float y, string color)
         {

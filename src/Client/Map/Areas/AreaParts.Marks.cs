@@ -47,34 +47,34 @@ sealed partial class AreaParts
     }
 
     /// <summary>Colours the value labels golden if the area can be chosen, else white.</summary>
-    public void Gild(bool golden)
+    public void SetLabelsGolden(bool golden)
     {
         foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Uniforms.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
     }
 
     /// <summary>Gives the banner of a mark a player's colour, such as "red".</summary>
-    public static void Flag(Node3D mark, string color)
+    public static void ColourBanner(Node3D mark, string color)
     {
         if (mark.Find("Banner") is Model3D banner) banner.Uniforms.Set("tint", MapArea.ColourOf(color));
     }
 
     /// <summary>Marks the area as the one that the local player has voted for.</summary>
-    public void Vote(string color)
+    public void MarkVote(string color)
     {
         if (MassGameSelection.ActiveSelf) return;
         foreach (var ring in MassGameSelection.GetAll<ParticleEffect>()) ring.Tint = new Vector4(MapArea.ColourOf(color), 1);
         MassGameSelection.SetActive(true);
     }
 
-    public Node3D AddGift(string name) => Town.Add(Signs.Icon(GiftIcons.GetValueOrDefault(name, "events/gift"), .42f, new(-.44f, .16f, .16f)));
+    public Node3D AddGift(string name) => Town.Add(MapLabels.Icon(GiftIcons.GetValueOrDefault(name, "events/gift"), .42f, new(-.44f, .16f, .16f)));
 
     void AddMarks()
     {
-        Value = Off(Town.Add(new Node3D("Value")));
+        Value = Hide(Town.Add(new Node3D("Value")));
         foreach (var value in (int[])[200, 300, 400, 1000])
         {
-            var label = Off(Value.Add(new Node3D($"{value}")));
-            label.Add(Signs.Number(value, value == 1000 ? .70f : .60f, .34f, BeforeTown));
+            var label = Hide(Value.Add(new Node3D($"{value}")));
+            label.Add(MapLabels.Number(value, value == 1000 ? .70f : .60f, .34f, BeforeTown));
         }
 
         var marker = Town.Add(new Node3D("Marker"));
@@ -90,30 +90,30 @@ sealed partial class AreaParts
         AddBanner(Changed);
         AddEffect(Changed, "conquered");
         Held = Mark("ChangesMyColorNOTChanged");
-        Held.Add(Signs.Icon("shield", .5f, AboveTown));
+        Held.Add(MapLabels.Icon("shield", .5f, AboveTown));
         AddEffect(Held, "held");
 
-        Timer = Off(Town.Add(new NamePlate("Timer", new(0, .02f, .78f))));
-        MassGameSelection = Off(Town.Add(new Node3D("MyMassGameSelection")));
+        Timer = Hide(Town.Add(new NamePlate("Timer", new(0, .02f, .78f))));
+        MassGameSelection = Hide(Town.Add(new Node3D("MyMassGameSelection")));
         foreach (var ring in (string[])["FX_Ring", "FX_Ritual_Circle"]) AddEffect(MassGameSelection.Add(new Node3D(ring)), ring);
-        Wings = Off(Town.Add(new Node3D("Wings")));
-        Wings.Add(Signs.Icon("wings", .6f, AboveTown));
-        Fortress = Off(Town.Add(new Node3D("Fortress")));
+        Wings = Hide(Town.Add(new Node3D("Wings")));
+        Wings.Add(MapLabels.Icon("wings", .6f, AboveTown));
+        Fortress = Hide(Town.Add(new Node3D("Fortress")));
         Owned(Flat(Fortress, "Fort", p => p.Fort));
-        FortressIsAvailable = Off(Town.Add(new Node3D("FortressIsAvailable")));
-        Flat(FortressIsAvailable, "Fort", p => p.Fort).Material = Plan;
-        FortressIsAvailable.Add(Signs.Icon("build", .4f, BesideTown + new Vector3(0, .5f, 0)));
-        FortressExplode = Off(Town.Add(new Node3D("FortressExplode")));
+        FortressIsAvailable = Hide(Town.Add(new Node3D("FortressIsAvailable")));
+        Flat(FortressIsAvailable, "Fort", p => p.Fort).Material = BlueprintMaterial;
+        FortressIsAvailable.Add(MapLabels.Icon("build", .4f, BesideTown + new Vector3(0, .5f, 0)));
+        FortressExplode = Hide(Town.Add(new Node3D("FortressExplode")));
         AddEffect(FortressExplode, "explode");
-        TowerBuild = Off(Town.Add(new Node3D("TowerBuild")));
-        TowerBuild.Add(Signs.Icon("build", .5f, new(0, 1.05f, 0)));
-        Distribution = Off(Town.Add(new Node3D("Distribution")));
+        TowerBuild = Hide(Town.Add(new Node3D("TowerBuild")));
+        TowerBuild.Add(MapLabels.Icon("build", .5f, new(0, 1.05f, 0)));
+        Distribution = Hide(Town.Add(new Node3D("Distribution")));
         Value.Scale = Timer.Scale = new(1 / MathF.Min(1, Town.Scale.X)); // labels stay the same size on maps with smaller towns
 
-        Node3D Mark(string name) => Off(marker.Add(new Node3D(name)));
+        Node3D Mark(string name) => Hide(marker.Add(new Node3D(name)));
     }
 
-    Model3D Flat(Node3D parent, string name, Func<Pieces, Mesh> mesh)
+    Model3D Flat(Node3D parent, string name, Func<MapMeshes, Mesh> mesh)
     {
         var model = parent.Add(new Model3D(name) { Material = Paint, IsStatic = true });
         Shape(model, mesh);

@@ -10,7 +10,7 @@ namespace Vexillora.Client.Map.Areas;
 sealed partial class AreaParts
 {
     readonly AreaShape area;
-    readonly List<Action<MapLand, Pieces>> unfinished = [];
+    readonly List<Action<MapLand, MapMeshes>> meshSetters = [];
     readonly List<Model3D> owned = [];
 
     public AreaParts(AreaShape area, float pieceSize)
@@ -19,17 +19,17 @@ sealed partial class AreaParts
         Foot = Slab.Top(area.Anchor);
         Root = new Node3D($"{area.Id}") { Position = Foot };
         Ground = Owned(Root.Add(new Model3D("Ground") { Position = -Foot, IsStatic = true, ReceivesShadows = true }));
-        unfinished.Add((land, _) => (Ground.Mesh, Ground.Material) = (land.Slabs[area.Id - 1], land.AreaPaint));
+        meshSetters.Add((land, _) => (Ground.Mesh, Ground.Material) = (land.Slabs[area.Id - 1], land.AreaPaint));
         var woods = Owned(Root.Add(new Model3D("Woods") { Position = -Foot, IsStatic = true, Material = Paint }));
-        unfinished.Add((land, _) => woods.Mesh = land.Woods[area.Id - 1]);
+        meshSetters.Add((land, _) => woods.Mesh = land.Woods[area.Id - 1]);
 
-        ClickArea = Off(Root.Add(new Node3D("MapElementClickArea") { Position = -Foot }));
+        ClickArea = Hide(Root.Add(new Node3D("MapElementClickArea") { Position = -Foot }));
         ClickArea.Add<TouchZone>(zone => zone.Shape = TouchShape.Ground(area.Outlines, Slab.Height));
-        AvailableBorder = Off(Root.Add(new Node3D("AvailableBorder")));
+        AvailableBorder = Hide(Root.Add(new Node3D("AvailableBorder")));
 
         Town = Root.Add(new Node3D("Town") { Scale = new(pieceSize) });
         Town0 = Place("Town0");
-        Blueprint = Off(Town0.Add(new Node3D("Blueprint")));
+        Blueprint = Hide(Town0.Add(new Node3D("Blueprint")));
         AddBlueprints();
         (Town200, Town300, Town400) = (AddTown(200), AddTown(300), AddTown(400));
         CastlePlace = Place("Castle");
@@ -73,7 +73,7 @@ sealed partial class AreaParts
     public static Material Paint { get; } = Materials.Solid(.9f);
 
     /// <summary>Pale material for previews of buildings.</summary>
-    static Material Plan { get; } = MakePlan();
+    static Material BlueprintMaterial { get; } = MakeBlueprintMaterial();
 
     /// <summary>Gives the land and its buildings the owner's colour.</summary>
     public void Tint(Vector3 colour)
@@ -82,16 +82,16 @@ sealed partial class AreaParts
         MapCastle.Tint = colour;
     }
 
-    public void Finish(MapLand land, Pieces pieces)
+    public void SetMeshes(MapLand land, MapMeshes pieces)
     {
-        foreach (var step in unfinished) step(land, pieces);
+        foreach (var step in meshSetters) step(land, pieces);
     }
 
     /// <summary>Creates a place for a building, with a rim in the colour of the player who may take the land.</summary>
     Node3D Place(string name)
     {
-        var place = Off(Town.Add(new Node3D(name)));
-        Shape(Off(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, IsStatic = true }), p => p.Rim);
+        var place = Hide(Town.Add(new Node3D(name)));
+        Shape(Hide(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, IsStatic = true }), p => p.Rim);
         return place;
     }
 
@@ -101,23 +101,23 @@ sealed partial class AreaParts
     {
         var place = Place($"Town{value}");
         AddPlinth(place);
-        Shape(Owned(place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
+        Shape(Owned(place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) })), p => p.Town(value, area.Id));
         return place;
     }
 
     void AddBlueprints()
     {
         foreach (var value in (int[])[200, 300, 400])
-            Shape(Off(Blueprint.Add(new Model3D($"{value}") { Material = Plan, IsStatic = true, Position = new(0, Pieces.Floor, 0) })), p => p.Town(value, area.Id));
+            Shape(Hide(Blueprint.Add(new Model3D($"{value}") { Material = BlueprintMaterial, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) })), p => p.Town(value, area.Id));
     }
 
     /// <summary>Shows a preview on free land, in the colour of the player who may build there.</summary>
     /// <param name="plan">Value of the building: "200", "300", "400", or "1000" for a castle.</param>
     /// <param name="color">The player's colour, such as "red".</param>
     /// <param name="castle">The player's level, which decides what his castle looks like.</param>
-    public void ShowPlan(string plan, string color, string castle)
+    public void ShowBlueprint(string plan, string color, string castle)
     {
-        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, Plan, piece: true) { Name = plan, Scale = Castle.PieceSize });
+        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, BlueprintMaterial, piece: true) { Name = plan, Scale = Castle.PieceSize });
         foreach (var child in Blueprint.Children)
         {
             child.SetActive(child.Name == plan);
@@ -126,7 +126,7 @@ sealed partial class AreaParts
         }
     }
 
-    void Shape(Model3D model, Func<Pieces, Mesh> mesh) => unfinished.Add((_, pieces) => model.Mesh = mesh(pieces));
+    void Shape(Model3D model, Func<MapMeshes, Mesh> mesh) => meshSetters.Add((_, pieces) => model.Mesh = mesh(pieces));
 
     Model3D Owned(Model3D model)
     {
@@ -134,13 +134,13 @@ sealed partial class AreaParts
         return model;
     }
 
-    static T Off<T>(T node) where T : Node
+    static T Hide<T>(T node) where T : Node
     {
         node.SetActive(false);
         return node;
     }
 
-    static Material MakePlan()
+    static Material MakeBlueprintMaterial()
     {
         var material = new Material(new Shading("solid.vert", Assets3D.File("Shaders", "plan.frag")) { CastsShadow = false });
         material.Uniforms.Set("tint", Vector3.One);

@@ -10,7 +10,7 @@ public sealed partial class MapAreaElement
 
     void DrawCastle()
     {
-        Stand(parts.CastlePlace);
+        ShowPlace(parts.CastlePlace);
         if (!is_base)
         {
             if (!Main.reconnectToGame) StartRise();

@@ -113,7 +113,7 @@ public sealed partial class MapAreaElement
 
     public void ShowChangeValueVFX() => Play("value");
 
-    ParticleEffect Play(string effect) => ParticleEffect.Play(parts.Town, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
+    ParticleEffect Play(string effect) => ParticleEffect.Play(parts.Town, Assets3D.Effects[effect], new(0, MapMeshes.Floor, 0));
 
     void RemoveSelectEffect()
     {

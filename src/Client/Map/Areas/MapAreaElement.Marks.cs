@@ -72,10 +72,10 @@ public sealed partial class MapAreaElement
     }
 
     /// <summary>Outlines the ground while the area can be chosen, and also raises it once it is chosen.</summary>
-    void FollowMarks()
+    void UpdateOutline()
     {
-        parts.AvailableBorder.Add<Switch>(s => s.Turned = _ => DrawLine());
-        parts.Selected.Add<Switch>(s => s.Turned = on =>
+        parts.AvailableBorder.Add<VisibilityWatcher>(s => s.Changed = _ => DrawLine());
+        parts.Selected.Add<VisibilityWatcher>(s => s.Changed = on =>
         {
             DrawLine();
             Lift(on);
@@ -121,7 +121,7 @@ public sealed partial class MapAreaElement
         var color = (selecting ?? Acting ?? GameEngineV2Main.myPlayer)?.color ?? "none";
         SetPillarOn(actTown);
         SetPillarColor(actTown, color);
-        parts.ShowPlan(MapAreaData.PlanOf(Game.state) is > 0 and var plan ? $"{plan}" : "", color, $"{MapCastle.LevelOf(selecting ?? Acting)}");
+        parts.ShowBlueprint(MapAreaData.PlanOf(Game.state) is > 0 and var plan ? $"{plan}" : "", color, $"{MapCastle.LevelOf(selecting ?? Acting)}");
     }
 
     void ShowChoice(GamePlayer? selecting, int percent)
@@ -134,7 +134,7 @@ public sealed partial class MapAreaElement
             if (available) LiftUpAndColoriseTown(GetDistributionColor());
             return;
         }
-        AreaParts.Flag(parts.Selected, selecting.color);
+        AreaParts.ColourBanner(parts.Selected, selecting.color);
         if (percent < 1) parts.Selected.SetActive(true);
         else if (!parts.Selected.ActiveSelf) CallLater(nameof(ShowSelected), 1);
         LiftUpAndColoriseTown(selecting.color);
@@ -178,7 +178,7 @@ public sealed partial class MapAreaElement
             changed = myColorChanged && !Main.reconnectToGame;
             held = !myColorChanged && !Main.reconnectToGame && !data.is_base;
             LiftUpAndColoriseTown(selecting.color);
-            AreaParts.Flag(parts.Changed, selecting.color);
+            AreaParts.ColourBanner(parts.Changed, selecting.color);
         }
         parts.Changed.SetActive(changed);
         parts.Held.SetActive(held);
@@ -196,10 +196,10 @@ public sealed partial class MapAreaElement
     public string GetDistributionColor() => (Acting ?? Game.Seats.LastOrDefault(player => player.selection > 0))?.color ?? data.color;
 
     /// <summary>Reports when its node is shown or hidden.</summary>
-    sealed class Switch : Component
+    sealed class VisibilityWatcher : Component
     {
-        public Action<bool> Turned { get; set; } = _ => { };
-        protected override void Shown() => Turned(true);
-        protected override void Hidden() => Turned(false);
+        public Action<bool> Changed { get; set; } = _ => { };
+        protected override void Shown() => Changed(true);
+        protected override void Hidden() => Changed(false);
     }
 }

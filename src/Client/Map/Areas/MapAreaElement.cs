@@ -47,7 +47,7 @@ public sealed partial class MapAreaElement : Component
     {
         painted = MapArea.ColourOf(data.color);
         parts.Tint(painted);
-        FollowMarks();
+        UpdateOutline();
     }
 
     public void DrawMyColor()
@@ -66,7 +66,7 @@ public sealed partial class MapAreaElement : Component
         myValueChanged = false;
         if (data.is_ruin)
         {
-            Stand(parts.RuinPlace);
+            ShowPlace(parts.RuinPlace);
             parts.MapCastle.DrawRuin(parts.RuinPlace);
             parts.Selected.SetActive(false);
             dragon?.Destroy();
@@ -89,12 +89,12 @@ public sealed partial class MapAreaElement : Component
         if (value != 0) ShowChangeValueVFX();
         if (value == 1000) return; // castles and ruins are drawn separately
         myValueChanged = true;
-        Stand(value switch { 200 => parts.Town200, 300 => parts.Town300, 400 => parts.Town400, _ => parts.Town0 });
+        ShowPlace(value switch { 200 => parts.Town200, 300 => parts.Town300, 400 => parts.Town400, _ => parts.Town0 });
         LiftUpBuilding();
     }
 
     /// <summary>Shows one of the places for buildings and hides the others.</summary>
-    void Stand(Node3D place)
+    void ShowPlace(Node3D place)
     {
         foreach (var other in parts.Places) other.SetActive(other == place);
         actTown = place;
@@ -115,7 +115,7 @@ public sealed partial class MapAreaElement : Component
         var seen = (draw || GameEngineV2Main.massGameData is { host: true }) && value != 0;
         parts.Value.SetActive(seen);
         if (!seen) return;
-        parts.Gild(clickable);
+        parts.SetLabelsGolden(clickable);
         foreach (var label in parts.Value.Children) label.SetActive(false);
         if (myValueChanged && parts.Label(lastValue) is { } old)
         {

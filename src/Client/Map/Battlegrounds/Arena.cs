@@ -37,7 +37,7 @@ sealed class Arena
         new JsonSerializerOptions { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow })!;
 
     /// <summary>Converts a camera view, such as <see cref="Wait"/>, to position, rotation and field of view.</summary>
-    public static (Vector3 Place, Quaternion Turn, float Angle) Look(float[] view)
+    public static (Vector3 Place, Quaternion Turn, float Angle) ToCamera(float[] view)
     {
         Vector3 from = new(view[0], view[1], view[2]), to = new(view[3], view[4], view[5]);
         Matrix4x4.Invert(Matrix4x4.CreateLookAt(from, to, Vector3.UnitY), out var place);

@@ -21,7 +21,7 @@ public abstract class Battleground : Component, IBattleground
     internal Arena Arena { get; private set; } = null!;
 
     /// <summary>Parent node of all fighters.</summary>
-    protected Node3D Cast { get; private set; } = null!;
+    protected Node3D Fighters { get; private set; } = null!;
 
     protected static GameState? Game => GameEngineV2Main.gameData;
 
@@ -43,18 +43,18 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Creates the nodes of this battleground. Meshes of the scenery are only built when they are needed.</summary>
     public virtual void Build()
     {
-        if (Cast is not null) return;
+        if (Fighters is not null) return;
         Arena = Arena.All[Node.Name];
         Node.Add(Scenery.Backdrop.NewSky());
         battlegroundStyle = Node.Add<BattlegroundStyle>();
         battlegroundStyle.Build(Node.Name);
-        Cast = Node.Add(new Node3D("Cast"));
+        Fighters = Node.Add(new Node3D("Cast"));
         (p1_soldier, p2_soldier, p3_soldier) = (Stand(0), Stand(1), Stand(2));
-        Node.Attach(new Atmosphere { Own = Arena.Mood });
+        Node.Attach(new Atmosphere { FixedMood = Arena.Mood });
         if (Arena.Dais > 0 && Quality.Current.Level > 0)
             foreach (var side in (ReadOnlySpan<float>)[-1.45f, 1.45f]) // above the fire bowls beside the platform
-                Cast.Add(new Node3D("torch") { Position = new(Arena.Slots[2][0] + side, 1.12f, Arena.Slots[2][1]) }).Add<ParticleEffect>(e => e.Emitters = Effects["torch"]);
-        VxSoldier? Stand(int slot) => slot < Arena.Slots.Length ? Enter($"p{slot + 1}_soldier", Arena.Slots[slot]) : null;
+                Fighters.Add(new Node3D("torch") { Position = new(Arena.Slots[2][0] + side, 1.12f, Arena.Slots[2][1]) }).Add<ParticleEffect>(e => e.Emitters = Effects["torch"]);
+        VxSoldier? Stand(int slot) => slot < Arena.Slots.Length ? AddSoldier($"p{slot + 1}_soldier", Arena.Slots[slot]) : null;
     }
 
     /// <summary>Loads soldiers and scenery while the map is still shown.</summary>
@@ -76,22 +76,22 @@ public abstract class Battleground : Component, IBattleground
     public abstract void Draw();
     public abstract void DrawInfoChange();
 
-    protected VxSoldier Enter(string name, float[] spot)
+    protected VxSoldier AddSoldier(string name, float[] spot)
     {
-        var place = Cast.Add(new Node3D(name));
-        Put(place, spot);
+        var place = Fighters.Add(new Node3D(name));
+        MoveTo(place, spot);
         return place.Add<VxSoldier>(soldier => soldier.isMirrored = Arena.Mirrored && spot[0] > 0);
     }
 
-    protected static void Put(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
+    protected static void MoveTo(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
 
     /// <summary>Puts all soldiers back to where they wait.</summary>
-    protected virtual void GoHome()
+    protected virtual void ResetPositions()
     {
         foreach (var (soldier, slot) in Soldiers.Zip(Arena.Slots))
         {
-            Put((Node3D)soldier.Node, slot);
-            soldier.Rest(true);
+            MoveTo((Node3D)soldier.Node, slot);
+            soldier.SetResting(true);
         }
     }
 
@@ -108,14 +108,14 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Turns the winner's face towards the camera.</summary>
     protected Tween TurnToViewer(VxSoldier soldier)
     {
-        soldier.Rest(false);
+        soldier.SetResting(false);
         var place = (Node3D)soldier.Node;
         var turn = place.Yaw;
         return World.Tweens.Number(place, turn, turn < 0 ? -12 : 12, .6, yaw => place.Yaw = yaw);
     }
 
     /// <summary>Starts an animation unless it is already playing.</summary>
-    protected static void Take(VxSoldier soldier, string stance)
+    protected static void ChangeAnimation(VxSoldier soldier, string stance)
     {
         if (soldier.currentAnimnation != stance) soldier.CrossFadeAnimation(stance);
     }
@@ -133,13 +133,13 @@ public abstract class Battleground : Component, IBattleground
     /// Moves the camera to one of the views in battlegrounds.json. Without a graphics card it jumps there, because each step would be
     /// slow to draw.
     /// </summary>
-    protected void Look(float[] view, double seconds = 0)
+    protected void MoveCamera(float[] view, double seconds = 0)
     {
         if (Camera is not { } camera) return;
         (directed, this.view) = (camera, view);
         World.Tweens.Stop("cammove");
         World.Tweens.Stop("camrot");
-        var (place, turn, angle) = Arena.Look(view);
+        var (place, turn, angle) = Arena.ToCamera(view);
         camera.FieldOfView = angle;
         if (seconds == 0 || Quality.Current.Level == 0) (camera.Position, camera.Rotation) = (place, turn);
         else
@@ -152,7 +152,7 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Hides the fighters until the scenery is complete, and gives a newly assigned camera the current view.</summary>
     protected override void Frame()
     {
-        if (view is not null && Camera != directed) Look(view);
-        if (Cast.ActiveSelf != battlegroundStyle.IsFinished) Cast.SetActive(battlegroundStyle.IsFinished);
+        if (view is not null && Camera != directed) MoveCamera(view);
+        if (Fighters.ActiveSelf != battlegroundStyle.IsFinished) Fighters.SetActive(battlegroundStyle.IsFinished);
     }
 }

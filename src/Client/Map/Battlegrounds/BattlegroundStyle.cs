@@ -44,8 +44,8 @@ public sealed class BattlegroundStyle : Component
         stylesArrayGo = [style];
         land = new Backdrop(battleground);
         Node3D[] stakes = Landscape.TownOf(battleground) is not "" and var town
-            ? [new Stake(town, hill) { Name = "Static", Tint = SurfaceFinish.Hex("#4e8a3a") }]
-            : [new("Points0"), new Stake("Points200", hill), new Stake("Points300", hill), new Stake("Points400", hill), new Stake("Ruin", hill), new CastleStake(hill), new Stake("BuildSprite", hill)];
+            ? [new ContestedTown(town, hill) { Name = "Static", Tint = SurfaceFinish.Hex("#4e8a3a") }]
+            : [new("Points0"), new ContestedTown("Points200", hill), new ContestedTown("Points300", hill), new ContestedTown("Points400", hill), new ContestedTown("Ruin", hill), new ContestedCastle(hill), new ContestedTown("BuildSprite", hill)];
         foreach (var child in (Node3D[])[.. stakes, land, NewBoard(hill)]) style.Add(child);
     }
 
@@ -103,8 +103,8 @@ public sealed class BattlegroundStyle : Component
             };
             child.SetActive(isShown);
             if (isShown && its != "") StakePicture = its;
-            if (child is Stake { Name: not "Static" } town) town.Tint = tint;
-            if (child is CastleStake castle) (castle.Tint, castle.Recipe, castle.Towers) = (tint, MapCastle.RecipeOf(stake), stake.towers);
+            if (child is ContestedTown { Name: not "Static" } town) town.Tint = tint;
+            if (child is ContestedCastle castle) (castle.Tint, castle.Recipe, castle.Towers) = (tint, MapCastle.RecipeOf(stake), stake.towers);
         }
         land.Tint = tint;
         picture.Uniforms.Set("painted", PictureOf(StakePicture, stake, new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255))));
@@ -121,7 +121,7 @@ public sealed class BattlegroundStyle : Component
     {
         IsFinished = true;
         foreach (var part in actStyleGo!.Children)
-            if (part is IShaped shaped && part.ActiveSelf && !shaped.Finish()) IsFinished = false;
+            if (part is IAsyncMeshes shaped && part.ActiveSelf && !shaped.TryShowMeshes()) IsFinished = false;
         stylesGo.SetActive(IsFinished);
     }
 

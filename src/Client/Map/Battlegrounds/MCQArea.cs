@@ -20,7 +20,7 @@ public sealed partial class MCQArea : Battleground
         base.Created();
         foreach (var soldier in Soldiers) soldier.Reached += moment => Strike(soldier, moment);
         if (Arena.Foes is not [var first, var second]) return;
-        (skeleton1, skeleton2) = (Enter("skeleton1", first), Enter("skeleton2", second));
+        (skeleton1, skeleton2) = (AddSoldier("skeleton1", first), AddSoldier("skeleton2", second));
     }
 
     protected override bool ComesNext(GameState game) => game.state == "WAR" || game.gamerule == "coop";
@@ -28,16 +28,16 @@ public sealed partial class MCQArea : Battleground
     public override void Draw()
     {
         if (Game is not { } game) return;
-        if (game.phase != "MCQEVALUATE") GoHome();
+        if (game.phase != "MCQEVALUATE") ResetPositions();
         ParseSoldiers(game);
         battlegroundStyle.Draw();
         Node.Get<Atmosphere>()!.Draw();
         if (game.phase != "MCQEVALUATE")
         {
-            Look(Arena.Wait);
+            MoveCamera(Arena.Wait);
             return;
         }
-        Look(Arena.Fight, .38);
+        MoveCamera(Arena.Fight, .38);
         if (game.gamerule is "short" or "long" or "duel" or "duel_massgame") DrawShortLongDuelEvaluate(game);
         if (game.gamerule != "coop") return;
         DrawCoopEvaluate(game.p1.userid, game.question.good, game.question.p1ans);
@@ -99,7 +99,7 @@ public sealed partial class MCQArea : Battleground
         {
             soldier.SetType(type, true);
             soldier.SetState(1);
-            if (game.phase == "MCQANSWER") Take(soldier, defaultAnimation);
+            if (game.phase == "MCQANSWER") ChangeAnimation(soldier, defaultAnimation);
         }
     }
 
@@ -120,6 +120,6 @@ public sealed partial class MCQArea : Battleground
             skeleton.SetState(1);
             skeleton.isVip = true;
         }
-        foreach (var soldier in Soldiers.Concat(skeletons)) Take(soldier, defaultAnimation);
+        foreach (var soldier in Soldiers.Concat(skeletons)) ChangeAnimation(soldier, defaultAnimation);
     }
 }

@@ -52,14 +52,14 @@ public sealed class MapCastle : Component
         if (actCastle?.Recipe != recipe)
         {
             actCastle?.Destroy();
-            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, piece: true) { Scale = Castle.PieceSize, Position = new(0, Pieces.Floor, 0), Tint = tint });
-            actCastle.Show(actTowersCnt);
+            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, piece: true) { Scale = Castle.PieceSize, Position = new(0, MapMeshes.Floor, 0), Tint = tint });
+            actCastle.SetTowers(actTowersCnt);
         }
         buildingGraph?.SetActive(land.ownerData is { attacker: true, defender: true });
         if (land.towers == actTowersCnt) return;
         if (actTowersCnt > 0 && land.towers > actTowersCnt) ShowBuildVFX();
         if (actTowersCnt > 0 && land.towers < actTowersCnt) ShowExplodeVFX();
-        actCastle.Show(actTowersCnt = land.towers);
+        actCastle.SetTowers(actTowersCnt = land.towers);
     }
 
     /// <summary>
@@ -88,5 +88,5 @@ public sealed class MapCastle : Component
         SoundManager.Play(SoundManager.instance.castleCollapseSounds);
     }
 
-    void Play(string effect) => ParticleEffect.Play(Node, Assets3D.Effects[effect], new(0, Pieces.Floor, 0));
+    void Play(string effect) => ParticleEffect.Play(Node, Assets3D.Effects[effect], new(0, MapMeshes.Floor, 0));
 }

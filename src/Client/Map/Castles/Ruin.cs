@@ -15,11 +15,11 @@ sealed class Ruin : Node3D
         Scale = Castle.RuinSize;
         parts = [.. Enumerable.Range(0, 4).Select(_ => Add(new Model3D("Rubble") { Material = AreaParts.Paint, IsStatic = true }))];
         var castle = Castle.Get(recipe, piece);
-        Attach(new Arrival { Shapes = castle, Then = () => Show(castle) });
+        Attach(new RunWhenDone { Task = castle, Then = () => Show(castle) });
     }
 
     /// <summary>Whether its meshes are built, so that it can be seen.</summary>
-    public bool Built => parts[0].Mesh is not null;
+    public bool IsBuilt => parts[0].Mesh is not null;
 
     public Vector3 Tint
     {

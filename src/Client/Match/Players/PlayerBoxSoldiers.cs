@@ -33,7 +33,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     public Camera3D? Camera { get; private set; }
 
     static GameState Game => GameEngineV2Main.gameData!;
-    SoldierPlace? Of(GamePlayer? player) => player is null ? null : seats[player.gpId - 1];
+    SoldierPlace? PlaceOf(GamePlayer? player) => player is null ? null : seats[player.gpId - 1];
 
     protected override void Created()
     {
@@ -60,10 +60,10 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     public void DrawGameSateChange()
     {
         foreach (var seat in seats) seat.SetActive(false);
-        foreach (var player in Game.Seats.Where(player => player.userid != 0 && player.pid <= places[Node.Name].Length)) Draw(player, Of(player)!);
+        foreach (var player in Game.Seats.Where(player => player.userid != 0 && player.pid <= places[Node.Name].Length)) Draw(player, PlaceOf(player)!);
         Camera!.SetActive(!Game.IsQuestion);
         if (Game.IsQuestion) UICanvas.HidePredefAndEmotePanels();
-        if (Game is { state: "END", phase: "RESULTS" }) TakePodium();
+        if (Game is { state: "END", phase: "RESULTS" }) ShowPodium();
     }
 
     void Draw(GamePlayer player, SoldierPlace seat)
@@ -80,18 +80,18 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>Lets a player's soldier rise, because his castle has just appeared on the map.</summary>
     public void Castle_created(int pid)
     {
-        if (Game.state == "END" || Of(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
+        if (Game.state == "END" || PlaceOf(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
         seat.MoveTo(Floor, .5);
         seat.Soldier.CrossFadeAnimation(Game.gamerule == "coop" && seat == seats[2] ? "Shake Fist" : "Salute");
         World.Tweens.Number(seat, -170, 0, 1, yaw => seat.Yaw = yaw);
     }
 
-    void TakePodium()
+    void ShowPodium()
     {
         var isThree = Game.gamerule is "short" or "long";
         foreach (var player in Game.Seats.Where(player => player.place is >= 1 and <= 3))
         {
-            var (seat, place) = (Of(player)!, player.place);
+            var (seat, place) = (PlaceOf(player)!, player.place);
             if (place == 3 && !isThree) continue;
             seat.StandOn(place, podium[place] - Floor);
             seat.MoveTo(podium[place], 1.5);
@@ -103,11 +103,11 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is not { } said || !VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is { } player && !Mutes.Emotes.Contains(player.gpId)) Of(player)!.Soldier.CrossFadeAnimation(said.message);
+        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is { } player && !Mutes.Emotes.Contains(player.gpId)) PlaceOf(player)!.Soldier.CrossFadeAnimation(said.message);
     }
 
     public void DrawInfoChange()
     {
-        if (GameEngineV2Main.infoData is { info: "gameleft" } info) Of(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();
+        if (GameEngineV2Main.infoData is { info: "gameleft" } info) PlaceOf(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();
     }
 }

@@ -46,11 +46,11 @@ public abstract class QuestionWindow : Component
         SoundManager.Play(SoundManager.instance.questionDisappearSound);
         BeepSoundSequence?.Stop();
         HideBoosters();
-        Forget();
+        ClearQuestion();
     }
 
     /// <summary>Clears the state of the previous question.</summary>
-    protected virtual void Forget()
+    protected virtual void ClearQuestion()
     {
         evaluated = answered = false;
         rated = "";
@@ -75,7 +75,7 @@ public abstract class QuestionWindow : Component
     public virtual void Evaluate()
     {
         evaluated = true;
-        StopTime();
+        StopCountdown();
         HideBoosters();
     }
 
@@ -85,7 +85,7 @@ public abstract class QuestionWindow : Component
     /// </summary>
     protected bool BeginDraw()
     {
-        if (evaluated && !IsEvaluation) Forget();
+        if (evaluated && !IsEvaluation) ClearQuestion();
         var asked = (Game.phase, Game.question.question, Game.duration, IsMyMove);
         if (IsAnswering && asked == drawn) return false;
         drawn = asked;
@@ -119,18 +119,18 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>Starts the bar with the remaining time, and the beeps at its end. Players who only watch hear the beeps, too.</summary>
-    protected void StartTime()
+    protected void StartCountdown()
     {
         timer.SetActive(IsMyMove || IsMassGame && IsHost && IsAnswering);
         var seconds = Game.Seconds;
-        TimeLine.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
+        CountdownBar.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
         BeepSoundSequence?.Stop();
-        BeepSoundSequence = TimeLine.Beep(Node, seconds);
+        BeepSoundSequence = CountdownBar.Beep(Node, seconds);
     }
 
-    void StopTime()
+    void StopCountdown()
     {
-        TimeLine.Stop(Node, TimerTween, TimerColorTween);
+        CountdownBar.Stop(Node, TimerTween, TimerColorTween);
         BeepSoundSequence?.Stop();
     }
 
@@ -159,7 +159,7 @@ public abstract class QuestionWindow : Component
     /// Returns the effect of a booster the first time, because each reply arrives here twice. It is null if the booster was refused,
     /// or if the player has already answered.
     /// </summary>
-    protected Booster? TakeHelp()
+    protected Booster? ConsumeBoosterReply()
     {
         if (GameEngineV2Main.boosterData is not { type: "booster" } booster || booster == drawnBooster) return null;
         drawnBooster = booster;

@@ -20,15 +20,15 @@ public sealed class UICanvasGQWindow : QuestionWindow
     bool boosterAverClicked, boosterRangClicked;
 
     /// <summary>Effect of the booster that the player has used; null until the server replies, or if the server has refused it.</summary>
-    Booster? help;
+    Booster? boosterReply;
 
     GuessPanel[] Panels => [p1a, p2a, p3a, mya];
 
-    protected override void Forget()
+    protected override void ClearQuestion()
     {
-        base.Forget();
+        base.ClearQuestion();
         boosterAverClicked = boosterRangClicked = false;
-        help = null;
+        boosterReply = null;
     }
 
     void ShowKeys(bool on)
@@ -53,7 +53,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         ShowKeys(IsMyMove);
         if (IsMyMove) ShowBoosters();
         DrawHeader();
-        StartTime();
+        StartCountdown();
         DrawTopAnswers();
     }
 
@@ -100,10 +100,10 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     void Submit(bool byKey)
     {
-        var range = boosterRangClicked && help is { booster: "rang" } ? help : null;
+        var range = boosterRangClicked && boosterReply is { booster: "rang" } ? boosterReply : null;
         long guess;
         if (num != "") guess = long.Parse(num, CultureInfo.InvariantCulture);
-        else if (boosterAverClicked && help is { booster: "aver" }) guess = help.average;
+        else if (boosterAverClicked && boosterReply is { booster: "aver" }) guess = boosterReply.average;
         else if (range is not null) guess = Random.Shared.NextInt64(range.minimum, Math.Max(range.minimum + 1L, range.maximum));
         else return;
         if (range is not null) guess = Math.Min(Math.Max(guess, range.minimum), range.maximum);
@@ -127,7 +127,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         if (!Use(kind)) return;
         if (kind == "aver") boosterAverClicked = true;
         if (kind == "rang") boosterRangClicked = true;
-        help = null;
+        boosterReply = null;
         OK.Enabled = false;
         CancelCall(nameof(UnlockOk));
         CallLater(nameof(UnlockOk), LostReplyTime);
@@ -142,8 +142,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
     public override void DrawBoosterDataChange()
     {
         UnlockOk();
-        if (TakeHelp() is not { } booster) return;
-        help = booster;
+        if (ConsumeBoosterReply() is not { } booster) return;
+        boosterReply = booster;
         if (booster.booster == "aver") SetNumber(Math.Max(0, booster.average).ToString(CultureInfo.InvariantCulture));
         if (booster.booster != "rang") return;
         onRangBooster.SetActive(true);

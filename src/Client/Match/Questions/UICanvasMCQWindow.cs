@@ -30,7 +30,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         DrawDistribution();
         EnableAnswers(IsMyMove);
         if (IsMyMove) ShowBoosters();
-        StartTime();
+        StartCountdown();
         DrawAttack();
         DrawTopAnswers();
     }
@@ -78,7 +78,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
 
     public override void DrawBoosterDataChange()
     {
-        if (TakeHelp() is not { } booster) return;
+        if (ConsumeBoosterReply() is not { } booster) return;
         if (booster.booster == "half")
             foreach (var number in booster.wrongs.Take(2)) Answer(number)?.ShowWrong();
         if (booster.booster == "answ")

@@ -69,7 +69,7 @@ public sealed partial class UICanvasResults : Component
         NeedsInterstitial ? "GameEndPromoScene"
         : GameEngineV2Main.is_tournament ? "ChampionshipScene"
         : Scores["daily_season_offer"].Int > 0 ? "SavePointsScene"
-        : Main.LandingScene);
+        : Main.SceneAfterMatch);
 
     static bool NeedsInterstitial =>
         Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["reward"] == "LEVELUP") && !GameEngineV2Main.is_tournament;

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>A castle in the 3D world with up to three towers, 2 metres wide before scaling. It appears as soon as its meshes are ready.</summary>
 public sealed class Castle : Node3D
 {
-    static readonly Lazy<CastleBook> Book = new(() => new CastleBook(Assets3D.File("Buildings")));
+    static readonly Lazy<CastleBuilder> Book = new(() => new CastleBuilder(Assets3D.File("Buildings")));
 
     /// <summary>Number of meshes of a castle (body, 3 towers, 3 ruins of towers, destroyed castle), and index of the first ruin.</summary>
     const int Parts = 8, Ruins = 4;
@@ -32,9 +32,9 @@ public sealed class Castle : Node3D
             towers[i] = Add(new Model3D($"TOWER{i + 1}") { Material = paint, IsStatic = true });
             ruins[i] = Add(new Model3D($"TOWER{i + 1}_RUIN") { Material = paint, IsStatic = true });
         }
-        Show(3);
+        SetTowers(3);
         (Recipe, Model) = (recipe, Get(recipe, piece));
-        Attach(new Arrival { Shapes = Model, Then = Build });
+        Attach(new RunWhenDone { Task = Model, Then = Build });
     }
 
     public string Recipe { get; }
@@ -42,7 +42,7 @@ public sealed class Castle : Node3D
     public int Towers { get; private set; }
 
     /// <summary>Whether the meshes are ready and the castle can be seen.</summary>
-    public bool Built => body.Mesh is not null;
+    public bool IsBuilt => body.Mesh is not null;
 
     /// <summary>Colour of the castle's owner, shown on roofs and flags.</summary>
     public Vector3 Tint
@@ -56,7 +56,7 @@ public sealed class Castle : Node3D
     }
 
     /// <summary>Sets how many of the three towers stand; the others are shown as ruins. Tower 1 falls first, tower 3 last.</summary>
-    public void Show(int count)
+    public void SetTowers(int count)
     {
         Towers = count;
         for (var i = 0; i < 3; i++)

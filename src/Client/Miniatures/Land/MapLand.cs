@@ -15,15 +15,15 @@ sealed class MapLand
     MapLand(MapFile map)
     {
         (Slabs, Woods) = (new Mesh<LandVertex>[map.Areas.Count], new Mesh<SolidVertex>[map.Areas.Count]);
-        var distances = new Distances(map);
+        var distances = new DistanceFields(map);
         Texture? lines = null, ink = null;
         Parallel.Invoke(
             () => lines = distances.ToTexture(),
-            () => ink = Chart.Draw(distances),
-            () => _ = Grain.Texture,
+            () => ink = MapDecorations.Draw(distances),
+            () => _ = TileableNoise.Texture,
             () => Parallel.For(0, map.Areas.Count, i =>
             {
-                var (slab, scenery) = (new Slab(map.Areas[i]), new Scenery(map.Areas[i], distances, map.PieceSize));
+                var (slab, scenery) = (new Slab(map.Areas[i]), new AreaScenery(map.Areas[i], distances, map.PieceSize));
                 scenery.AddHills(slab, mountains: map.Id == "fantasy");
                 (Slabs[i], Woods[i]) = (slab.Build(), scenery.PlantWoods());
             }));
@@ -41,7 +41,7 @@ sealed class MapLand
             var material = new Material(new Shading(Assets3D.File("Shaders", "land.vert"), Assets3D.File("Shaders", shader)) { CastsShadow = shader == "area.frag" });
             material.Uniforms.Set("distances", lines!);
             material.Uniforms.Set("ink", ink!);
-            material.Uniforms.Set("paper", Grain.Texture);
+            material.Uniforms.Set("paper", TileableNoise.Texture);
             return material;
         }
     }

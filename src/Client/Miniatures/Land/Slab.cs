@@ -17,7 +17,7 @@ sealed class Slab
         {
             var first = corners.Count;
             corners.AddRange(ring.Select(p => new LandVertex(Top(p), Vector3.UnitY, LandVertex.Ground)));
-            var cut = Triangulator.Cut(ring);
+            var cut = Triangulator.Triangulate(ring);
             for (var i = 0; i < cut.Count; i += 3) triangles.AddRange([first + cut[i], first + cut[i + 2], first + cut[i + 1]]);
             AddEdge(Triangulator.Area(ring) < 0 ? [.. ring.Reverse()] : ring);
         }

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Miniatures.Land;
 static class Triangulator
 {
     /// <returns>Indices of the outline's points, three for each triangle.</returns>
-    public static List<int> Cut(Vector2[] ring)
+    public static List<int> Triangulate(Vector2[] ring)
     {
         var triangles = new List<int>(ring.Length * 3);
         var left = Enumerable.Range(0, ring.Length).ToList();

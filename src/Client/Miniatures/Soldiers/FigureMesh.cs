@@ -38,10 +38,10 @@ public static class FigureMesh
     /// <summary>Returns the mesh of the head, which has the painted face, and the mesh of everything else.</summary>
     public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, SurfaceFinish> paints, SurfaceFinish? skin)
     {
-        Parallel.ForEach(recipe, line => Kit.Get(line.Split(' ')[0], female));
+        Parallel.ForEach(recipe, line => SoldierParts.Get(line.Split(' ')[0], female));
         var pieces = new List<Painted>();
         foreach (var words in recipe.Select(line => line.Split(' ')))
-            foreach (var piece in Kit.Get(words[0], female).Pieces)
+            foreach (var piece in SoldierParts.Get(words[0], female).Pieces)
             {
                 var paint = words.Length > 1 ? words[Math.Min(piece.Slot + 1, words.Length - 1)] : "skin";
                 pieces.Add(new(piece, paint == "skin" ? skin ?? paints["bone"] : paints[paint]));
@@ -61,7 +61,7 @@ public static class FigureMesh
         for (var v = 0; v < shape.Points.Length; v++)
         {
             var (at, normal) = (shape.Points[v], shape.Normals[v]);
-            var (bones, weights) = Tie(piece.Bones, at);
+            var (bones, weights) = BindToBones(piece.Bones, at);
             own.Hidden[v] = Covered(all, piece, (Bone)(bones & 255), at);
             own.Vertices[v] = new()
             {
@@ -171,7 +171,7 @@ public static class FigureMesh
         return Math.Clamp(1 - shut * 0.42f, 0, 1);
     }
 
-    static (uint Bones, uint Weights) Tie(Bone[] bones, Vector3 at)
+    static (uint Bones, uint Weights) BindToBones(Bone[] bones, Vector3 at)
     {
         if (bones.Length == 1) return ((uint)bones[0], 255);
         if (bones[^1] == Bone.Nock)

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>Takes off the player's football shirt when the football event is over.</summary>
-[Lasting]
+[PersistentComponent]
 sealed class FootballShirt : Component
 {
     public static bool IsOver => ConnectionManager.connectionConfigJson["event_vip_skins"].Text != "SOCCERS";

@@ -14,11 +14,11 @@ public sealed record Look(string Id, string Title, bool Female, FaceRecipe? Face
 }
 
 /// <summary>All appearances of soldiers, and the paints that they use.</summary>
-public sealed class Wardrobe
+public sealed class SoldierLooks
 {
     readonly Dictionary<string, Look> looks = [];
 
-    public Wardrobe(string folder)
+    public SoldierLooks(string folder)
     {
         Paints = SurfaceFinish.Load(Path.Combine(folder, "paints.json"));
         Read(Path.Combine(folder, "looks.json"));

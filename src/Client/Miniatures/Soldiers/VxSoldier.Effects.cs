@@ -14,7 +14,7 @@ public sealed partial class VxSoldier
     /// Sounds and effects of each animation, with the second at which they start. "+" shows an effect, "-" hides it, "~" switches it on or off, and other
     /// words are sounds.
     /// </summary>
-    static readonly Dictionary<string, string> Shows = new()
+    static readonly Dictionary<string, string> AnimationEffects = new()
     {
         ["Clapping"] = "0.2 clapping",
         ["Victory_archer"] = "0.6 cheer",
@@ -42,12 +42,12 @@ public sealed partial class VxSoldier
     };
 
     /// <summary>Names of all visual effects; the nodes that show them have these names too.</summary>
-    public static IEnumerable<string> EffectNames => Shows.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
+    public static IEnumerable<string> EffectNames => AnimationEffects.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
 
     /// <summary>Plays the sounds and effects that belong to an animation, or to a name of their own such as "levelup". Other names do nothing.</summary>
     public void ShowFx(string id)
     {
-        if (!Shows.TryGetValue(id, out var steps)) return;
+        if (!AnimationEffects.TryGetValue(id, out var steps)) return;
         var show = new Sequence();
         var now = 0.0;
         foreach (var step in steps.Split("; "))
@@ -56,16 +56,16 @@ public sealed partial class VxSoldier
             var time = double.Parse(words[0], CultureInfo.InvariantCulture);
             if (time == 0)
             {
-                Do(words[1..]);
+                RunEffect(words[1..]);
                 continue;
             }
-            show.Wait(time - now).Call(() => Do(words[1..]));
+            show.Wait(time - now).Call(() => RunEffect(words[1..]));
             now = time;
         }
         if (now > 0) World.Tweens.Start(Node, show);
     }
 
-    void Do(string[] words)
+    void RunEffect(string[] words)
     {
         var sounds = SoundManager.instance;
         foreach (var word in words)

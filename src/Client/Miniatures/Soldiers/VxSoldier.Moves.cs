@@ -18,7 +18,7 @@ public sealed partial class VxSoldier
     static readonly string[] VipEmotes = ["guitar", "Yelling", "Waving 0", "Quick Formal Bow", "Yawn", "Excited"];
 
     /// <summary>Events of animations, such as "hit" when a blow lands, that raise <see cref="Reached"/>. All other events are sent to the screens.</summary>
-    static readonly string[] Moments = ["hit", "fall", "clap", "step", "stamp", "knock", "loose"];
+    static readonly string[] ReportedClipEvents = ["hit", "fall", "clap", "step", "stamp", "knock", "loose"];
 
     /// <summary>Names of all emotes. A chat message that is one of these names is played as an animation instead of being shown.</summary>
     public static readonly string[] emotionAnimationsStatic = [.. Emotes, .. VipEmotes];
@@ -105,7 +105,7 @@ public sealed partial class VxSoldier
     /// <summary>Turns the soldier once around itself.</summary>
     void TurnAround()
     {
-        Rest(false);
+        SetResting(false);
         var turned = 0f;
         World.Tweens.Number(Node, 0, 360, .6, now =>
         {
@@ -114,9 +114,9 @@ public sealed partial class VxSoldier
         }).With(Ease.Linear);
     }
 
-    void HearClip(string id)
+    void OnClipEvent(string id)
     {
-        if (Moments.Contains(id)) Reached?.Invoke(id);
+        if (ReportedClipEvents.Contains(id)) Reached?.Invoke(id);
         else VxSoldierAnimationClipEvents(id);
     }
 

@@ -67,13 +67,13 @@ public sealed partial class VxSoldier : Component
     public RankRing FX_Player_Color = null!;
 
     string look = "";
-    SoldierFigure? leaving;
+    SoldierFigure? previousFigure;
 
     /// <summary>The soldier's 3D body; null before it is first drawn.</summary>
     public SoldierFigure? currentInstance { get; private set; }
 
     /// <summary>Whether the body can be seen, not only the circle below it.</summary>
-    public bool IsReady => currentInstance is { Dressed: true };
+    public bool IsReady => currentInstance is { IsBuilt: true };
 
     Node3D Place => (Node3D)Node;
 
@@ -97,9 +97,9 @@ public sealed partial class VxSoldier : Component
             lvl = 1;
             Draw();
         }
-        if (leaving is null || !IsReady) return;
-        leaving.Destroy();
-        leaving = null;
+        if (previousFigure is null || !IsReady) return;
+        previousFigure.Destroy();
+        previousFigure = null;
     }
 
     public void Draw()
@@ -190,14 +190,14 @@ public sealed partial class VxSoldier : Component
     {
         if (IsReady)
         {
-            leaving?.Destroy();
-            leaving = currentInstance;
+            previousFigure?.Destroy();
+            previousFigure = currentInstance;
         }
         else currentInstance?.Destroy();
         currentInstance = new SoldierFigure(look, cloth) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
-        currentInstance.Animator.EventReached += HearClip;
+        currentInstance.Animator.EventReached += OnClipEvent;
         Node.Add(currentInstance);
-        currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordArc>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
+        currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordTrail>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
     }
 
     /// <summary>Updates the glow of the sword, which members of the Dragon Order (paying players) have. It gets stronger with the level.</summary>
@@ -252,7 +252,7 @@ public sealed partial class VxSoldier : Component
     }
 
     /// <summary>Sets whether the soldier stays in its place. Without a graphics card, the circle on the ground is then drawn once and kept.</summary>
-    public void Rest(bool on)
+    public void SetResting(bool on)
     {
         if (Quality.Current.Level > 0) return;
         var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // there is no circle before the soldier is first shown

@@ -19,7 +19,7 @@ public sealed class IslandsArea3D : Component
     /// <summary>Whether the ground gets faster; otherwise it slows down.</summary>
     public bool run;
 
-    readonly IslandsSet islands = new();
+    readonly IslandsScenery islands = new();
     bool isSet;
 
     public VxSoldier character { get; } = new() { type = 1 };
@@ -96,8 +96,8 @@ public sealed class IslandsArea3D : Component
                 character.CrossFadeAnimation(ToIdle);
                 run = false;
                 ToMiddleSoldier();
-                if (State == "BROKEN") islands.Break();
-                if (State == "STAGE") islands.Land();
+                if (State == "BROKEN") islands.BreakBridge();
+                if (State == "STAGE") islands.ShowHarbour();
                 if (State == "END") islands.Sunset();
                 break;
         }

@@ -11,7 +11,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
     public float animTime = .3f, animWaitTime = .7f;
 
     /// <summary>Step of the run whose question was shown last.</summary>
-    [Belongs(Of.Run)] public static int lastSeenStep;
+    [ResetOn(ResetEvent.ClientEnd)] public static int lastSeenStep;
 
     Element halfBooster = null!, answBooster = null!, onHalfBooster = null!, onAnswBoosters = null!;
     Element a1Go = null!, a2Go = null!, a3Go = null!, a4Go = null!;
@@ -75,13 +75,13 @@ public sealed class IslandsUICanvasMCQWindow : Component
         timer.SetActive(true);
         StopTimer();
         var seconds = GameState.SecondsOf(Game.duration);
-        TimeLine.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
-        BeepSoundSequence = TimeLine.Beep(Node, seconds);
+        CountdownBar.Run(timer.Need<Bar>("Line"), seconds, TimerTween, TimerColorTween);
+        BeepSoundSequence = CountdownBar.Beep(Node, seconds);
     }
 
     void StopTimer()
     {
-        TimeLine.Stop(Node, TimerTween, TimerColorTween);
+        CountdownBar.Stop(Node, TimerTween, TimerColorTween);
         BeepSoundSequence?.Stop();
     }
 

@@ -8,12 +8,12 @@ public sealed class Drifting : Component
     Vector3 from;
 
     /// <summary>Largest distance from the starting position, in metres.</summary>
-    public float Way { get; set; } = 3;
+    public float Distance { get; set; } = 3;
     public double Seconds { get; set; } = 150;
 
     protected override void Created() => from = ((Node3D)Node).Position;
     protected override void Shown() => World.Animating += Advance;
     protected override void Hidden() => World.Animating -= Advance;
 
-    void Advance(float seconds) => ((Node3D)Node).Position = from + new Vector3(Way * (float)Math.Sin(World.Time * Math.Tau / Seconds), 0, 0);
+    void Advance(float seconds) => ((Node3D)Node).Position = from + new Vector3(Distance * (float)Math.Sin(World.Time * Math.Tau / Seconds), 0, 0);
 }

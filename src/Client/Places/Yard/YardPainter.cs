@@ -183,7 +183,7 @@ static class YardPainter
         using (var layer = new SKPaint { ImageFilter = blur })
         {
             canvas.SaveLayer(layer);
-            Vista.Draw(canvas, SKRect.Create(Wide, High), hour is null
+            LandscapePainter.Draw(canvas, SKRect.Create(Wide, High), hour is null
                 ? new(mood.Sky, new(0xfffffbe6), new(.27f, .2f), mood.Haze, mood.Rock, mood.Wood, mood.Meadow, new(0xfffffaec), new(0xffb3ccd8))
                 : new(hour.Sky, hour.Sun, hour.SunAt, hour.Haze, Veiled(mood.Rock), Veiled(mood.Wood), Veiled(mood.Meadow), hour.CloudLight, hour.CloudShade));
             canvas.Restore();

@@ -8,7 +8,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Places.Yard;
 
 /// <summary>Shows a player's castle yard: a soldier on a round stand, with a castle and a painted landscape. The node's name selects the plan in yards.json.</summary>
-public sealed class YardStage : Component, ITakesTime
+public sealed class YardStage : Component, IDelaysScreen
 {
     /// <summary>Distance from the camera to the painted landscape, in metres.</summary>
     const float FarAway = 45;
@@ -39,7 +39,7 @@ public sealed class YardStage : Component, ITakesTime
     internal YardPlan Plan => plan;
 
     /// <summary>Whether everything in the yard is built and painted.</summary>
-    public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { Built: true };
+    public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { IsBuilt: true };
 
     /// <summary>Number of frames to wait once everything is ready, until the camera has begun to draw the yard.</summary>
     const int FirstPicture = 3;
@@ -51,22 +51,22 @@ public sealed class YardStage : Component, ITakesTime
     /// <summary>
     /// Longest time in seconds for which a page that is mainly about the yard stays hidden while it loads. 0 once the window shows the complete yard.
     /// </summary>
-    public double Patience => IsInSight ? 0 : Camera.IsInUse ? 4 : 1.5;
+    public double MaxDelayOfMainContent => IsInSight ? 0 : Camera.IsInUse ? 4 : 1.5;
 
     /// <summary>Longest time in seconds for which any other page with a yard stays hidden while it loads.</summary>
-    double ITakesTime.Patience => !IsShown || IsInSight ? 0 : Camera.IsInUse ? 1.5 : .4;
+    double IDelaysScreen.MaxDelay => !IsShown || IsInSight ? 0 : Camera.IsInUse ? 1.5 : .4;
 
     protected override void Frame() => ready = IsReady ? ready + 1 : 0;
 
     protected override void Created()
     {
-        plan = YardBook.Plan(Node.Name);
+        plan = YardPlans.Plan(Node.Name);
         Node.Add(new Light3D("light") { Mood = Light });
         SetCamera();
         box = Node.Add(new Node3D("box"));
         ground = box.Add(new Model3D("ground") { Material = GroundPaint, IsStatic = true, ReceivesShadows = true });
         var stand = box.Add(new Model3D("stand") { Material = Paint, IsStatic = true });
-        When(YardParts.Stand(plan), mesh => stand.Mesh = mesh);
+        WhenDone(YardParts.Stand(plan), mesh => stand.Mesh = mesh);
         var place = Node.Add(new Node3D("VxSoldier") { Position = new(plan.Soldier.At.X, .02f, plan.Soldier.At.Y), Yaw = plan.Soldier.Turn });
         Soldier = place.Add<VxSoldier>(soldier => soldier.type = 1);
         place.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
@@ -93,18 +93,18 @@ public sealed class YardStage : Component, ITakesTime
     /// <summary>Paints ground and landscape in the colours of an account rank.</summary>
     public void Draw(string rank)
     {
-        var (mood, withShade) = (YardBook.Mood(rank), !Quality.Current.Shadows);
+        var (mood, withShade) = (YardPlans.Mood(rank), !Quality.Current.Shadows);
         if (ground.Mesh is null) // plain grass until it is painted
         {
             ground.Uniforms.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
             ground.Mesh = YardParts.Ground(plan.Radius);
         }
-        When(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardBook.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
+        WhenDone(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
         {
             back.Uniforms.Set("picture", picture);
             back.Mesh = backShape;
         });
-        When(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
+        WhenDone(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
         {
             ground.Uniforms.Set("painted", picture);
             isPainted = true;
@@ -119,7 +119,7 @@ public sealed class YardStage : Component, ITakesTime
         if (castle?.Recipe == recipe) return;
         castle?.Destroy();
         var built = castle = box.Add(new Castle(recipe, Moving) { Tint = SurfaceFinish.Hex(OwnersBlue) });
-        When(built.Model, model =>
+        WhenDone(built.Model, model =>
         {
             var size = MathF.Min(place.Line.Number("size", 1), place.Line.Number("tall", 3) / model.Height);
             (built.Scale, built.Position) = (new(size), new(place.At.X, -model.Sunk * size, place.At.Y));
@@ -129,7 +129,7 @@ public sealed class YardStage : Component, ITakesTime
     }
 
     /// <summary>Calls "show" with the result as soon as the task is finished, unless the yard has been removed.</summary>
-    internal void When<T>(Task<T> shaping, Action<T> show)
+    internal void WhenDone<T>(Task<T> shaping, Action<T> show)
     {
         if (shaping.IsCompletedSuccessfully)
         {

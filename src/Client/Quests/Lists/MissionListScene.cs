@@ -4,7 +4,7 @@ using Vexillora.Client.Places.Yard;
 namespace Vexillora.Client.Quests;
 
 /// <summary>Lists the quests in the player's data by category, with the task and reward of the selected one.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class MissionListScene : Component
 {
     VexlToggleGroup toggleGroup = null!;
@@ -64,7 +64,7 @@ public sealed class MissionListScene : Component
     {
         var (name, target) = selected < 0 ? ("", 0) : (actItems[selected]["name"].Text, actItems[selected]["target"].Int);
         questTitle.Value = name == "" ? "" : QuestPrefab.Title(name, target);
-        text.Value = name == "" ? "" : QuestPrefab.Words(name, target);
+        text.Value = name == "" ? "" : QuestPrefab.Description(name, target);
         cards.Draw(QuestPrefab.rewards.GetValueOrDefault(name, ""), true, false);
     }
 

@@ -73,7 +73,7 @@ public sealed class QuestPrefab : Component
     public void Draw(string name, int icon, int value, int target)
     {
         Node.SetText("label", Title(name, target));
-        Node.SetText("openText", Words(name, target));
+        Node.SetText("openText", Description(name, target));
         Node.Need<Icon>("icon").IconName = icons[icon];
         var shown = Math.Max(0, Math.Min(value, target));
         Node.SetText("percent", string.Create(CultureInfo.InvariantCulture, $"{shown} / {target}"));
@@ -82,5 +82,5 @@ public sealed class QuestPrefab : Component
     }
 
     public static string Title(string name, int target) => QuestsV2Manager.GetLang("quest_title_" + name, target);
-    public static string Words(string name, int target) => QuestsV2Manager.GetLang("quest_info_" + name, target);
+    public static string Description(string name, int target) => QuestsV2Manager.GetLang("quest_info_" + name, target);
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vexillora.Client.Quests;
 
 /// <summary>Shows the gold and boosters of a reward, and collects them when the player clicks the button.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class QuestRewardScene : Component
 {
     /// <summary>Gold and the kinds of booster (cards for use in matches), as the server's message names them.</summary>

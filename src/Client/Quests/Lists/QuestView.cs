@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>Lists the player's quests in random order. The first three rows expand one after the other, so that the player reads each of them once.</summary>
-[FromPanel]
+[DeveloperScreen]
 public sealed class QuestView : Component
 {
     const float Opened = 150, Closed = 57, Readable = 130, Turn = 5, Round = 15;

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Quests;
 
 /// <summary>Draws the artwork of the quest screens, which layouts refer to by name.</summary>
-[ForLayouts]
+[LayoutExtension]
 static class QuestPaintings
 {
     public static void Register()

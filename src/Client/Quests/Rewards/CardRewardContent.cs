@@ -2,20 +2,20 @@ namespace Vexillora.Client.Quests;
 
 /// <summary>Page on which a messenger hands over rewards such as the daily card. All rewards for a match are shown together.</summary>
 [AdviserPage("cardreward")]
-public sealed class CardRewardContent : TakenCardsContent
+public sealed class CardRewardContent : RewardCardsContent
 {
-    protected override IReadOnlyList<(string, int)> Reasons => Earnings.Words(Reward);
+    protected override IReadOnlyList<(string, int)> CardLabels => CombinedReward.CardLabels(Reward);
 
     protected override void FirstFrame()
     {
-        Node.Show("letter", Reasons.Count == 0);
-        if (Reasons.Count > 0) TutorialV2.SetMessage(Lang.Get("messenger_get_reward"), false);
+        Node.Show("letter", CardLabels.Count == 0);
+        if (CardLabels.Count > 0) TutorialV2.SetMessage(Lang.Get("messenger_get_reward"), false);
         base.FirstFrame();
     }
 
     public override void OnCloseClick()
     {
-        Earnings.TellYard(Reward);
+        CombinedReward.BroadcastCompletedQuests(Reward);
         base.OnCloseClick();
     }
 }

@@ -8,18 +8,18 @@ public class QuestContent : StepsContent
 
     protected virtual void DrawPhase1()
     {
-        var phase = Tell("phase1", "ADVISOR_TALK");
-        var (title, info, icon) = QuestWords.Of(Reward);
+        var phase = ShowStep("phase1", "ADVISOR_TALK");
+        var (title, info, icon) = QuestRewardTexts.Of(Reward);
         phase.SetText("title", title);
         phase.SetText("info", info);
         phase.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, false);
     }
 
-    void DrawPhase2() => Deal("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
+    void DrawPhase2() => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
 
     public override void OnCloseClick()
     {
-        if (Reward.Exists) Main.BroadcastToAll("OnQuestRewardReceived", Earnings.IconOf(Reward));
+        if (Reward.Exists) Main.BroadcastToAll("OnQuestRewardReceived", CombinedReward.IconOf(Reward));
         base.OnCloseClick();
     }
 }
@@ -30,7 +30,7 @@ public sealed class QuestWolforderContent : StepsContent
 {
     protected override Action[] Steps =>
     [
-        () => Tell("phase1").SetText("info", Lang.Get("reward_scene_q_wolf_msg")),
-        () => Deal("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
+        () => ShowStep("phase1").SetText("info", Lang.Get("reward_scene_q_wolf_msg")),
+        () => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
     ];
 }

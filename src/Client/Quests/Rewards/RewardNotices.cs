@@ -27,7 +27,7 @@ public static class RewardNotices
                 return true;
             }
             if (IsSilent(Main.rewardData)) return false;
-            RewardSceneV2.landingScene = Main.LandingScene;
+            RewardSceneV2.landingScene = Main.SceneAfterMatch;
             Main.ChangeScene("RewardSceneV2");
             return true;
         }

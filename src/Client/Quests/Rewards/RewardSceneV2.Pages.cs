@@ -19,8 +19,8 @@ public sealed partial class RewardSceneV2
         ["CUSTOM"] = scene => scene.DrawCustomPre(),
         ["CLANRANKLIST"] = scene => scene.DrawClanRanklistPre(),
         ["CLANSTARS"] = scene => scene.DrawClanStarsPre(),
-        ["EARLYLEAVE"] = scene => scene.Tell("reward_scene_skull_info", "Annoyed Head Shake"),
-        ["LIBRARY"] = scene => scene.Tell("reward_scene_library_info", "Victory"),
+        ["EARLYLEAVE"] = scene => scene.ShowInfo("reward_scene_skull_info", "Annoyed Head Shake"),
+        ["LIBRARY"] = scene => scene.ShowInfo("reward_scene_library_info", "Victory"),
         ["GENERAL_QUESTS_DONE"] = scene => scene.DrawGeneralQuestsDonePre(),
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPre(),
     };
@@ -46,14 +46,14 @@ public sealed partial class RewardSceneV2
         ["event_football_reward_icon"] = "events/football",
     };
 
-    bool rejoices;
+    bool isCelebrating;
 
     static int Level(int points) => CoopUtil.GetSeasonLevel(points);
 
-    string Part(int place, string otherwise = "0") => Info.ElementAtOrDefault(place) is { Length: > 0 } part ? part : otherwise;
-    int Number(int place) => int.TryParse(Part(place), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    string InfoPart(int place, string otherwise = "0") => Info.ElementAtOrDefault(place) is { Length: > 0 } part ? part : otherwise;
+    int InfoNumber(int place) => int.TryParse(InfoPart(place), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    void Tell(string key, string movement)
+    void ShowInfo(string key, string movement)
     {
         actPre!.SetText("info", Lang.Get(key).With("$1", reward["info"].Text));
         character.PlayAnimation(movement);
@@ -63,8 +63,8 @@ public sealed partial class RewardSceneV2
     {
         var (name, quest) = (reward["info"].Text, JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing);
         var isCustom = name == "custom";
-        actPre!.SetText("title", isCustom ? QuestV2DescWindow.Words(quest["title"].Text) : QuestsV2Manager.GetLang("quest_title_" + name, quest["target"].Int));
-        actPre!.SetText("info", isCustom ? QuestV2DescWindow.Words(quest["description"].Text) : QuestsV2Manager.GetLang("quest_info_" + name, quest["target"].Int));
+        actPre!.SetText("title", isCustom ? QuestV2DescWindow.TextOrKey(quest["title"].Text) : QuestsV2Manager.GetLang("quest_title_" + name, quest["target"].Int));
+        actPre!.SetText("info", isCustom ? QuestV2DescWindow.TextOrKey(quest["description"].Text) : QuestsV2Manager.GetLang("quest_info_" + name, quest["target"].Int));
         actPre!.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(isCustom ? quest["icon"].Text : name, false);
     }
 
@@ -76,12 +76,12 @@ public sealed partial class RewardSceneV2
 
     void DrawDailyRanklistPre()
     {
-        DrawFlag(Part(3, "1") == "1");
+        DrawFlag(InfoPart(3, "1") == "1");
         var icon = actPre!.Need<Icon>("ICONS");
-        icon.SetActive(Number(0) is >= -7 and <= 7);
-        if (icon.ActiveSelf) icon.IconName = "scores/" + Number(0).ToString(CultureInfo.InvariantCulture);
-        actPre.SetText("point", Part(1));
-        actPre.Need<TopBadge>("TopBadge").Draw(Number(2));
+        icon.SetActive(InfoNumber(0) is >= -7 and <= 7);
+        if (icon.ActiveSelf) icon.IconName = "scores/" + InfoNumber(0).ToString(CultureInfo.InvariantCulture);
+        actPre.SetText("point", InfoPart(1));
+        actPre.Need<TopBadge>("TopBadge").Draw(InfoNumber(2));
     }
 
     /// <summary>Scales a level shield up from zero, with a slight overshoot.</summary>
@@ -97,18 +97,18 @@ public sealed partial class RewardSceneV2
     /// <summary>Shows the player's points in a season or week, and his rank. A flag marks a rank that counts only among players of his language.</summary>
     void DrawResult()
     {
-        DrawFlag(Part(2) != "0");
-        actPre!.Need<TopBadge>("TopBadge").Draw(Number(1));
-        actPre!.SetText("points", Part(0));
+        DrawFlag(InfoPart(2) != "0");
+        actPre!.Need<TopBadge>("TopBadge").Draw(InfoNumber(1));
+        actPre!.SetText("points", InfoPart(0));
     }
 
     void DrawSeasonChangePre()
     {
         DrawResult();
-        ScaleIn(actPre!, "SHIELD_LVL").Draw(Number(0));
-        rejoices = true;
+        ScaleIn(actPre!, "SHIELD_LVL").Draw(InfoNumber(0));
+        isCelebrating = true;
         character.ShowFx("confetti falling");
-        var isBest = Number(0) >= Scores["season_best"].Int;
+        var isBest = InfoNumber(0) >= Scores["season_best"].Int;
         character.PlayAnimation(isBest ? "Silly dancing" : "Victory");
         actPre!.Show("paca", isBest);
     }
@@ -117,7 +117,7 @@ public sealed partial class RewardSceneV2
     {
         ribbonText.SetKey("reward_scene_season_post_title");
         actPost!.SetText("points", Scores["season_best"].Text);
-        rejoices = true;
+        isCelebrating = true;
         character.ShowFx("confetti falling");
         character.CrossFadeAnimation("sword and shield idle (4)");
     }
@@ -132,17 +132,17 @@ public sealed partial class RewardSceneV2
     {
         DrawResult();
         DrawSeasonBonus(actPre!);
-        var week = Level(Number(0));
+        var week = Level(InfoNumber(0));
         var hasRisen = Level(Scores["season_points"].Int) > week;
         character.PlayAnimation(hasRisen ? "Silly dancing" : "Victory");
-        NameLeague(week, hasRisen ? "" : "_a");
+        DrawLeagueTitle(week, hasRisen ? "" : "_a");
         actPre!.Show("bg1", hasRisen);
         actPre!.Show("bg2", !hasRisen);
-        ScaleIn(actPre!, hasRisen ? "bg1/SHIELD_LVL" : "bg2/SHIELD_LVL_CIRCLE").Draw(Number(0));
+        ScaleIn(actPre!, hasRisen ? "bg1/SHIELD_LVL" : "bg2/SHIELD_LVL_CIRCLE").Draw(InfoNumber(0));
     }
 
     /// <summary>Sets the title for a level of the league; each has its own.</summary>
-    void NameLeague(int level, string when)
+    void DrawLeagueTitle(int level, string when)
     {
         if (level is >= League and <= Legends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{when}");
     }
@@ -150,21 +150,21 @@ public sealed partial class RewardSceneV2
     void DrawWeekChangePost()
     {
         const int Last = 20;
-        var (week, next) = (Level(Number(0)), Math.Min(Level(Number(0)) + 1, Last));
+        var (week, next) = (Level(InfoNumber(0)), Math.Min(Level(InfoNumber(0)) + 1, Last));
         actPost!.SetText("nextpoints", CoopUtil.seasonRewardScores[next]);
         actPost!.SetText("actstartpoints", CoopUtil.seasonRewardScores[Level(Scores["season_points"].Int)]);
         ScaleIn(actPost!, "SHIELD_LVL").DrawLvL(next);
         DrawSeasonBonus(actPost!);
-        NameLeague(week, "_b");
+        DrawLeagueTitle(week, "_b");
     }
 
     void DrawLevelUpPre()
     {
         character.PlayAnimation("idle4");
-        var (now, best) = (Level(Number(0)), Level(Number(1)));
+        var (now, best) = (Level(InfoNumber(0)), Level(InfoNumber(1)));
         hasPost |= now is League or Legends;
-        actPre!.SetText("points", Part(0));
-        ScaleIn(actPre!, "SHIELD_LVL").Draw(Number(0));
+        actPre!.SetText("points", InfoPart(0));
+        ScaleIn(actPre!, "SHIELD_LVL").Draw(InfoNumber(0));
         if (now > best)
         {
             character.skinSet = "";
@@ -175,7 +175,7 @@ public sealed partial class RewardSceneV2
 
     void RiseLevel()
     {
-        var (now, best) = (Level(Number(0)), Level(Number(1)));
+        var (now, best) = (Level(InfoNumber(0)), Level(InfoNumber(1)));
         if (best >= now)
         {
             character.PlayAnimation("Victory");
@@ -188,8 +188,8 @@ public sealed partial class RewardSceneV2
 
     void DrawLevelUpPost()
     {
-        for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{Level(Number(0))}_{line}"));
-        actPost!.Need<Icon>("picture").IconName = Level(Number(0)) == League ? "levels/league" : "levels/legend";
+        for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{Level(InfoNumber(0))}_{line}"));
+        actPost!.Need<Icon>("picture").IconName = Level(InfoNumber(0)) == League ? "levels/league" : "levels/legend";
     }
 
     void DrawCustomPre()
@@ -205,14 +205,14 @@ public sealed partial class RewardSceneV2
     void DrawClanRanklistPre()
     {
         DrawClanRanklistShield();
-        actPre!.Need<TopBadge>("TopBadge").DrawClan(Number(0));
+        actPre!.Need<TopBadge>("TopBadge").DrawClan(InfoNumber(0));
     }
 
     void DrawClanStarsPre()
     {
         DrawClanRanklistShield();
-        foreach (var (i, star) in actPre!.Need<Element>("stars").Elements.Index()) star.SetActive(i < Math.Max(Number(0), 1));
-        foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.IconName = Number(0) > 0 ? "star" : "star-empty";
+        foreach (var (i, star) in actPre!.Need<Element>("stars").Elements.Index()) star.SetActive(i < Math.Max(InfoNumber(0), 1));
+        foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.IconName = InfoNumber(0) > 0 ? "star" : "star-empty";
     }
 
     /// <summary>Draws the coat of arms of the player's clan, or requests the clan's data first if they are missing.</summary>
@@ -230,21 +230,21 @@ public sealed partial class RewardSceneV2
 
     void DrawGeneralQuestsDonePre()
     {
-        Tell("reward_scene_gen_qsts_done_pre", "Victory");
+        ShowInfo("reward_scene_gen_qsts_done_pre", "Victory");
         character.ShowFx("confetti falling");
     }
 
     void DrawDailyGoldPre()
     {
-        DrawStars(actPre!, Number(0), mark => mark == Part(0));
-        actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + Part(0)));
+        DrawStars(actPre!, InfoNumber(0), mark => mark == InfoPart(0));
+        actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + InfoPart(0)));
     }
 
     void DrawDailyGoldPost()
     {
-        var goal = Number(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };
-        DrawStars(actPost!, goal, mark => Number(0) == 7 || mark == goal.ToString(CultureInfo.InvariantCulture));
-        actPost!.SetText("Text", Lang.Get("daily_gold_post_" + Part(0)));
+        var goal = InfoNumber(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };
+        DrawStars(actPost!, goal, mark => InfoNumber(0) == 7 || mark == goal.ToString(CultureInfo.InvariantCulture));
+        actPost!.SetText("Text", Lang.Get("daily_gold_post_" + InfoPart(0)));
     }
 
     /// <summary>Fills this number of the seven daily stars, and shows only the marks that meet the condition.</summary>

@@ -43,7 +43,7 @@ public sealed partial class RewardSceneV2
     /// <summary>Keeps OK disabled until stars are chosen and, if a comment is needed, written.</summary>
     protected override void Frame()
     {
-        HangOutlook();
+        PlaceSignpostLabels();
         if (state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING") okBtn.Enabled = actRating > 0 && !(state == "rating4" && ratingComment == "");
     }
 

@@ -10,7 +10,7 @@ namespace Vexillora.Client.Quests;
 /// Announces a reward in front of the player's castle: first what it is for, then its cards, then what comes next. A reward that
 /// arrives meanwhile waits.
 /// </summary>
-public sealed partial class RewardSceneV2 : Component, ITakesTime
+public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 {
     /// <summary>Screen that opens after this one.</summary>
     public static string landingScene = "HomeScene";
@@ -56,7 +56,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
 
     VxSoldier character { get; set; } = null!;
 
-    double ITakesTime.Patience => Stage.Patience;
+    double IDelaysScreen.MaxDelay => Stage.MaxDelayOfMainContent;
 
     JsonValue reward = JsonValue.Missing;
     Element? actPre, actPost;
@@ -70,7 +70,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     public bool hasPre, hasCards = true, hasPost;
 
     string RewardKind => reward["reward"].Text;
-    string Description => RewardText.Cards(reward["description"].Text);
+    string Description => RewardText.WithoutSummary(reward["description"].Text);
     string[] Info => reward["info"].Text.Split(',');
     static JsonValue Scores => Main.myData["scores"];
 
@@ -79,7 +79,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         reward = Main.rewardData;
         foreach (var part in (Element[])[pre, post, cards, rating, (Element)okBtn.Node]) part.SetActive(false);
         // The background is a golden sun for a new season record, and rain for leaving a match early.
-        var isBest = RewardKind == "SEASONCHANGE" && Number(0) >= Scores["season_best"].Int;
+        var isBest = RewardKind == "SEASONCHANGE" && InfoNumber(0) >= Scores["season_best"].Int;
         if (RewardKind == "EARLYLEAVE") BuildYard(new GreyWall(), "grey");
         else if (isBest) BuildYard(new GoldenWall(), "golden");
         else BuildYard(new HeraldsWall(), "evening");
@@ -89,21 +89,21 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));
-        Stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceSet.Light(wall), hour));
+        Stage = yard.Add<YardStage>(stage => (stage.Light, stage.Hour) = (PlaceLoader.LightOf(wall), hour));
         var castle = yard.Add<CastleInner>();
         character = Stage.Soldier;
         castle.DrawMyCastle();
-        Stage.When(wall.YardThings(), things => wall.PutUp(yard.Add(new Node3D("things")), things));
+        Stage.WhenDone(wall.BuildYardObjects(), things => wall.AddToYard(yard.Add(new Node3D("things")), things));
     }
 
     protected override void FirstFrame()
     {
-        DrawOutlook();
+        DrawNextLevels();
         CallLater(nameof(Draw), .3);
     }
 
     /// <summary>Writes the next soldier levels, and the points they need, on the signpost's boards.</summary>
-    void DrawOutlook()
+    void DrawNextLevels()
     {
         var next = Level(Scores["season_points"].Int) + 1;
         foreach (var (i, board) in outlook.Elements.Index())
@@ -116,7 +116,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     }
 
     /// <summary>Keeps the labels on the signpost's boards, whatever shape the window has.</summary>
-    void HangOutlook()
+    void PlaceSignpostLabels()
     {
         foreach (var (i, board) in outlook.Elements.Index())
         {
@@ -144,8 +144,8 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
         ribbonText.SetKey(isWolf ? "reward_scene_q_wolf_title" : kind.Ribbon);
         if (kind.Landing != "") landingScene = kind.Landing;
         occasion.Need<Icon>("icon").IconName = kind.Icon;
-        cards.Show("wonPlace", RewardKind == "TOURNAMENT" && Number(0) > 0);
-        cards.SetText("wonPlace/Text", Lang.Get("champ_your_position").With("#c", Number(0) + "."));
+        cards.Show("wonPlace", RewardKind == "TOURNAMENT" && InfoNumber(0) > 0);
+        cards.SetText("wonPlace/Text", Lang.Get("champ_your_position").With("#c", InfoNumber(0) + "."));
         okBtn.Node.SetActive(true);
         okbg.SetActive(RewardKind != "VIDEOAD");
         okbgvideo.SetActive(RewardKind == "VIDEOAD");
@@ -257,7 +257,7 @@ public sealed partial class RewardSceneV2 : Component, ITakesTime
     /// <summary>Repeats the soldier's victory animation at the end of a season.</summary>
     void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent told)
     {
-        if (rejoices) told.control?.CrossFadeAnimation("Victory");
+        if (isCelebrating) told.control?.CrossFadeAnimation("Victory");
     }
 
     /// <summary>Shows this screen and hides all others that are loaded.</summary>

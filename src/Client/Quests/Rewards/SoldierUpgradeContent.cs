@@ -11,7 +11,7 @@ public sealed class SoldierUpgradeContent : StepsContent
 
     static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"], chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
 
-    protected override IReadOnlyList<(string, int)> Reasons => Earnings.Words(Reward);
+    protected override IReadOnlyList<(string, int)> CardLabels => CombinedReward.CardLabels(Reward);
 
     protected override Action[] Steps
     {
@@ -21,15 +21,15 @@ public sealed class SoldierUpgradeContent : StepsContent
             string[] tellers = level switch { League => chars_lvl10, Legends => chars_lvl14, _ => [] };
             return
             [
-                () => Deal("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
-                .. tellers.Select((teller, index) => (Action)(() => Tell($"lvl{level}_phase{index + 1}", teller, Lang.Get($"reward_lvlup_{level}_{index + 1}")))),
+                () => ShowRewardCards("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
+                .. tellers.Select((teller, index) => (Action)(() => ShowStep($"lvl{level}_phase{index + 1}", teller, Lang.Get($"reward_lvlup_{level}_{index + 1}")))),
             ];
         }
     }
 
     public override void OnCloseClick()
     {
-        Earnings.TellYard(Reward);
+        CombinedReward.BroadcastCompletedQuests(Reward);
         base.OnCloseClick();
     }
 }

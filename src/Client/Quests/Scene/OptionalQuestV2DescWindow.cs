@@ -6,7 +6,7 @@ namespace Vexillora.Client.Quests;
 public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
 {
     /// <summary>The levels of the optional quest that is shown.</summary>
-    [Belongs(Of.Login)] public static List<OptionalQuestItemData>? actItem;
+    [ResetOn(ResetEvent.Login)] public static List<OptionalQuestItemData>? actItem;
 
     /// <summary>Index of the level that is shown.</summary>
     public static int lvlIndex;
@@ -39,14 +39,14 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
             var kind = QuestsV2Manager.SearchOptionalQuestRewardFromId(chosen.rewardid).reward.Split(':')[0];
             if (Array.FindIndex(QuestsV2Manager.optionalQuestRewardTypes, type => type == kind) is >= 0 and var known) rewardTypeIndex = known;
         }
-        while (rewardTypeIndex > 0 && Pay(rewardTypeIndex).reward == "") rewardTypeIndex--; // low levels don't offer every kind
-        reward = Pay(rewardTypeIndex);
+        while (rewardTypeIndex > 0 && RewardFor(rewardTypeIndex).reward == "") rewardTypeIndex--; // low levels don't offer every kind
+        reward = RewardFor(rewardTypeIndex);
         allCardsLayout.Draw(reward.reward, true, true);
         Frame();
     }
 
     /// <summary>Returns the reward of this kind for the shown level; empty if the level doesn't offer the kind.</summary>
-    static OptionalQuestRewardData Pay(int type) => QuestsV2Manager.SearchOptionalQuestReward(QuestsV2Manager.optionalQuestRewardTypes[type], Quest!.level);
+    static OptionalQuestRewardData RewardFor(int type) => QuestsV2Manager.SearchOptionalQuestReward(QuestsV2Manager.optionalQuestRewardTypes[type], Quest!.level);
 
     /// <summary>Updates the buttons. The player can choose only one quest, and must deselect it to change its level or reward.</summary>
     protected override void Frame()
@@ -63,12 +63,12 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     }
 
     /// <summary>Whether the shown level offers the next kind of reward, too.</summary>
-    public static bool CheckExistsNextRewardType() => rewardTypeIndex + 1 < QuestsV2Manager.optionalQuestRewardTypes.Length && Pay(rewardTypeIndex + 1).reward != "";
+    public static bool CheckExistsNextRewardType() => rewardTypeIndex + 1 < QuestsV2Manager.optionalQuestRewardTypes.Length && RewardFor(rewardTypeIndex + 1).reward != "";
 
-    void OnPageLvL(string direction) => Page(ref lvlIndex, direction, actItem!.Count, true);
-    void OnPageType(string direction) => Page(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
+    void OnPageLvL(string direction) => StepIndex(ref lvlIndex, direction, actItem!.Count, true);
+    void OnPageType(string direction) => StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
-    void Page(ref int index, string direction, int count, bool goesUp)
+    void StepIndex(ref int index, string direction, int count, bool goesUp)
     {
         var next = index + (direction == "up" ? 1 : -1);
         if (next < 0 || next >= count || direction == "up" && !goesUp) return;

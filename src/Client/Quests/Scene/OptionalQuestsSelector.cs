@@ -50,18 +50,18 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     {
         activateBtn.Enabled = setOptionalQuests.quests.Count > 0 && !isSealing;
         if (QuestsV2.instance?.background is not { Place: nameof(CaptainsTable) } desk) return;
-        signet ??= CaptainsTable.Ready(desk);
+        signet ??= CaptainsTable.AddSignet(desk);
         for (var group = 1; group <= Groups; group++)
         {
             var slot = slots[group - 1];
-            var place = CaptainsTable.Seen(desk, group);
+            var place = CaptainsTable.LetterOnPage(desk, group);
             var box = (Element)slot.Node;
             (box.X, box.Y) = (MathF.Round(place.MidX - box.Width.Units / 2), MathF.Round(place.MidY - box.Height.Units / 2));
             var level = slot.Quest?.level ?? 0;
             if (rings[group] == level) continue;
             rings[group] = level;
             sealedLetters[group]?.Destroy();
-            sealedLetters[group] = level == 0 ? null : CaptainsTable.Lay(desk, group, level);
+            sealedLetters[group] = level == 0 ? null : CaptainsTable.AddLetter(desk, group, level);
         }
     }
 
@@ -82,7 +82,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
         lastCheckWindow.SetActive(true);
         lastCheckWindow.SetText("task", QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
-        lastCheckWindow.Need<Text>("field").SetKey(QuestsV2Manager.EndKey("qv2_oqh_last_check", quest.name));
+        lastCheckWindow.Need<Text>("field").SetKey(QuestsV2Manager.EndTextKey("qv2_oqh_last_check", quest.name));
         var pay = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
         lastCheckWindow.Need<QuestV2HubSlotForOptionalSelector>("slot").Draw(levels, Math.Max(0, levels.FindLastIndex(level => level.id == quest.id)));
         lastCheckWindow.Need<Card>("Card").SetType(pay[0]).SetValue(pay.ElementAtOrDefault(1) ?? "").DrawFrontSide();

@@ -50,7 +50,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     public void SendReward()
     {
         Main.TakeReward(reward);
-        Main.ChangeScene(Main.LandingScene);
+        Main.ChangeScene(Main.SceneAfterMatch);
     }
 
     /// <summary>Handles the OK button: shows the quests of an ended group first, then takes the reward and closes.</summary>
@@ -59,7 +59,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         if (shown?.Get<QuestGroupClose>() is { phase: 1, HasQuests: true } closing)
         {
             RollUp();
-            Node.Add(closing.TakeBoard());
+            Node.Add(closing.GetBoard());
             closing.OnNextClick();
             Node.Need<Element>("OkButton").MoveToFront();
             GameClient.Interface.IgnoreInputBriefly(); // so that a double click doesn't take the board away at once
@@ -93,13 +93,13 @@ public sealed class QuestGroupStart : Component, IQuestPage
 /// <summary>Notice that a quest group has ended: first a text, then its quests as shields, which are taken down one by one.</summary>
 public sealed class QuestGroupClose : Component, IQuestPage
 {
-    const int OwnChoice = 5, Done = 2;
+    const int OptionalGroup = 5, Done = 2;
 
     /// <summary>Names of the chest icons, by the last digit of the notice.</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
     /// <summary>The quests of the group in their final state.</summary>
-    [Belongs(Of.Login)] public static QuestsData? questsData;
+    [ResetOn(ResetEvent.Login)] public static QuestsData? questsData;
 
     Element phase1 = null!, phase2 = null!;
 
@@ -108,7 +108,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
     public bool HasQuests => questsData is { items.Count: > 0 };
 
     /// <summary>Returns the board with the quests. The caller moves it out of the banner, because it needs the whole page.</summary>
-    public Element TakeBoard() => phase2;
+    public Element GetBoard() => phase2;
 
     public void Draw()
     {
@@ -118,10 +118,10 @@ public sealed class QuestGroupClose : Component, IQuestPage
         phase1.SetActive(true);
         phase1.Need<Icon>("picture").IconName = "chests/" + chests[Node.Name[^1] - '0'];
         phase1.SetText("text 1", Lang.Get(Node.Name.ToLowerInvariant() + "_p1"));
-        named = [.. reward["info"].Text.Split(',').Select(id => int.TryParse(id, out var number) ? GetQuestFromId(number) : null).OfType<QuestItem>()];
+        groupQuests = [.. reward["info"].Text.Split(',').Select(id => int.TryParse(id, out var number) ? GetQuestFromId(number) : null).OfType<QuestItem>()];
     }
 
-    List<QuestItem> named = [];
+    List<QuestItem> groupQuests = [];
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
@@ -131,9 +131,9 @@ public sealed class QuestGroupClose : Component, IQuestPage
         phase1.SetActive(false);
         phase2.SetActive(true);
         phase2.Open();
-        var isOwn = named.FirstOrDefault() is { group: OwnChoice };
+        var isOwn = groupQuests.FirstOrDefault() is { group: OptionalGroup };
         HideSlots(isOwn);
-        if (isOwn) DrawOptionalSlots(named);
+        if (isOwn) DrawOptionalSlots(groupQuests);
         else DrawSlots();
     }
 
@@ -142,30 +142,30 @@ public sealed class QuestGroupClose : Component, IQuestPage
         foreach (var slot in phase2.GetAll<QuestV2HubSlot>()) slot.Node.SetActive(slot.Node.Name.StartsWith("optional", StringComparison.Ordinal) == isOwn);
     }
 
-    IEnumerable<QuestV2HubSlot> Hanging => phase2.GetAll<QuestV2HubSlot>().Where(slot => slot.Node.ActiveSelf).ToArray();
+    IEnumerable<QuestV2HubSlot> VisibleSlots => phase2.GetAll<QuestV2HubSlot>().Where(slot => slot.Node.ActiveSelf).ToArray();
 
     public void DrawSlots()
     {
-        foreach (var (i, slot) in Hanging.Index())
+        foreach (var (i, slot) in VisibleSlots.Index())
         {
             slot.RemoveButton();
             slot.Draw(questsData?.items.ElementAtOrDefault(i));
-            TakeDown(slot, i);
+            AnimateResult(slot, i);
         }
     }
 
     public void DrawOptionalSlots(List<QuestItem> quests)
     {
-        foreach (var (i, slot) in Hanging.Index())
+        foreach (var (i, slot) in VisibleSlots.Index())
         {
             slot.RemoveButton();
             if (i < quests.Count) slot.Draw(quests[i]); else slot.DrawDragon();
-            TakeDown(slot, i);
+            AnimateResult(slot, i);
         }
     }
 
     /// <summary>Lets a completed quest sparkle; any other drops and fades.</summary>
-    void TakeDown(QuestV2HubSlot slot, int place)
+    void AnimateResult(QuestV2HubSlot slot, int place)
     {
         if (slot.actItem is not { } quest) return;
         var shield = (Element)slot.Node;

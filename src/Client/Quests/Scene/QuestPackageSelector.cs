@@ -21,7 +21,7 @@ public sealed class QuestPackageSelector : Component, IQuestPage
     {
         if (id == "optional_available")
         {
-            QuestsV2.instance?.AskForOffer();
+            QuestsV2.instance?.RequestOptionalQuests();
             return;
         }
         (QuestsV2.state, QuestsV2.questHubSelected) = ("QuestHub", id);

@@ -6,7 +6,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
     const int Finished = 4;
 
     /// <summary>The quest to show; set before the window is opened.</summary>
-    [Belongs(Of.Login)] public static QuestItem? actItem;
+    [ResetOn(ResetEvent.Login)] public static QuestItem? actItem;
 
     Text title = null!, scrollText = null!, plabel = null!;
     AllCardsLayout allCardsLayout = null!;
@@ -31,12 +31,12 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         if (quest.groupName == "custom")
         {
             AllQuestV2Icons.Draw(quest.icon, quest.state == 2);
-            (title.Value, scrollText.Value) = (Words(quest.title), Words(quest.description));
+            (title.Value, scrollText.Value) = (TextOrKey(quest.title), TextOrKey(quest.description));
         }
         else
         {
             AllQuestV2Icons.Draw(quest.name, false);
-            (title.Value, scrollText.Value) = QuestsV2Manager.WordsOf(quest);
+            (title.Value, scrollText.Value) = QuestsV2Manager.TextsOf(quest);
         }
     }
 
@@ -45,11 +45,11 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         var isCounted = quest.extvalue != 0 || quest.target != 0;
         plabel.Value = isCounted ? $"{CoopUtil.FormatNumbers(quest.extvalue)} / {CoopUtil.FormatNumbers(quest.target)}" : "1 / 1";
         pBar.Value = 0;
-        pBar.FillTo(isCounted ? QuestV2HubSlot.Share(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
+        pBar.FillTo(isCounted ? QuestV2HubSlot.Fraction(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
     }
 
     /// <summary>Returns the text for a language key. Custom quests may bring the text itself, which is returned unchanged.</summary>
-    public static string Words(string key) => QuestsV2Manager.IsMissing(key) ? key : Lang.Get(key);
+    public static string TextOrKey(string key) => QuestsV2Manager.IsMissing(key) ? key : Lang.Get(key);
 
     void OnClose()
     {

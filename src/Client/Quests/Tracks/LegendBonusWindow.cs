@@ -77,7 +77,7 @@ public sealed class LegendBonusWindow : Component
     void DrawCard(Element item, string kind, string reward, bool isTaken, bool canBeTaken)
     {
         var card = item.Need<Card>(kind + "Card");
-        var (type, value) = RewardText.Read(reward).FirstOrDefault();
+        var (type, value) = RewardText.Parse(reward).FirstOrDefault();
         card.Node.SetActive(type is not null);
         card.SetType(type ?? "").SetValue(value ?? "");
         if (isTaken) card.DrawBackSide(); else card.DrawFrontSide();

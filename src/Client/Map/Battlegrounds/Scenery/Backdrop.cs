@@ -4,14 +4,14 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
 /// <summary>Part of a battleground whose meshes are built on another thread.</summary>
-interface IShaped
+interface IAsyncMeshes
 {
     /// <summary>Starts building the meshes if necessary, and shows them when they are ready. Returns whether the part is complete.</summary>
-    bool Finish();
+    bool TryShowMeshes();
 }
 
 /// <summary>The landscape of a battleground, as a node of the 3D scene.</summary>
-sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
+sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
 {
     /// <summary>Materials of the sky: simpler clouds for machines without a graphics card, and detailed ones.</summary>
     static readonly Material CalmSky = Sky("CALM"), RichSky = Sky();
@@ -27,7 +27,7 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
     static Material Sky(params string[] words) =>
         new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { DoubleSided = true, CastsShadow = false, Defines = words });
 
-    public bool Finish()
+    public bool TryShowMeshes()
     {
         landscape ??= Landscape.Get(battleground);
         if (!landscape.IsCompleted) return false;
@@ -46,6 +46,6 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IShaped
         Add(new Model3D("Far", land.Far, turf) { IsStatic = true });
         Add(new Model3D("Meadow", land.Meadow, Foliage.Low) { IsStatic = true });
         Add(new Model3D("Trees", land.Trees, Foliage.High) { IsStatic = true });
-        things = Add(new Model3D("Things", land.Things, Carpenter.Paint) { IsStatic = true });
+        things = Add(new Model3D("Things", land.Things, PropBuilder.Paint) { IsStatic = true });
     }
 }

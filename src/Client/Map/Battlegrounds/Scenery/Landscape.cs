@@ -34,26 +34,26 @@ sealed class Landscape
     {
         Land = recipe.Land;
         var road = recipe.Road.Chunk(2).Select(p => new Vector2(p[0], p[1])).ToArray();
-        var plan = Turf.Plan(road, recipe.RoadWidth, new(recipe.Ring[0], recipe.Ring[1]), arena.Slots.Concat(arena.Foes).Select(s => new Vector2(s[0], s[1])));
+        var plan = GroundTextures.PaintBareGroundMask(road, recipe.RoadWidth, new(recipe.Ring[0], recipe.Ring[1]), arena.Slots.Concat(arena.Foes).Select(s => new Vector2(s[0], s[1])));
         (Near, Far) = Land.Build();
 
         var (low, high) = (new Foliage(), new Foliage());
-        var gardener = new Gardener(low, Land, (x, z) => Turf.IsBare(plan, x, z));
+        var gardener = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(plan, x, z));
         var (grass, flowers) = (recipe.Grass, recipe.Flowers);
         gardener.Grass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
-        gardener = new Gardener(low, Land, (x, z) => Turf.IsBare(plan, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
+        gardener = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(plan, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
         gardener.Flowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
-        gardener = new Gardener(high, Land, (_, _) => false);
+        gardener = new PlantBuilder(high, Land, (_, _) => false);
         foreach (var plant in recipe.Plants) gardener.Plant(new(plant));
         (Meadow, Trees) = (low.Build(), high.Build());
 
         List<string> things = [.. recipe.Things];
         if (arena.Sign is [var x, var z, var turn, var size]) things.Add(FormattableString.Invariant($"sign x={x} z={z} turn={turn} size={size}"));
         if (arena.Dais > 0) things.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
-        Things = Carpenter.Build(things.Select(thing => new DescriptionLine(thing)), Land);
+        Things = PropBuilder.Build(things.Select(thing => new DescriptionLine(thing)), Land);
         Mesh.FreeAfterUpload(Near, Far, Meadow, Trees, Things);
         Bare = new Texture(plan, TextureUse.Smooth | TextureUse.Mipmaps);
-        (Grass, Earth) = (Turf.Grass, Turf.Earth);
+        (Grass, Earth) = (GroundTextures.Grass, GroundTextures.Earth);
     }
 
     public Terrain Land { get; }

@@ -4,7 +4,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-public static partial class Kit
+public static partial class SoldierParts
 {
     static readonly Bone[] trunk = [Bone.Hips, Bone.Spine, Bone.Chest];
     static readonly Bone[] skirtBones = [Bone.Hips, Bone.ThighL, Bone.ThighR];

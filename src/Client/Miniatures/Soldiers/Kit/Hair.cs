@@ -3,7 +3,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-public static partial class Kit
+public static partial class SoldierParts
 {
     /// <summary>Carves grooves into hair, so that it looks combed.</summary>
     static SdfSolid Combed(this SdfSolid hair, float strands = 22, float depth = .007f, float swirl = 3) => hair.Carve(p =>

@@ -3,7 +3,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-public static partial class Kit
+public static partial class SoldierParts
 {
     static SdfSolid Bowl(float grow, float low, float pointed = 0)
     {

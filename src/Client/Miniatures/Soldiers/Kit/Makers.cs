@@ -1,7 +1,7 @@
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-public static partial class Kit
+public static partial class SoldierParts
 {
     public static bool Has(string name) => Makers.ContainsKey(name.Split('@')[0]);
 

@@ -90,7 +90,7 @@ public sealed class Part(bool female)
 }
 
 /// <summary>Builds the parts of soldiers: bodies, hair, clothes, armour and weapons. Each part is built once and shared by all soldiers.</summary>
-public static partial class Kit
+public static partial class SoldierParts
 {
     static readonly ConcurrentDictionary<(string, bool), Lazy<Part>> made = new();
 

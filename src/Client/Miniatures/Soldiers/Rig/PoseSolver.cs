@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>Position, rotation and scale of every bone in a pose.</summary>
-public sealed class BonePlaces
+public sealed class BoneTransforms
 {
     public readonly Vector3[] At = new Vector3[Skeleton.Count];
     public readonly Quaternion[] Turn = new Quaternion[Skeleton.Count];
     public readonly float[] Size = new float[Skeleton.Count];
 
-    public Vector3 Carry(Bone b, Vector3 rest) =>
+    public Vector3 Transform(Bone b, Vector3 rest) =>
         At[(int)b] + Vector3.Transform((rest - Skeleton.Rest[(int)b]) * Size[(int)b], Turn[(int)b]);
 
     internal void Set(Bone b, Vector3 at, Quaternion turn, float size = 1)
@@ -25,7 +25,7 @@ public static class PoseSolver
     // head and hands are larger than in life, so that they are recognised from far away
     const float HeadSize = 1.18f, HandSize = 1.25f, HeadDrop = 0.04f;
 
-    public static void Solve(SoldierPose pose, BonePlaces places, Weapons armed)
+    public static void Solve(SoldierPose pose, BoneTransforms places, Weapons armed)
     {
         var whole = Angles.Quat(pose[Handle.Turn]);
         Vector3 Ground(Vector3 p) => pose[Handle.Root] + Vector3.Transform(p, whole);
@@ -39,7 +39,7 @@ public static class PoseSolver
         Follow(Bone.Head, Bone.Neck, pose[Handle.Head] * 0.65f, HeadSize);
         places.At[(int)Bone.Head] -= Vector3.Transform(new(0, HeadDrop, 0), places.Turn[(int)Bone.Neck]);
         void Follow(Bone b, Bone parent, Vector3 deg, float size = 1) =>
-            places.Set(b, places.Carry(parent, Skeleton.Rest[(int)b]), places.Turn[(int)parent] * Angles.Quat(deg), size);
+            places.Set(b, places.Transform(parent, Skeleton.Rest[(int)b]), places.Turn[(int)parent] * Angles.Quat(deg), size);
 
         Leg(places, Bone.ThighR, Ground(pose[Handle.FootR]), whole * Angles.Quat(pose[Handle.ToeR]));
         Leg(places, Bone.ThighL, Ground(pose[Handle.FootL]), whole * Angles.Quat(pose[Handle.ToeL]));
@@ -66,9 +66,9 @@ public static class PoseSolver
 
         // the string rests on the bow or follows the drawing hand; the arrow points at the bow
         var bowHand = Bone.FistL;
-        var grip = places.Carry(bowHand, new(0.245f, 0.62f, 0));
-        var rest = places.Carry(bowHand, Skeleton.Rest[(int)Bone.Nock]);
-        var fist = places.Carry(Bone.FistR, new(-0.245f, 0.60f, 0.045f));
+        var grip = places.Transform(bowHand, new(0.245f, 0.62f, 0));
+        var rest = places.Transform(bowHand, Skeleton.Rest[(int)Bone.Nock]);
+        var fist = places.Transform(Bone.FistR, new(-0.245f, 0.60f, 0.045f));
         float drawn = Math.Clamp(fingers.Z, 0, 1);
         var nock = Vector3.Lerp(rest, fist, drawn);
         var along = Frame(grip - nock, Vector3.Transform(Vector3.UnitX, places.Turn[(int)bowHand]));
@@ -87,7 +87,7 @@ public static class PoseSolver
         return (Vector3.Lerp(hand, new(-0.33f, 0.95f, 0.15f), low), Vector3.Transform(Vector3.UnitY, toChest) + Safe(grip, Vector3.UnitY) * 0.16f);
     }
 
-    static void Arm(BonePlaces places, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
+    static void Arm(BoneTransforms places, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
     {
         Bone fore = upper + 1;
         var rest = Skeleton.Rest;
@@ -95,16 +95,16 @@ public static class PoseSolver
         // a raised or stretched arm moves its shoulder too
         shoulder += new Vector3(0, 0.055f * Math.Clamp((hand.Y - 1.0f) / 0.45f, 0, 1), 0.035f * Math.Clamp(hand.Z / 0.4f, -1, 1));
         var chestTurn = places.Turn[(int)Bone.Chest];
-        var from = places.Carry(Bone.Chest, shoulder);
-        var to = places.Carry(Bone.Chest, hand);
+        var from = places.Transform(Bone.Chest, shoulder);
+        var to = places.Transform(Bone.Chest, hand);
         var pole = Vector3.Transform(elbow, chestTurn);
         Bend(places, upper, fore, from, ref to, pole, -1);
 
         var thumb = Safe(Vector3.Transform(grip, chestTurn), Vector3.UnitZ);
         if (ahead > 0)
-            thumb = Clearance.Turn(places, to, thumb, ahead);
+            thumb = WeaponCollision.Avoid(places, to, thumb, ahead);
         if (behind > 0)
-            thumb = -Clearance.Turn(places, to, -thumb, behind);
+            thumb = -WeaponCollision.Avoid(places, to, -thumb, behind);
         var reach = Vector3.Transform(-Vector3.UnitY, places.Turn[(int)fore]) + 0.3f * Vector3.Transform(Vector3.UnitZ, places.Turn[(int)fore]);
         var fingersDown = Safe(reach - thumb * Vector3.Dot(reach, thumb), -Vector3.UnitY);
         var turn = Basis(Vector3.Cross(-fingersDown, thumb), -fingersDown, thumb);
@@ -112,12 +112,12 @@ public static class PoseSolver
             places.Set(upper + 2 + (int)h, to, turn, h == shape ? HandSize : 0);
     }
 
-    static void Leg(BonePlaces places, Bone thigh, Vector3 sole, Quaternion footTurn)
+    static void Leg(BoneTransforms places, Bone thigh, Vector3 sole, Quaternion footTurn)
     {
         Bone shin = thigh + 1, foot = thigh + 2;
         var rest = Skeleton.Rest;
         var ankle = sole + Vector3.Transform(new(0, rest[(int)foot].Y, 0), footTurn);
-        var from = places.Carry(Bone.Hips, rest[(int)thigh]);
+        var from = places.Transform(Bone.Hips, rest[(int)thigh]);
         var side = MathF.Sign(rest[(int)thigh].X) * 0.25f;
         var pole = Vector3.Transform(Vector3.UnitZ, footTurn) * 0.7f + Vector3.Transform(new(side, 0.1f, 1), places.Turn[(int)Bone.Hips]);
         Bend(places, thigh, shin, from, ref ankle, pole, 1);
@@ -125,7 +125,7 @@ public static class PoseSolver
     }
 
     /// <summary>Bends two bones so that they reach from a joint to a target, with the middle joint towards the pole (inverse kinematics).</summary>
-    static void Bend(BonePlaces places, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
+    static void Bend(BoneTransforms places, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
     {
         var rest = Skeleton.Rest;
         var end = Skeleton.End;

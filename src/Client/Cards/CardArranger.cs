@@ -1,0 +1,98 @@
+namespace Vexillora.Client.Cards;
+
+/// <summary>Arranges cards as large as the available space allows.</summary>
+static class CardArranger
+{
+    const float Width = 140, Height = 196, Gap = 14, MostRows = 4;
+
+    public static Element Arrange(string name, int number, float roomX, float roomY)
+    {
+        var (rows, scale) = Enumerable.Range(1, (int)MostRows).Select(rows => (Rows: rows, Scale: Fit(number, rows, roomX, roomY))).MaxBy(way => way.Scale);
+        var table = new Element(name) { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
+        var inRow = (number + rows - 1) / rows;
+        for (var i = 0; i < number; i++)
+        {
+            var (row, column) = (i / inRow, i % inRow);
+            var here = Math.Min(inRow, number - row * inRow);
+            var fromMiddle = column - (here - 1) / 2f;
+            var card = GameClient.Layouts.Make(nameof(Card));
+            (card.Width, card.Height) = (Width * scale, Height * scale);
+            card.X = fromMiddle * (Width + Gap) * scale;
+            card.Y = (row - (rows - 1) / 2f) * (Height + Gap) * scale;
+            if (rows == 1 && number is > 1 and < 6)
+            {
+                card.Rotation = fromMiddle * 2.4f;
+                card.Y += fromMiddle * fromMiddle * 3 * scale;
+            }
+            table.Add(card);
+        }
+        table.Add<Cards>();
+        return table;
+    }
+
+    /// <summary>Height and minimum width of a label, and the gap between two groups.</summary>
+    const float WordHeight = 42, WordWidth = 128, GroupGap = 18;
+
+    /// <summary>Arranges groups of cards with a label below each. The cards of a group stay in one row.</summary>
+    public static Element Arrange(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
+    {
+        var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
+        var (scale, rows) = DistributeRows(groups, roomX, roomY);
+        var (rowHeight, step) = (Height * scale + WordHeight, (Width + Gap) * scale);
+        foreach (var (place, row) in rows.Index())
+        {
+            var x = -(row.Sum(group => WidthOf(group.Cards, scale)) + (row.Count - 1) * GroupGap) / 2;
+            var y = (place - (rows.Count - 1) / 2f) * (rowHeight + Gap);
+            foreach (var (word, cards) in row)
+            {
+                var width = WidthOf(cards, scale);
+                for (var i = 0; i < cards; i++)
+                {
+                    var card = GameClient.Layouts.Make(nameof(Card));
+                    (card.Width, card.Height) = (Width * scale, Height * scale);
+                    (card.X, card.Y) = (x + width / 2 + (i - (cards - 1) / 2f) * step, y - WordHeight / 2);
+                    table.Add(card);
+                }
+                var text = GameClient.Layouts.Get(nameof(Card)).Make("word");
+                text.SetText("Text", word);
+                (text.Width, text.Height, text.X, text.Y) = (width, WordHeight, x + width / 2, y + Height * scale / 2 + 3);
+                table.Add(text);
+                x += width + GroupGap;
+            }
+        }
+        table.Add<Cards>();
+        return table;
+    }
+
+    static float WidthOf(int cards, float scale) => Math.Max(WordWidth, cards * (Width + Gap) * scale - Gap * scale);
+
+    /// <summary>Finds the largest scale at which all groups fit, and distributes the groups over rows.</summary>
+    static (float Scale, List<List<(string Word, int Cards)>> Rows) DistributeRows(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
+    {
+        for (var scale = 1f; ; scale -= .04f)
+        {
+            List<List<(string, int)>> rows = [];
+            var left = 0f;
+            foreach (var group in groups)
+            {
+                var width = WidthOf(group.Cards, scale);
+                if (rows.Count == 0 || left < width)
+                {
+                    rows.Add([]);
+                    left = roomX;
+                }
+                rows[^1].Add(group);
+                left -= width + GroupGap;
+            }
+            var isFitting = rows.Count * (Height * scale + WordHeight + Gap) - Gap <= roomY && groups.All(group => WidthOf(group.Cards, scale) <= roomX);
+            if (isFitting || scale < .3f) return (scale, rows);
+        }
+    }
+
+    /// <summary>Returns the scale at which the cards fit into this number of rows, up to 1.</summary>
+    static float Fit(int number, int rows, float roomX, float roomY)
+    {
+        var inRow = (number + rows - 1) / rows;
+        return Math.Min(1, Math.Min(roomX / (inRow * (Width + Gap)), roomY / (rows * (Height + Gap))));
+    }
+}

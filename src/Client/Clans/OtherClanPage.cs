@@ -1,0 +1,114 @@
+using Vexillora.Client.Places;
+
+namespace Vexillora.Client.Clans;
+
+/// <summary>
+/// Base class of the two pages about clans other than the player's own: one with the clan's results, one with its description. A gate in the 3D
+/// background shows whether players can join.
+/// </summary>
+public abstract class OtherClanPage : Component
+{
+    protected Element page = null!;
+    protected VirtualList members = null!;
+    PlaceView place = null!;
+    VexlToggleGroup CLAN_PAGE_TOGGLE_GROUP = null!;
+    Element CLAN_RESULT = null!, CLAN_INFO = null!;
+
+    ClanShield? arms;
+    GateDoor? door;
+
+    /// <summary>Data of the clan that the page shows; missing until the server has sent it.</summary>
+    public static JsonValue Clan => ClanV2Helper.externalClanData["id"].Int == ClanV2Helper.externalClanId ? ClanV2Helper.externalClanData : JsonValue.Missing;
+
+    protected abstract void DrawPage(JsonValue clan);
+    protected abstract Element ChooseTab(Element results, Element info);
+
+    protected override void Created() => CLAN_PAGE_TOGGLE_GROUP.allChildren = [CLAN_RESULT, CLAN_INFO];
+
+    public void Draw()
+    {
+        if (!Clan.Exists) return;
+        page.SetActive(true);
+        LoadingRibbon.Hide();
+        var tab = ChooseTab(CLAN_RESULT, CLAN_INFO);
+        if (CLAN_PAGE_TOGGLE_GROUP.active != tab) CLAN_PAGE_TOGGLE_GROUP.Draw(tab);
+        Node.Get<ClanV2ExternalMenu>()!.Draw();
+
+        arms ??= ClanHall.Arms(place, outside: true);
+        arms.DrawOfClan(Clan["shield"].Text, Clan["gold_best"].Int);
+        var entry = Clan["join_mode"].Int switch { 2 => Entry.Open, 0 => Entry.Sealed, _ => Entry.Shut };
+        if (door is null) door = ClanHall.Door(place, entry);
+        else if (door.Entry != entry) door.Entry = entry;
+        DrawPage(Clan);
+    }
+
+    protected void Load()
+    {
+        page.SetActive(false);
+        ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, true);
+    }
+
+    void OnClanData(JsonValue clan)
+    {
+        if (clan["id"] == Main.myData["clanid"] && clan["merge_send"].Int == 0 && Clan["merge_recv"] == clan["id"]) HandleMergeAnswer(clan["members"]);
+        Draw();
+    }
+
+    /// <summary>
+    /// Called when the player's offer to merge with this clan has ended. Opens the merged clan if the other leader has accepted, otherwise
+    /// reloads this one.
+    /// </summary>
+    static void HandleMergeAnswer(JsonValue us)
+    {
+        if (us.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();
+        else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
+    }
+
+    /// <summary>Opens the 3D gate if the player has just joined this clan, otherwise redraws the page.</summary>
+    void OnMyDataChanged()
+    {
+        if (door is not null && Main.myData["clanid"].Int == ClanV2Helper.externalClanId) door.Entry = Entry.Open;
+        else Draw(); // his request was declined, or an invitation has come
+    }
+
+    void OnClanMergeRequestSuccess() => Reload(nameof(OnClanMergeRequestSuccess));
+    void OnClanMergeRevokeSuccess() => Reload(nameof(OnClanMergeRevokeSuccess));
+
+    void Reload(string why)
+    {
+        Main.TraceLog(why);
+        ClanV2Helper.externalClanData = JsonValue.Missing;
+        Load();
+    }
+
+    /// <summary>Leaves the page after the message that the clan no longer exists.</summary>
+    [OnOk("CLAN_IS_GONE")]
+    void OnClanIsGone() => Main.HistoryBack();
+
+    /// <summary>Reloads the clan, because the player's invitation may have arrived meanwhile.</summary>
+    [OnOk("clan_join_missing_invite")]
+    void clan_join_missing_invite() => Reload(nameof(clan_join_missing_invite));
+
+    /// <summary>
+    /// Fills the member list, sorted by the JSON fields in "order", highest values first. Each row shows the field "figure" beside the icon
+    /// "sign".
+    /// </summary>
+    protected void FillMembers(JsonValue clan, string sign, string figure, bool opensOwn, params string[] order)
+    {
+        var sorted = order.Skip(1).Aggregate(clan["members"].OrderByDescending(member => member[order[0]].Int), (all, key) => all.ThenByDescending(member => member[key].Int));
+        members.Fill("member", [.. sorted.Index()], (row, one) =>
+        {
+            MemberRow.Draw(row, one.Item, one.Index + 1);
+            MemberRow.SetValue(row, sign, MemberRow.Number(one.Item[figure]));
+            MemberRow.OnPress(row, opensOwn || !MemberRow.IsMe(one.Item) ? () => Open(one.Item) : null);
+        });
+    }
+
+    /// <summary>Opens a member's profile. Guests have to register first, so they get the account screen.</summary>
+    static void Open(JsonValue member)
+    {
+        SoundManager.Play(SoundManager.instance.clickListSound);
+        if (ConnectionManager.loginAuth == "EMAIL") MemberRow.OpenProfile(member["userid"].Int);
+        else Main.ChangeScene("AccountManagement");
+    }
+}

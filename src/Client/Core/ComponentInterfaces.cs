@@ -1,0 +1,38 @@
+namespace Vexillora.Client.Core;
+
+// Interfaces through which components of other folders tell this one something that concerns all screens.
+
+/// <summary>A component that needs time until its screen can be shown. The transition effect covers the screen meanwhile.</summary>
+public interface IDelaysScreen
+{
+    /// <summary>Maximum time to wait, in seconds after the screen has loaded; 0 if the component is ready.</summary>
+    double MaxDelay { get; }
+}
+
+/// <summary>A component that can block the player until the server has answered.</summary>
+public interface IAwaitsAnswer
+{
+    bool IsWaiting { get; }
+}
+
+/// <summary>A component in which a figure speaks to the player. The waiting screen shows no message meanwhile.</summary>
+public interface ISpeaks
+{
+    bool IsSpeaking { get; }
+}
+
+/// <summary>
+/// A component that can cover the whole game, such as with an advertisement. The client stays connected meanwhile, even if the window
+/// is minimised.
+/// </summary>
+public interface IFillsScreen
+{
+    bool IsOn { get; }
+}
+
+/// <summary>Marks components, such as reward cards, whose buttons don't shrink when they are pressed.</summary>
+public interface INoPressAnimation;
+
+/// <summary>Marks the controller of a screen that opens over the current one instead of replacing it.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class OnTopAttribute : Attribute;

@@ -1,0 +1,15 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>
+/// Marks the controller of a screen that only the developer panel opens. If the screen needs sample data, its <c>static void
+/// Sample()</c> provides them.
+/// </summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class DeveloperScreenAttribute : Attribute
+{
+    /// <summary>Whether it opens as a window over the developer panel.</summary>
+    public bool IsWindow { get; init; }
+
+    /// <summary>Name of the layout, if it differs from the controller's name.</summary>
+    public string Scene { get; init; } = "";
+}

@@ -1,0 +1,47 @@
+using SkiaSharp;
+
+namespace Vexillora.Client.Core.Paintings;
+
+/// <summary>Painted backgrounds for screens. Each one is painted once, for the largest window, and cropped to the current one.</summary>
+[LayoutExtension]
+static class ScreenBackgrounds
+{
+    // Width of the widest window and height of the highest one, in layout units.
+    const int Wide = 1680, High = 960;
+
+    /// <summary>Seconds after the start until the "day" background is painted, which the first screens don't need.</summary>
+    const double DayDelay = 20;
+
+    static readonly Dictionary<string, Lazy<SKImage>> pictures = [];
+
+    public static void Register()
+    {
+        Paint("evening", LandscapePainter.Evening, 0);
+        Paint("day", LandscapePainter.Day, DayDelay);
+        Art.Register("logo", (canvas, place, painter, art) => GoldenLetters.Draw(canvas, place, painter, art.Data));
+    }
+
+    /// <summary>Registers a background, and paints it on another thread after some seconds or as soon as a screen shows it.</summary>
+    static void Paint(string name, LandscapePainter.Palette mood, double seconds)
+    {
+        if (!pictures.ContainsKey(name))
+        {
+            var picture = pictures[name] = new(() =>
+            {
+                using var surface = SKSurface.Create(new SKImageInfo(Wide, High));
+                LandscapePainter.Draw(surface.Canvas, SKRect.Create(Wide, High), mood);
+                return surface.Snapshot();
+            });
+            Task.Delay(TimeSpan.FromSeconds(seconds)).ContinueWith(_ => picture.Value, TaskScheduler.Default);
+        }
+        Art.Register(name, (canvas, place, _, _) => Cover(canvas, place, pictures[name].Value));
+    }
+
+    static void Cover(SKCanvas canvas, SKRect place, SKImage picture)
+    {
+        var scale = Math.Max(place.Width / picture.Width, place.Height / picture.Height);
+        var part = SKRect.Create(place.Width / scale, place.Height / scale);
+        part.Offset((picture.Width - part.Width) / 2, (picture.Height - part.Height) / 2);
+        canvas.DrawImage(picture, part, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+    }
+}

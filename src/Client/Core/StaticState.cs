@@ -1,0 +1,55 @@
+using System.Reflection;
+
+namespace Vexillora.Client.Core;
+
+/// <summary>Determines when a static field marked with <see cref="ResetOnAttribute"/> is reset.</summary>
+public enum ResetEvent
+{
+    /// <summary>Reset at every start of the client and at logout. For data that the server sends after each login.</summary>
+    Login,
+
+    /// <summary>Reset when another player logs in. For data that must survive a reconnect.</summary>
+    PlayerChange,
+
+    /// <summary>Reset when the client ends, so that another client can start in the same process.</summary>
+    ClientEnd,
+}
+
+/// <summary>
+/// Marks a static field that is reset to an empty value: null, an empty string or a new collection. For any other value, mark a
+/// static method that sets it.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Method)]
+public sealed class ResetOnAttribute(ResetEvent resetEvent) : RegisteredMemberAttribute
+{
+    public ResetEvent Event => resetEvent;
+}
+
+/// <summary>Sets the player who is logged in; 0 stands for nobody. Resets the fields marked with <see cref="ResetEvent.PlayerChange"/> if it was another player before.</summary>
+public static class StaticState
+{
+    static readonly ILookup<ResetEvent, Action> resetActions = AttributeRegistry.MembersWith<ResetOnAttribute>().ToLookup(one => one.Mark.Event, one => ResetActionFor(one.Member));
+
+    static int player;
+
+    public static void Reset(ResetEvent resetEvent)
+    {
+        foreach (var putBack in resetActions[resetEvent]) putBack();
+    }
+
+    /// <summary>Sets the current player, 0 for nobody. Resets the previous player's fields if it was another one.</summary>
+    public static void SetPlayer(int userid)
+    {
+        if (player != userid && player != 0) Reset(ResetEvent.PlayerChange);
+        player = userid;
+    }
+
+    static Action ResetActionFor(MemberInfo member) =>
+        member is FieldInfo field ? () => field.SetValue(null, EmptyValue(field.FieldType)) : ((MethodInfo)member).CreateDelegate<Action>();
+
+    static object? EmptyValue(Type type) =>
+        type == typeof(JsonValue) ? JsonValue.Missing
+        : type == typeof(string) ? ""
+        : type.IsValueType || type.GetConstructor([]) is not null ? Activator.CreateInstance(type)
+        : null;
+}

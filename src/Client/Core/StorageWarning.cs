@@ -1,0 +1,25 @@
+namespace Vexillora.Client.Core;
+
+/// <summary>Tells the player when the server inside the game can't save data any more, and when it can again. Waits until no other message is open.</summary>
+[PersistentComponent]
+public sealed class StorageWarning : Component
+{
+    const float CheckInterval = 5;
+
+    bool wasStoring = true, toldStoring = true;
+
+    protected override void FirstFrame() => CallLater(nameof(CheckStorage), CheckInterval);
+
+    static bool IsBusy => Main.clientState != "CLIENT_READY" || !Main.CanShowNotice || Main.NextScene is "WaitingScene" or Main.IslandsScene;
+
+    public void CheckStorage()
+    {
+        CallLater(nameof(CheckStorage), CheckInterval);
+        var (before, isStoring) = (wasStoring, GameClient.Options.CanSave());
+        wasStoring = isStoring;
+        // A problem that has ended by the next check isn't reported.
+        if (isStoring == toldStoring || isStoring != before || IsBusy) return;
+        toldStoring = isStoring;
+        Main.AlertDraw("", Lang.Get(isStoring ? "data_stored_again" : "data_not_stored"), true, false, "");
+    }
+}

@@ -1,0 +1,21 @@
+using Vexillora.Client.Miniatures.Soldiers;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>Dresses a soldier in one of the available outfits. A ring below his feet marks the outfit that the player has chosen.</summary>
+static class OutfitPreview
+{
+    public static void Show(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)
+    {
+        var (me, row) = (Main.myData, rows[index]);
+        if (index > 0)
+        {
+            (soldier.isVip, soldier.gender, soldier.color) = (true, CoopUtil.GetSexNameFromId(me["sex"].Int), "none");
+            soldier.DrawId(row.id);
+        }
+        else BarrackPage.DrawAtLevel(soldier, me["soldier"].Int);
+        if (me["vipskin"].Text == (index > 0 ? row.id : "")) soldier.ShowPlayerColorFx2("white");
+        // Load the other outfits in the background, the nearest first, so that paging to them doesn't wait.
+        foreach (var other in Enumerable.Range(1, rows.Count - 1).OrderBy(other => Math.Abs(other - index))) VxSoldier.Prepare(rows[other].id, CoopUtil.GetSexNameFromId(me["sex"].Int) == "female");
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+
+namespace Vexillora.Client.Economy;
+
+/// <summary>
+/// Base of the screens that buy and sell cards. It only sends requests, and the server replies with the player's new stock. Its
+/// layout needs the template "trades".
+/// </summary>
+public abstract class TradeController : Component
+{
+    const string NotEnough = "NOT_ENOUGH_GOLD_FOR_EXCHANGE";
+
+    public int plusOnePrice, plusTenPrice, minusOnePrice, minusTenPrice;
+
+    Button Plus1 = null!, Plus10 = null!, Minus1 = null!, Minus10 = null!;
+
+    /// <summary>Large view of the selected card.</summary>
+    protected abstract Card Chosen { get; }
+
+    /// <summary>Selects a card and updates the trade buttons with its prices. The cards "save1" to "save5" can be bought but not sold.</summary>
+    protected void SelectCard(Card card)
+    {
+        Chosen.SetType(card.mytype).SetValue(card.myvalue);
+        if (Config.PriceOf(card.mytype) is > 0 and var price) (plusOnePrice, plusTenPrice, minusOnePrice, minusTenPrice) = (price, price * 10, price / 4, price / 4 * 10);
+        foreach (var (button, sign, gold) in ((Button, string, int)[])[(Plus1, "-", plusOnePrice), (Plus10, "-", plusTenPrice), (Minus1, "+", minusOnePrice), (Minus10, "+", minusTenPrice)])
+            button.Node.SetText("Price", sign + gold.ToString(CultureInfo.InvariantCulture));
+        var sells = !card.mytype.Contains("save");
+        foreach (var (button, amount) in ((Button, int)[])[(Minus1, 1), (Minus10, 10)])
+        {
+            button.Node.SetActive(sells);
+            button.Enabled = Owned >= amount;
+        }
+    }
+
+    /// <summary>Seconds during which another click on the same button is ignored, because a double click would trade twice.</summary>
+    const double Rest = .5;
+
+    (Button? By, double At) last;
+
+    int Owned => int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) ? owned : 0;
+
+    public void OnExchangeClick(Button button)
+    {
+        if (button == last.By && World.Time - last.At < Rest) return;
+        var name = button.Node.Name;
+        var (buys, amount) = (name.StartsWith("Plus", StringComparison.Ordinal), name.EndsWith("10", StringComparison.Ordinal) ? 10 : 1);
+        if (buys)
+        {
+            if (Main.myData["gold"].Long < (amount == 1 ? plusOnePrice : plusTenPrice))
+            {
+                Main.AlertDraw(Lang.Get("AlertDraw_title_" + NotEnough), Lang.Get("AlertDraw_msg_" + NotEnough), true, true, NotEnough);
+                return;
+            }
+            ConnectionManager.SendExchange(Chosen.mytype, amount);
+        }
+        else
+        {
+            if (Owned < amount) return;
+            ConnectionManager.SendSell(Chosen.mytype, amount);
+        }
+        last = (button, World.Time);
+        CoopUtil.DisableButtons();
+        SoundManager.Play(SoundManager.instance.startBoosterSound);
+        Pulse((Element)Chosen.Node, .7, 10);
+        AnimateTrade(buys);
+    }
+
+    /// <summary>Lets a subclass animate the trade that was just requested.</summary>
+    protected virtual void AnimateTrade(bool bought) { }
+
+    /// <summary>Lets an element grow and shrink a few times, less and less.</summary>
+    public static Tween Pulse(Element element, double seconds, int times)
+    {
+        const float strength = .1f;
+        return element.World!.Tweens.Shake(element, "scale", seconds, () =>
+        {
+            var scale = element.Scale;
+            return () => element.Scale = scale;
+        }, t => element.Scale = 1 + strength * (1 - t) * MathF.Sin(t * times * MathF.PI));
+    }
+}

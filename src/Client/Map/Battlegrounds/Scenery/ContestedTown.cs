@@ -1,0 +1,72 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Map.Battlegrounds.Scenery;
+
+/// <summary>Town, ruin or building site for which the players fight, on the hill of a battleground. Each has an entry in stakes.json.</summary>
+sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMeshes
+{
+    sealed class Recipe
+    {
+        public string[] Things { get; init; } = [];
+        public string[] Plants { get; init; } = [];
+    }
+
+    static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
+
+    readonly string stake = name;
+    Task<(Mesh Things, Mesh Trees)>? shapes;
+    Model3D? things;
+
+    public Vector3 Tint { get; set; } = Vector3.One;
+
+    public bool TryShowMeshes()
+    {
+        shapes ??= AssetBuilder.GetOrCreate($"{stake} on {land} {Quality.Current.Level}", Shape);
+        if (!shapes.IsCompleted) return false;
+        if (things is null)
+        {
+            things = Add(new Model3D("Things", shapes.Result.Things, PropBuilder.Paint) { IsStatic = true });
+            Add(new Model3D("Trees", shapes.Result.Trees, Foliage.High) { IsStatic = true });
+        }
+        things.Uniforms.Set("tint", Tint);
+        return true;
+    }
+
+    (Mesh, Mesh) Shape()
+    {
+        var recipe = Recipes.Value[stake];
+        var foliage = new Foliage();
+        var gardener = new PlantBuilder(foliage, land, (_, _) => false);
+        foreach (var plant in recipe.Plants) gardener.Plant(new(plant), land.Hill);
+        return (PropBuilder.Build(recipe.Things.Select(thing => new DescriptionLine(thing)), land, land.Hill), foliage.Build());
+    }
+}
+
+/// <summary>Castle for which the players fight, on the hill of a battleground. It looks as on the map, with the towers that still stand.</summary>
+sealed class ContestedCastle(Terrain land) : Node3D("Castle"), IAsyncMeshes
+{
+    const float Size = 3.3f;
+
+    Castle? castle;
+
+    public Vector3 Tint { get; set; } = Vector3.One;
+    public string Recipe { get; set; } = "1";
+    public int Towers { get; set; } = 3;
+
+    public bool TryShowMeshes()
+    {
+        if (castle?.Recipe != Recipe)
+        {
+            castle?.Destroy();
+            castle = Add(new Castle(Recipe, PropBuilder.Paint) { Scale = new(Size) });
+        }
+        if (!castle.Model.IsCompletedSuccessfully) return false;
+        castle.Position = land.On(land.Hill.X, land.Hill.Y) - new Vector3(0, castle.Model.Result.Sunk * Size + .04f, 0);
+        castle.Tint = Tint;
+        castle.SetTowers(Towers);
+        return true;
+    }
+}

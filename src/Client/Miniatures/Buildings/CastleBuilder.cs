@@ -1,0 +1,106 @@
+using System.Numerics;
+using System.Text.Json;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Buildings;
+
+/// <summary>Meshes of a castle, standing and destroyed (Fallen). Sunk is how far the castle is lowered into a lawn, so that its base can't be seen.</summary>
+public sealed record CastleModel(string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
+{
+    /// <summary>Complete meshes for casting shadows, if the others only have the triangles that the map's camera sees; otherwise null.</summary>
+    public CastleModel? Whole { get; init; }
+}
+
+/// <summary>
+/// Builds castles from the recipes in castles.json. They are named "1" to "25" by the owner's level, and "dark" for the Dark Lord (a computer enemy).
+/// </summary>
+public sealed class CastleBuilder
+{
+    sealed record Recipe(string Title, Dictionary<string, string> Finishes, string[] Parts);
+
+    /// <summary>Height of the round base below each castle.</summary>
+    const float Stand = .045f;
+
+    readonly Dictionary<string, SurfaceFinish> finishes;
+    readonly Dictionary<string, Recipe> recipes = [];
+
+    public CastleBuilder(string folder)
+    {
+        finishes = SurfaceFinish.Load(Path.Combine(folder, "finishes.json"));
+        var file = Path.Combine(folder, "castles.json");
+        Text = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
+        using var json = DataFile.Read(file);
+        var standard = Pairs(json.RootElement.GetProperty("standard"));
+        foreach (var c in json.RootElement.GetProperty("castles").EnumerateObject())
+        {
+            var roles = new Dictionary<string, string>(standard);
+            foreach (var (role, finish) in Pairs(c.Value.GetProperty("finishes"))) roles[role] = finish;
+            recipes[c.Name] = new(c.Value.GetProperty("title").GetString()!, roles, [.. c.Value.GetProperty("parts").EnumerateArray().Select(p => p.GetString()!)]);
+        }
+    }
+
+    public IEnumerable<string> Names => recipes.Keys;
+
+    /// <param name="bold">Thickness of the outer towers; above 1 on the match's map, where players must be able to count them.</param>
+    public CastleModel Build(string name, float bold = 1)
+    {
+        var recipe = recipes[name];
+        var own = new Dictionary<string, SurfaceFinish>(finishes);
+        foreach (var (role, finish) in recipe.Finishes) own[role] = finishes[finish];
+
+        var body = new MeshBuilder(own);
+        var ground = new DescriptionLine(recipe.Parts[0]);
+        body.Loft(Outline.Circle(ground.Number("r", 1) + .045f, 44), body.Finish("stand"), .014f, (-.01f, 0), (0, .014f), (0, Stand - .006f), (-.012f, Stand), (-.2f, Stand));
+        var floor = Stand;
+        var (towers, towerFloor) = (new DescriptionLine("towers"), floor);
+        foreach (var part in recipe.Parts.Select(line => new DescriptionLine(line)))
+        {
+            if (part.Name == "towers") (towers, towerFloor) = (part, floor);
+            else Place(body, part, floor);
+            if (part.Name is "mound" or "rock" && !part.Has("low")) floor += part.Number("h", .06f);
+        }
+
+        Mesh<SolidVertex>[] Corners(Action<MeshBuilder, DescriptionLine, int> build) => [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
+        var whole = body.Build();
+        return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), RuinBuilder.Build(whole, own, floor)]);
+    }
+
+    /// <summary>Combines finished meshes to a castle. Their order is body, 3 towers, 3 ruins of towers, destroyed castle.</summary>
+    public CastleModel Join(string name, Mesh<SolidVertex>[] m)
+    {
+        var ground = new DescriptionLine(recipes[name].Parts[0]);
+        return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y)),
+            Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
+    }
+
+    /// <summary>Content of the recipe files; stored meshes are rebuilt when it changes.</summary>
+    public string Text { get; }
+
+    static void Place(MeshBuilder m, DescriptionLine part, float floor)
+    {
+        if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
+        // walls, gates and bridges read x and z themselves: they span the whole castle
+        var spans = part.Name is "wall" or "gate" or "bridge";
+        float x = spans ? 0 : part.Number("x", 0), z = spans ? 0 : part.Number("z", 0), turn = part.Number("turn", 0), y = floor + part.Number("y", 0);
+        m.At(x, y, z, turn, () => make(m, part));
+        if (part.Has("both")) m.At(-x, y, z, -turn, () => make(m, part));
+    }
+
+    static Mesh<SolidVertex> Corner(Dictionary<string, SurfaceFinish> finishes, DescriptionLine towers, float floor, float bold, int index, Action<MeshBuilder, DescriptionLine, int> build)
+    {
+        var m = new MeshBuilder(finishes);
+        var at = Parts.Corner(index, towers);
+        float taller = 1 + (bold - 1) * .4f, deep = floor - Stand - .02f;
+        m.Within(Matrix4x4.CreateScale(bold, taller, bold) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>
+        {
+            // a tower can stand out over a small terrace, so it gets a foundation down to the lower ground
+            if (deep > .07f) m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -deep / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
+            build(m, towers, index);
+        });
+        return m.Build();
+    }
+
+    static Dictionary<string, string> Pairs(JsonElement line) =>
+        line.GetString()!.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(p => p.Split('=')).ToDictionary(p => p[0], p => p[1]);
+}

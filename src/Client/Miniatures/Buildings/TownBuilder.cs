@@ -1,0 +1,45 @@
+using System.Text.Json;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Buildings;
+
+/// <summary>Builds the towns of the match's map from towns.json, where each recipe is named by the points that its area is worth.</summary>
+sealed class TownBuilder(string folder)
+{
+    /// <summary>Number of variants of each town, so that areas of equal worth don't look the same.</summary>
+    public const int Variants = 4;
+
+    readonly Dictionary<string, SurfaceFinish> finishes = ReadFinishes(folder);
+    readonly Dictionary<string, string[]> recipes = JsonSerializer.Deserialize<Dictionary<string, string[]>>(
+        File.ReadAllText(Path.Combine(folder, "towns.json")), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip })!;
+
+    /// <summary>Reads the colours and patterns of surfaces. The tips of poles ("cap") are golden in all towns.</summary>
+    static Dictionary<string, SurfaceFinish> ReadFinishes(string folder)
+    {
+        var all = SurfaceFinish.Load(Path.Combine(folder, "finishes.json"));
+        all["cap"] = all["gold"];
+        return all;
+    }
+
+    public Mesh<SolidVertex> Build(int value, int variant)
+    {
+        var mason = new MeshBuilder(finishes);
+        var random = new Random(variant * 10 + value);
+        var side = variant % 2 == 0 ? 1 : -1;
+        foreach (var part in recipes[$"{value}"].Select(line => new DescriptionLine(line)))
+        {
+            var turn = part.Name == "cottage" ? (random.NextSingle() - .5f) * 63 : 0;
+            mason.At(part.Number("x", 0) * side, 0, part.Number("z", 0), turn, () => Parts.All[part.Name](mason, part));
+        }
+        return mason.Build();
+    }
+
+    /// <summary>Builds anything else in the colours of towns, such as the paving below them.</summary>
+    public Mesh<SolidVertex> Build(Action<MeshBuilder> build)
+    {
+        var mason = new MeshBuilder(finishes);
+        build(mason);
+        return mason.Build();
+    }
+}

@@ -1,0 +1,133 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Miniatures.Land;
+
+/// <summary>
+/// Distance fields of a map: how far each point is from borders, coasts and lakes. From them, shaders draw lines, glows and surf that are sharp at
+/// any size.
+/// </summary>
+sealed class DistanceFields
+{
+    /// <summary>Width and depth of the part of the table that the fields cover, in metres.</summary>
+    public static readonly Vector2 Size = new(16.6f, 14.2f);
+
+    const float Finest = .0125f;
+    const int Tile = 16;
+
+    readonly float step;
+    readonly int width, height;
+    readonly float[] toBorder, toOutline, toCoast, toInnerLine;
+
+    public DistanceFields(MapFile map)
+    {
+        step = Finest * Quality.Current.Coarseness;
+        (width, height) = ((int)(Size.X / step), (int)(Size.Y / step));
+        var home = map.Areas.SelectMany(a => a.Outlines).ToList();
+        (float[] Field, Action Make)[] fields =
+        [
+            Field(map.Borders.Where(b => b.TouchesHome).Select(b => b.Points), .7f),
+            Field(map.Borders.Where(b => b.IsHomeOutline).Select(b => b.Points), 1.5f, home),
+            Field(map.Borders.Where(b => b.IsCoast).Select(b => b.Points), 1.5f, [.. home, .. map.Foreign.SelectMany(f => f)]),
+            Field([.. map.Lakes.Select(l => l.Append(l[0]).ToArray()), .. map.Borders.Where(b => !b.TouchesHome && !b.IsCoast).Select(b => b.Points)], .5f, map.Lakes),
+        ];
+        Parallel.ForEach(fields, field => field.Make());
+        (toBorder, toOutline, toCoast, toInnerLine) = (fields[0].Field, fields[1].Field, fields[2].Field, fields[3].Field);
+    }
+
+    /// <summary>Returns the distance to the nearest border of a playable area.</summary>
+    public float ToBorder(Vector2 p) => At(toBorder, p);
+
+    /// <summary>Returns the distance to the edge of the playable land; negative inside.</summary>
+    public float ToOutline(Vector2 p) => At(toOutline, p);
+
+    /// <summary>Returns the distance to the nearest coast; negative on land.</summary>
+    public float ToCoast(Vector2 p) => At(toCoast, p);
+
+    /// <summary>Returns the distance to the nearest shore of a lake or border between foreign countries; negative in a lake.</summary>
+    public float ToInnerLine(Vector2 p) => At(toInnerLine, p);
+
+    /// <summary>
+    /// Returns a texture with the distances to borders (red), to the edge of the playable land (green), to coasts (blue), and to lakes and foreign
+    /// borders (alpha).
+    /// </summary>
+    public Texture ToTexture()
+    {
+        var points = new Half[width * height * 4];
+        Parallel.For(0, height, y =>
+        {
+            for (var i = y * width; i < (y + 1) * width; i++)
+                (points[i * 4], points[i * 4 + 1], points[i * 4 + 2], points[i * 4 + 3]) = ((Half)toBorder[i], (Half)toOutline[i], (Half)toCoast[i], (Half)toInnerLine[i]);
+        });
+        return Texture.From(points, width, height, TextureKind.HalfFloats, TextureUse.Smooth);
+    }
+
+    float At(float[] field, Vector2 p)
+    {
+        var x = Math.Clamp((int)((p.X / Size.X + .5f) * width), 0, width - 1);
+        var y = Math.Clamp((int)((p.Y / Size.Y + .5f) * height), 0, height - 1);
+        return field[y * width + x];
+    }
+
+    Vector2 Place(float x, float y) => new((x + .5f) * step - Size.X / 2, (y + .5f) * step - Size.Y / 2);
+
+    (float[], Action) Field(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
+    {
+        var field = new float[width * height];
+        return (field, () =>
+        {
+            Measure(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
+            if (inside is not null) NegateInside(field, [.. inside.SelectMany(r => r.Select((p, i) => (p, r[(i + 1) % r.Length])))]);
+        }
+        );
+    }
+
+    /// <summary>Fills a field with the distances to the nearest line. Each tile only checks the lines near it, which is faster.</summary>
+    void Measure(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
+    {
+        var half = Tile * step * .71f;
+        Parallel.For(0, (height + Tile - 1) / Tile, row =>
+        {
+            var far = new float[lines.Length];
+            var near = new List<(Vector2 A, Vector2 B)>();
+            for (var left = 0; left < width; left += Tile)
+            {
+                var middle = Place(left + Tile / 2f, row * Tile + Tile / 2f);
+                var nearest = reach + half;
+                for (var i = 0; i < lines.Length; i++) nearest = MathF.Min(nearest, far[i] = MathF.Sqrt(Squared(middle, lines[i])));
+                near.Clear();
+                for (var i = 0; i < lines.Length; i++)
+                    if (far[i] <= nearest + half * 2) near.Add(lines[i]);
+                for (var y = row * Tile; y < Math.Min(height, (row + 1) * Tile); y++)
+                    for (var x = left; x < Math.Min(width, left + Tile); x++)
+                    {
+                        var (p, least) = (Place(x, y), reach * reach);
+                        foreach (var line in near) least = MathF.Min(least, Squared(p, line));
+                        field[y * width + x] = MathF.Sqrt(least);
+                    }
+            }
+        });
+    }
+
+    static float Squared(Vector2 p, (Vector2 A, Vector2 B) line)
+    {
+        Vector2 along = line.B - line.A, from = p - line.A;
+        var share = Math.Clamp(Vector2.Dot(from, along) / MathF.Max(along.LengthSquared(), 1e-12f), 0, 1);
+        return (from - along * share).LengthSquared();
+    }
+
+    /// <summary>Makes the distances inside closed outlines negative.</summary>
+    void NegateInside(float[] field, (Vector2 A, Vector2 B)[] edges) => Parallel.For(0, height, y =>
+    {
+        var row = Place(0, y).Y;
+        var turns = new int[width + 1];
+        foreach (var (a, b) in edges)
+        {
+            if (a.Y <= row == b.Y <= row) continue;
+            var x = a.X + (row - a.Y) / (b.Y - a.Y) * (b.X - a.X);
+            turns[Math.Clamp((int)MathF.Ceiling((x + Size.X / 2) / step - .5f), 0, width)] += a.Y < b.Y ? 1 : -1;
+        }
+        for (int x = 0, depth = 0; x < width; x++)
+            if ((depth += turns[x]) != 0) field[y * width + x] *= -1;
+    });
+}

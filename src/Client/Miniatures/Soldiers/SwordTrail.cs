@@ -1,0 +1,84 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Miniatures.Soldiers;
+
+/// <summary>Draws the bright trail that a fast sword leaves in the air.</summary>
+sealed class SwordTrail : Component
+{
+    /// <summary>Seconds until the trail has faded, and speeds of the sword's tip at which it begins to be seen and is brightest, in metres per second.</summary>
+    const float Lasts = .15f, Slow = 4, Fast = 10;
+
+    static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag")) { Mix = Blending.Premultiplied, CastsShadow = false });
+
+    // position along the blade (0 is the guard, 1 the tip), brightness there, and how white it is
+    static readonly (float At, float Strength, float White)[] Bands = [(0, 0, 0), (.40f, .38f, .10f), (.90f, .92f, .75f), (1.04f, 0, 1)];
+
+    readonly List<(Vector3 Low, Vector3 High, float Age, float Speed)> path = [];
+    Model3D seen = null!;
+
+    public SoldierFigure Figure { get; set; } = null!;
+    public Vector3 Colour { get; set; } = Vector3.One;
+
+    protected override void Created() => seen = Node.Add(new Model3D("arc") { Material = Paint });
+
+    protected override void Shown()
+    {
+        path.Clear();
+        World.Animating += Advance;
+    }
+
+    protected override void Hidden()
+    {
+        World.Animating -= Advance;
+        seen.Mesh = null;
+    }
+
+    void Advance(float seconds)
+    {
+        if (seconds <= 0 || !Figure.IsBuilt) return;
+        for (var i = path.Count - 1; i >= 0; i--)
+        {
+            var step = path[i];
+            step.Age += seconds;
+            if (step.Age > Lasts) path.RemoveAt(i);
+            else path[i] = step;
+        }
+        var (low, high) = (Figure.OnBlade(.18f), Figure.OnBlade(1.06f));
+        path.Add((low, high, 0, path.Count == 0 ? 0 : Vector3.Distance(high, path[^1].High) / seconds));
+        if (path.Exists(step => step.Speed > Slow)) Draw();
+        else seen.Mesh = null;
+    }
+
+    void Draw()
+    {
+        var corners = new TrailVertex[path.Count * Bands.Length];
+        var triangles = new List<int>();
+        for (var i = 0; i < path.Count; i++)
+            for (var k = 0; k < Bands.Length; k++)
+            {
+                corners[i * Bands.Length + k] = Corner(path[i], path[Math.Min(i + 1, path.Count - 1)].Speed, Bands[k]);
+                if (i == 0 || k == 0) continue;
+                int b = i * Bands.Length + k, a = b - Bands.Length;
+                triangles.AddRange([a - 1, b - 1, b, a - 1, b, a]);
+            }
+        if (seen.Mesh is Mesh<TrailVertex> mesh) mesh.Replace(corners, [.. triangles]);
+        else seen.Mesh = new Mesh<TrailVertex>(corners, [.. triangles], everywhere: true);
+    }
+
+    TrailVertex Corner((Vector3 Low, Vector3 High, float Age, float Speed) step, float speed, (float At, float Strength, float White) band)
+    {
+        var left = 1 - step.Age / Lasts;
+        var light = Math.Clamp((speed - Slow) / (Fast - Slow), 0, 1) * band.Strength * left * left * (3 - 2 * left);
+        return new(Vector3.Lerp(step.Low, step.High, band.At), Packed.Colour(Vector3.Lerp(Colour, Vector3.One, band.White) * light, light * .8f));
+    }
+}
+
+[StructLayout(LayoutKind.Sequential)]
+readonly record struct TrailVertex(Vector3 At, uint Colour) : IVertex
+{
+    public static IReadOnlyList<VertexAttribute> Attributes { get; } = [new(3, ComponentType.Float), new(4, ComponentType.Byte, true)];
+    public Vector3 Position => At;
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Vexillora.Client.Map.Battlegrounds;
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Modes.Islands;
+
+/// <summary>Lets a skeleton soldier fall to pieces when it dies. It is whole again as soon as it plays another animation.</summary>
+public sealed class BreakingSkeleton : Component
+{
+    const string Death = "sword and shield death";
+
+    /// <summary>Seconds between the start of the death animation and the blow.</summary>
+    const float Blow = .2f;
+
+    /// <summary>First bone of each piece into which the skeleton breaks.</summary>
+    static readonly Bone[] roots = [Bone.Hips, Bone.Spine, Bone.Head, Bone.UpperArmL, Bone.ForearmL, Bone.ThighL, Bone.ShinL, Bone.UpperArmR, Bone.ForearmR, Bone.ThighR, Bone.ShinR, Bone.Cape1];
+
+    sealed record Piece(Vector3 Start)
+    {
+        public Vector3 At = Start, Way, Spin;
+        public Quaternion Turn = Quaternion.Identity;
+        public Matrix4x4 Shift => Matrix4x4.CreateTranslation(-Start) * Matrix4x4.CreateFromQuaternion(Turn) * Matrix4x4.CreateTranslation(At);
+    }
+
+    readonly Vector4[] bones = new Vector4[Skeleton.Count * 3];
+    readonly Matrix4x4[] stance = new Matrix4x4[Skeleton.Count];
+    readonly Piece[] pieces = new Piece[roots.Length + 2];
+    SoldierFigure? figure;
+    Task<Mesh<FigureVertex>>? loose;
+    (Mesh? Near, Mesh? Far) whole;
+    float since, ran, stood;
+    bool apart;
+
+    /// <summary>Returns how far the ground has moved, in metres. The fallen pieces move with it.</summary>
+    public Func<float> Travelled { get; init; } = () => 0;
+
+    VxSoldier? Soldier => Node.Get<VxSoldier>();
+
+    Model3D Body => figure!.Children.OfType<Model3D>().First(part => part.Name == "Body");
+
+    protected override void Frame()
+    {
+        if (Soldier is not { } soldier) return;
+        if (soldier.currentInstance != figure && soldier.IsReady)
+        {
+            figure = soldier.currentInstance!;
+            figure.Animator.Posed += Follow;
+            figure.Sword.Find("crescent")?.SetActive(false); // hides the trail of the sword, because this soldier never strikes
+            var model = figure.Model.Result;
+            loose = AssetBuilder.GetOrCreate("loose " + figure.Name, () => Loosen(model.Far));
+        }
+        if (soldier.currentAnimnation == Death)
+        {
+            soldier.ShowEffect("bloodSplatFX", false); // bones don't bleed
+            return;
+        }
+        since = 0;
+        if (apart) Join();
+    }
+
+    void Follow(float seconds)
+    {
+        if (Soldier?.currentAnimnation != Death || loose is not { IsCompletedSuccessfully: true }) return;
+        since += seconds;
+        if (since < Blow) return;
+        if (!apart) Part();
+        foreach (var piece in pieces) Fly(piece, MathF.Min(seconds, .05f));
+        // the soldier's node may move on, but what has fallen stays on the ground
+        Matrix4x4.Invert(figure!.WorldMatrix, out var inside);
+        var back = Vector3.TransformNormal(new(stood - ((Node3D)Node).Position.X - (Travelled() - ran), 0, 0), inside);
+        Put(Body, bone => pieces[GroupOf(bone)], back);
+        Put(figure.Sword, _ => pieces[^2], back);
+        Put(figure.Shield, _ => pieces[^1], back);
+    }
+
+    void Part()
+    {
+        (apart, ran, stood) = (true, Travelled(), ((Node3D)Node).Position.X);
+        whole = (Body.Mesh, Body.FarMesh);
+        (Body.Mesh, Body.FarMesh) = (loose!.Result, null);
+        Node.Find("Footing")?.SetActive(false);
+        var places = new BoneTransforms();
+        PoseSolver.Solve(new SoldierPose(figure!.Animator.Pose), places, figure.Armed);
+        for (var b = 0; b < Skeleton.Count; b++)
+            stance[b] = Matrix4x4.CreateTranslation(-Skeleton.Rest[b]) * Matrix4x4.CreateScale(places.Size[b]) * Matrix4x4.CreateFromQuaternion(places.Turn[b]) * Matrix4x4.CreateTranslation(places.At[b]);
+        // the blow comes from the left side of the screen
+        Matrix4x4.Invert(figure.WorldMatrix, out var inside);
+        var blow = Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, inside));
+        var random = new Random(figure.Name.Length);
+        for (var i = 0; i < pieces.Length; i++)
+        {
+            var bone = i < roots.Length ? (int)roots[i] : (int)(i == roots.Length ? Bone.FistR : Bone.FistL);
+            Vector3 Any() => new(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1);
+            var high = places.At[bone].Y;
+            pieces[i] = new(places.Transform((Bone)bone, (Skeleton.Rest[bone] + Skeleton.End[bone]) / 2))
+            {
+                Way = blow * (5 + 3.6f * high) + new Vector3(0, 1.2f + 2.2f * high, 0) + Any() * 1.7f,
+                Spin = Any() * 11,
+            };
+        }
+        if (Quality.Current.AnimatesDecoration) ParticleEffect.Play(Node.Parent!, Battleground.Effects["bones"], ((Node3D)Node).Position + new Vector3(0, .9f, 0));
+    }
+
+    /// <summary>Moves a piece for some time: it flies, falls, bounces once or twice, and lies still.</summary>
+    static void Fly(Piece piece, float seconds)
+    {
+        const float ground = .09f;
+        piece.Way.Y -= 11 * seconds;
+        piece.At += piece.Way * seconds;
+        piece.Turn = Quaternion.Normalize(Quaternion.CreateFromAxisAngle(Vector3.Normalize(piece.Spin + new Vector3(1e-4f)), piece.Spin.Length() * seconds) * piece.Turn);
+        if (piece.At.Y > ground) return;
+        piece.At.Y = ground;
+        piece.Way = new(piece.Way.X * .55f, MathF.Abs(piece.Way.Y) > 1 ? -piece.Way.Y * .36f : 0, piece.Way.Z * .55f);
+        piece.Spin *= .5f;
+    }
+
+    void Put(Model3D part, Func<int, Piece> pieceOf, Vector3 back)
+    {
+        var rows = part == Body ? bones : new Vector4[bones.Length];
+        for (var b = 0; b < Skeleton.Count; b++)
+        {
+            var m = stance[b] * pieceOf(b).Shift * Matrix4x4.CreateTranslation(back);
+            (rows[b * 3], rows[b * 3 + 1], rows[b * 3 + 2]) = (new(m.M11, m.M21, m.M31, m.M41), new(m.M12, m.M22, m.M32, m.M42), new(m.M13, m.M23, m.M33, m.M43));
+        }
+        part.Uniforms.Set("bones", rows);
+        part.LocalBounds = (back - new Vector3(3.5f, .5f, 3.5f), back + new Vector3(3.5f));
+    }
+
+    void Join()
+    {
+        apart = false;
+        (Body.Mesh, Body.FarMesh) = whole;
+        Node.Find("Footing")?.SetActive(true);
+    }
+
+    static int GroupOf(int bone)
+    {
+        var known = (Bone)bone switch
+        {
+            Bone.Chest or Bone.Neck => Bone.Spine,
+            Bone.Tail1 or Bone.Tail2 => Bone.Head,
+            >= Bone.FistL and <= Bone.SoftHandL or Bone.Nock or Bone.Arrow => Bone.ForearmL,
+            >= Bone.FistR and <= Bone.SoftHandR => Bone.ForearmR,
+            Bone.FootL => Bone.ShinL,
+            Bone.FootR => Bone.ShinR,
+            Bone.Cape2 or Bone.Cape3 => Bone.Cape1,
+            var own => own,
+        };
+        return Array.IndexOf(roots, known);
+    }
+
+    /// <summary>Returns a copy of the mesh in which each triangle follows a single bone, so that no triangle is stretched between two pieces.</summary>
+    static Mesh<FigureVertex> Loosen(Mesh<FigureVertex> body)
+    {
+        var points = new List<FigureVertex>();
+        var known = new Dictionary<(int, uint), int>();
+        var triangles = new int[body.Triangles.Length];
+        for (var i = 0; i < triangles.Length; i++)
+        {
+            var bone = Heaviest(body.Vertices[body.Triangles[i / 3 * 3]]);
+            var key = (body.Triangles[i], bone);
+            if (!known.TryGetValue(key, out triangles[i]))
+            {
+                known[key] = triangles[i] = points.Count;
+                points.Add(body.Vertices[key.Item1] with { Bones = bone, Weights = 255 });
+            }
+        }
+        return new([.. points], triangles);
+
+        static uint Heaviest(FigureVertex v) => v.Bones >> 8 * Enumerable.Range(0, 4).MaxBy(i => v.Weights >> 8 * i & 255) & 255;
+    }
+}

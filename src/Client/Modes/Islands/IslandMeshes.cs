@@ -1,0 +1,34 @@
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Modes.Islands;
+
+/// <summary>The meshes of the islands game. They must be given in the order in which IslandShapes builds them.</summary>
+sealed class IslandMeshes
+{
+    public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] made)
+    {
+        var rest = made[^11..];
+        Islets = [.. made[..^11].Select(thing => thing.Solid)];
+        (Planks, LastPlanks, Broken, Board) = (rest[0].Solid, rest[1].Solid, rest[2].Solid, rest[3].Solid);
+        (Harbour, Flag) = rest[4];
+        Far = [.. rest[5..9].Select(thing => thing.Solid)];
+        (Gull, Wings) = (rest[9].Solid, rest[10].Solid);
+    }
+
+    public Mesh<SolidVertex>[] Islets { get; }
+    public Mesh<SolidVertex> Planks { get; }
+    public Mesh<SolidVertex> LastPlanks { get; }
+    public Mesh<SolidVertex> Broken { get; }
+
+    /// <summary>A single plank, for a bridge that breaks.</summary>
+    public Mesh<SolidVertex> Board { get; }
+
+    public Mesh<SolidVertex> Harbour { get; }
+    public Mesh<SolidVertex> Flag { get; }
+
+    /// <summary>Three islands and a ship, for the background.</summary>
+    public Mesh<SolidVertex>[] Far { get; }
+    public Mesh<SolidVertex> Gull { get; }
+    public Mesh<SolidVertex> Wings { get; }
+}

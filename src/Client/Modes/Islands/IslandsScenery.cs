@@ -1,0 +1,162 @@
+using System.Numerics;
+using Vexillora.Client.Map.Battlegrounds.Scenery;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Modes.Islands;
+
+/// <summary>
+/// The scenery of the islands game: sea, sky, path, light and camera. The game moves <see cref="Ground"/> in steps, and the path follows it smoothly
+/// in every frame.
+/// </summary>
+public sealed class IslandsScenery : Component
+{
+    /// <summary>Metres for each unit by which the ground moves. They were chosen so that the soldier's full speed is that of a fast run.</summary>
+    const float MetresAUnit = .107f;
+
+    /// <summary>
+    /// Distance of the camera; half the width that it shows, usually and at most; and height that it shows below the path. The enemy waits outside of
+    /// that width.
+    /// </summary>
+    const float Away = 13.2f, Wide = 7.27f, Widest = 8.05f, Below = .81f;
+
+    static readonly Lazy<Dictionary<string, Mood>> hours = new(() => Mood.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
+    static readonly Lazy<Dictionary<string, Emitter[]>> effects = new(() => Emitter.LoadAll(Assets3D.File("Islands", "effects.json")));
+
+    /// <summary>Surface of the sea, from below the camera to the horizon.</summary>
+    static readonly Mesh sea = new Mesh<BareVertex>([new(new(-900, 0, 14)), new(new(900, 0, 14)), new(new(900, 0, -900)), new(new(-900, 0, -900))], [0, 1, 2, 0, 2, 3]);
+
+    Light3D light = null!;
+    Node3D? dust;
+    IslandPath? path;
+    Horizon? horizon;
+    float before, step, evening;
+    Action? whenBuilt;
+
+    public Camera3D Camera { get; private set; } = null!;
+
+    /// <summary>Node that moves to the left while the soldier runs. Its x jumps back to 0 from time to time.</summary>
+    public Node3D Ground { get; } = new("ground");
+
+    /// <summary>Node of the player's soldier. The path's surface is at y = 0.</summary>
+    public Node3D Soldier { get; } = new("soldier");
+    public Node3D Enemy { get; } = new("enemy") { Yaw = -62 };
+
+    /// <summary>Whether the islands can be seen.</summary>
+    public bool IsReady => path is not null;
+
+    static bool IsRich => Quality.Current.AnimatesDecoration;
+
+    protected override void Created()
+    {
+        light = Node.Add(new Light3D("light") { Mood = hours.Value["islands"] });
+        Camera = Node.Add(new Camera3D("camera") { Position = new(0, 3.6f, Away), Near = .8f, Far = 1000, Background = new(.6f, .85f, .95f, 1) });
+        Fit(16 / 9f);
+        Tint(0);
+        Node.Add(Backdrop.NewSky());
+        Node.Add(new Model3D("sea", sea, IslandMaterials.Sea) { Position = new(0, IslandShapes.Water, 0), IsStatic = !IsRich });
+        foreach (var place in (Node3D[])[Ground, Soldier, Enemy]) Node.Add(place);
+        Enemy.Attach(new BreakingSkeleton { Travelled = () => path?.Travelled ?? 0 });
+        if (IsRich) dust = Soldier.Add(new Node3D("dust") { Position = new(-.1f, .05f, 0) });
+        dust?.Add<ParticleEffect>(e => e.Emitters = effects.Value["dust"]);
+        dust?.SetActive(false);
+    }
+
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
+
+    protected override void Frame()
+    {
+        if (path is null) Build();
+        // when the ground jumps back, its speed can't be measured and stays the same
+        if (before >= Ground.Position.X) step = before - Ground.Position.X;
+        before = Ground.Position.X;
+        path?.SetSpeed(step * MetresAUnit * GameWindow.LogicRate);
+        if (UserInterface.Current is { } ui) Fit(ui.Size.Width / ui.Size.Height);
+        dust?.SetActive(path?.Pace > 4);
+    }
+
+    /// <summary>Fits the camera to the window. Wide windows show a little more of the path, and narrow ones more above and below it.</summary>
+    void Fit(float aspect)
+    {
+        var wide = MathF.Min(Wide * MathF.Max(1, aspect * 9 / 16), Widest);
+        var half = wide / MathF.Max(aspect, 16 / 9f);
+        Camera.FieldOfView = MathF.Atan(half / Away) * 360 / MathF.PI;
+        Camera.LookAt(Camera.WorldPosition with { Y = half - Below, Z = Camera.WorldPosition.Z - Away });
+        if (path is not null) path.Sight = wide + .5f;
+    }
+
+    void Build()
+    {
+        if (!IslandShapes.Meshes.IsCompletedSuccessfully) return;
+        path = Node.Add(new IslandPath(IslandShapes.Meshes.Result));
+        horizon = Node.Add(new Horizon(IslandShapes.Meshes.Result));
+        whenBuilt?.Invoke();
+        whenBuilt = null;
+    }
+
+    void Advance(float seconds)
+    {
+        if (path is null) return;
+        path.Advance(seconds);
+        horizon!.Move(path.Travelled, seconds);
+        if (IsRich) IslandMaterials.Sea.Uniforms.Set("travelled", path.Travelled % 4096);
+    }
+
+    /// <summary>Shows a wrong answer: the bridge breaks in front of the soldier, and he stops.</summary>
+    public void BreakBridge() => RunWhenBuilt(() =>
+    {
+        if (path!.Break() is not { } at) return;
+        Play("crack", at);
+        Play("skid", default);
+        World.Tweens.Start(Node, new Sequence().Wait(.55).Call(() => Play("splash", at with { Y = IslandShapes.Water + .05f })));
+    });
+
+    /// <summary>Shows the end of a stage: the soldier comes to the harbour.</summary>
+    public void ShowHarbour() => RunWhenBuilt(() =>
+    {
+        if (!path!.AddHarbour()) return;
+        Play("skid", default);
+        World.Tweens.Start(Node, new Sequence().Wait(.9).Call(() => Play("confetti", new(4.4f, 5.6f, -.8f))));
+    });
+
+    /// <summary>Shows the end of the run: the sun goes down.</summary>
+    public void Sunset(double seconds = 3)
+    {
+        // each change of the light draws the whole frame again, so there are only a few without a graphics card
+        var steps = IsRich ? 120f : 5;
+        World.Tweens.Number(Node, evening, 1, seconds, share => SetSunset(MathF.Round(share * steps) / steps)).With(Ease.InOutQuad).Id("islands sunset");
+    }
+
+    public void Day()
+    {
+        World.Tweens.Stop("islands sunset");
+        SetSunset(0);
+    }
+
+    void SetSunset(float share)
+    {
+        if (share == evening) return;
+        evening = share;
+        light.Mood = MoodBlend.Between(hours.Value["islands"], hours.Value["islands at sunset"], share);
+        Tint(share);
+    }
+
+    /// <summary>Gives clouds and shallow water the colour of the time of day, because the scene's light doesn't reach them.</summary>
+    static void Tint(float share)
+    {
+        IslandMaterials.Shallows.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .74f, .70f, .62f), share));
+        IslandMaterials.Cloud.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .70f, .60f, .85f), share));
+    }
+
+    /// <summary>Does something now, or as soon as the islands are loaded.</summary>
+    void RunWhenBuilt(Action act)
+    {
+        if (path is null) whenBuilt = act;
+        else act();
+    }
+
+    void Play(string effect, Vector3 at)
+    {
+        if (IsRich) ParticleEffect.Play(Node, effects.Value[effect], at);
+    }
+}

@@ -1,0 +1,25 @@
+using System.Numerics;
+
+namespace Vexillora.Client.Modes.Islands;
+
+/// <summary>Blends the light of two times of day.</summary>
+static class MoodBlend
+{
+    static readonly HashSet<string> numbers = ["hazeDensity", "lamps", "edgeDepth", "glowing", "contrast", "shadeDepth", "exposure", "cover"];
+
+    public static Mood Between(Mood from, Mood to, float share)
+    {
+        if (share is 0 or 1) return share == 0 ? from : to;
+        var now = new Mood { KeyLightDirection = Turn(from.KeyLightDirection, to.KeyLightDirection) };
+        foreach (var name in from.Uniforms.Names)
+        {
+            if (from.Uniforms.Get(name) is not { } a || to.Uniforms.Get(name) is not { } b) continue;
+            var value = Vector4.Lerp(a, b, share);
+            if (numbers.Contains(name)) now.Uniforms.Set(name, value.X);
+            else now.Uniforms.Set(name, name is "keyDirection" or "sunSpot" ? Turn(new(a.X, a.Y, a.Z), new(b.X, b.Y, b.Z)) : new Vector3(value.X, value.Y, value.Z));
+        }
+        return now;
+
+        Vector3 Turn(Vector3 a, Vector3 b) => Vector3.Normalize(Vector3.Lerp(a, b, share));
+    }
+}

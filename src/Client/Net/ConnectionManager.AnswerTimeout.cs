@@ -1,0 +1,46 @@
+using System.Diagnostics;
+
+namespace Vexillora.Client.Net;
+
+/// <summary>Part of ConnectionManager that gives up if the server accepts a connection but doesn't answer.</summary>
+public sealed partial class ConnectionManager
+{
+    /// <summary>Time limit for the server's answer to the handshake, and again for its answer to the login. Measured in real time.</summary>
+    public static TimeSpan AnswerTimeout { get; set; } = TimeSpan.FromSeconds(15);
+
+    /// <summary>Whether the last connection ended during the handshake. Most likely the server has a new key.</summary>
+    public static bool failedDuringHandshake;
+
+    static long? openSince;
+    static bool isLoginExpected;
+
+    /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>
+    public static void ExpectLogin() => (openSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
+
+    /// <summary>Ends the time limit, because the server has refused the login or the player isn't logging in.</summary>
+    public static void LoginAnswered() => isLoginExpected = false;
+
+    /// <summary>Ends the time limit and resets the number of attempts after a successful login.</summary>
+    public static void OnLoggedIn()
+    {
+        openSince = null;
+        isLoginExpected = failedDuringHandshake = false;
+        reconnectCounter = 0;
+    }
+
+    protected override void Frame()
+    {
+        if (openSince is not { } since || Stopwatch.GetElapsedTime(since) < AnswerTimeout) return;
+        openSince = null;
+        if (!ConnV2.connected) return;
+        if (!isLoginExpected)
+        {
+            reconnectCounter = 0;
+            return;
+        }
+        Log.Warn("The game server has taken the line, but it doesn't answer.");
+        Disconnect();
+        DropConfiguration();
+        Main.AddTask("SERVER_SILENT");
+    }
+}

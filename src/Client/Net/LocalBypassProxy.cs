@@ -1,0 +1,32 @@
+using System.Net;
+
+namespace Vexillora.Client.Net;
+
+/// <summary>
+/// Sends connections to this computer and the local network past the player's proxy, which can't reach them. The system's own
+/// exceptions are often missing or unreadable for .NET.
+/// </summary>
+sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
+{
+    static readonly IPNetwork[] localNetworks =
+        [.. "127.0.0.0/8 10.0.0.0/8 172.16.0.0/12 192.168.0.0/16 169.254.0.0/16 100.64.0.0/10 ::1/128 fc00::/7 fe80::/10".Split(' ').Select(range => IPNetwork.Parse(range))];
+
+    /// <summary>Endings of host names in local networks.</summary>
+    static readonly string[] localSuffixes = [".local", ".lan", ".home.arpa", ".fritz.box"];
+
+    public ICredentials? Credentials { get => proxy.Credentials; set => proxy.Credentials = value; }
+
+    /// <summary>Makes this the default proxy for all connections. Must be called before the first connection.</summary>
+    public static void Install()
+    {
+        if (HttpClient.DefaultProxy is not LocalBypassProxy) HttpClient.DefaultProxy = new LocalBypassProxy(HttpClient.DefaultProxy);
+    }
+
+    public Uri? GetProxy(Uri destination) => IsLocal(destination) ? null : proxy.GetProxy(destination);
+
+    public bool IsBypassed(Uri host) => IsLocal(host) || proxy.IsBypassed(host);
+
+    static bool IsLocal(Uri address) => IPAddress.TryParse(address.IdnHost, out var ip)
+        ? localNetworks.Any(range => range.Contains(ip))
+        : !address.IdnHost.Contains('.') || localSuffixes.Any(ending => address.IdnHost.EndsWith(ending, StringComparison.OrdinalIgnoreCase));
+}

@@ -1,0 +1,98 @@
+namespace Vexillora.Client.Net;
+
+/// <summary>
+/// Stores the player's logins, up to nine for each server. If a login stops working, the player can create a new account without
+/// losing the old login.
+/// </summary>
+static class LoginStore
+{
+    const int Slots = 9;
+
+    /// <summary>Returns the name under which a part of the current login, such as "loginEmail", is stored.</summary>
+    public static string SettingName(string part) => SettingName(part, Slot);
+
+    static string SettingName(string part, int slot) => part + (slot == 0 ? "" : "-" + slot) + ServerSuffix;
+
+    /// <summary>
+    /// Reads the stored passwords on a background thread, because the system's keyring may ask the player to unlock it. Those needed
+    /// for a login come first.
+    /// </summary>
+    public static Task PreloadPasswords() =>
+        Storage.Secrets.ReadAhead([.. PasswordNames(Slot), .. IsFirstStart ? PasswordNames(OtherSlot) : [], .. IsTaken(Slot) ? new[] { SettingName("loginSecret"), SettingName("loginPassword") } : []]);
+
+    /// <summary>Chooses a free slot for the new login, so that a refused or unreadable one isn't overwritten.</summary>
+    public static void ChooseFreeSlot()
+    {
+        var kept = ConnectionManager.lockedLogin != "";
+        if (!kept && !ConnectionManager.loginRefused) return;
+        var (auth, name, value) = ConnectionManager.loginAuth == "EMAIL" ? ("EMAIL", "loginEmail", ConnectionManager.loginEmail) : ("GUID", "loginGuid", ConnectionManager.loginGuid);
+        if (Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value) return;
+        if (kept) Settings.Set("loginAwaited" + ServerSuffix, 1); // once the keyring is unlocked, the player is asked which login to use
+        Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsTaken(slot), Slots - 1);
+    }
+
+    /// <summary>Whether another login with a readable password is stored for this server.</summary>
+    public static bool HasOther => !ServerVisit.IsOn && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
+
+    /// <summary>Whether a login that a locked keyring had made unreadable can be used again.</summary>
+    public static bool IsLockedLoginReadable => IsFirstStart && Settings.Has("loginAwaited" + ServerSuffix) && HasOther;
+
+    /// <summary>Asks the player whether to use the other stored login. Returns false if there is none, or if he has already declined.</summary>
+    public static bool OfferOtherLogin()
+    {
+        if (hasDeclined || !HasOther) return false;
+        Main.AlertDraw("", Lang.Get("login_other_castle"), true, true, "OTHER_CASTLE");
+        return true;
+    }
+
+    [ResetOn(ResetEvent.ClientEnd)] static bool hasDeclined;
+
+    [OnOk("OTHER_CASTLE")]
+    public static void UseOtherLogin()
+    {
+        (Slot, ConnectionManager.loginRefused) = (OtherSlot, false);
+        ContinueLogin();
+    }
+
+    [OnCancel("OTHER_CASTLE")]
+    static void DeclineOtherLogin()
+    {
+        hasDeclined = true;
+        ContinueLogin();
+    }
+
+    static void ContinueLogin()
+    {
+        Settings.Delete("loginAwaited" + ServerSuffix);
+        Settings.Flush();
+        Main.RetryConnection();
+    }
+
+    static Settings Settings => Storage.Settings;
+    static bool IsFirstStart => ConnectionManager.conn_reason == "FIRST_TIME";
+
+    /// <summary>Number of the slot that is in use.</summary>
+    static int Slot { get => Settings.Number("loginPlace" + ServerSuffix); set => Settings.Set("loginPlace" + ServerSuffix, value); }
+
+    /// <summary>Number of the next slot that contains a login; -1 if there is none.</summary>
+    static int OtherSlot => Enumerable.Range(Slot + 1, Slots - 1).Select(slot => slot % Slots).FirstOrDefault(IsTaken, -1);
+
+    static bool IsTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
+
+    /// <summary>Name under which a slot's password is stored, as an array of one; empty if the slot is free.</summary>
+    static string[] PasswordNames(int slot) => IsTaken(slot) ? [SettingName(Settings.Text(SettingName("loginAuth", slot)) == "EMAIL" ? "loginPassword" : "loginSecret", slot)] : [];
+
+    /// <summary>
+    /// Ending of the names under which logins are stored, different for each server. Empty for the server to which the castle in the
+    /// data folder belongs.
+    /// </summary>
+    static string ServerSuffix
+    {
+        get
+        {
+            var named = EncryptionManager.Fingerprint(GameClient.Options.ServerKey);
+            var server = ServerVisit.ConfigAddress.Split('#') is [_, var told] ? told : named;
+            return server == (GameClient.Options.LocalServerFingerprint ?? named) ? "" : "-" + server;
+        }
+    }
+}

@@ -1,0 +1,95 @@
+namespace Vexillora.Client.Net;
+
+/// <summary>A visit to a friend's server on another computer, which begins with an invitation. The player is a guest there until he leaves the room.</summary>
+public static class ServerVisit
+{
+    /// <summary>Screens that belong to the player's own castle. Guests on a friend's server have none.</summary>
+    static readonly string[] homeScenes = ["HomeScene", "FriendlyGameMainScene", "AccountManagement"];
+
+    /// <summary>The invitation that the player has accepted, and the one that he is being asked about.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] static Invitation? followed, asked;
+
+    /// <summary>Sex of the player's soldier on his own server (1 male, 2 female), also used for his guest account.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static int sex;
+
+    /// <summary>Fingerprint of the public key of the player's own server.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] static string homeFingerprint = "";
+
+    public static bool IsOn => followed is not null;
+
+    /// <summary>Address of the current server's configuration. It can end with "#" and the fingerprint of the server's key.</summary>
+    public static string ConfigAddress => followed?.ConfigAddress ?? GameClient.Options.ConfigAddress;
+
+    /// <summary>Host name of the current server, for messages.</summary>
+    public static string HostName => new Uri(ConfigAddress).Host;
+
+    public static void Ask(Invitation invitation)
+    {
+        Main.WithdrawAlert("VISIT"); // a newer invitation replaces the last one
+        asked = invitation;
+        Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Host), true, true, "VISIT");
+    }
+
+    [OnOk("VISIT")]
+    public static void Begin()
+    {
+        if (!IsOn) (sex, homeFingerprint) = (Math.Max(1, Main.myData["sex"].Int), EncryptionManager.Fingerprint(EncryptionManager.pubKey));
+        if (asked?.Fingerprint != homeFingerprint) ConnectTo(asked);
+        else
+        {
+            // The invitation leads to a room on the player's own server.
+            Main.OnDeepLinkActivated(asked.Link);
+            End();
+        }
+    }
+
+    [OnOk("VISIT_END"), OnCancel("VISIT_LOST")]
+    public static void End() => ConnectTo(null);
+
+    static void ConnectTo(Invitation? invitation)
+    {
+        ConnectionManager.End();
+        Main.instance.CancelCall(nameof(Main.Reconnect));
+        followed = invitation;
+        if (GameClient.Options.ServerKey != "") EncryptionManager.pubKey = GameClient.Options.ServerKey;
+        StaticState.SetPlayer(0);
+        Main.StartClient();
+    }
+
+    /// <summary>
+    /// Takes the server's public key from its configuration. Returns false if the key doesn't match the fingerprint in
+    /// <see cref="ConfigAddress"/>.
+    /// </summary>
+    public static bool UseServerKey()
+    {
+        if (ConfigAddress.Split('#') is not [_, var fingerprint]) return true; // the key came with the game
+        var key = ConnectionManager.connectionConfigJson["server_key"].Text;
+        if (EncryptionManager.Fingerprint(key) != fingerprint) return false;
+        EncryptionManager.pubKey = key;
+        return true;
+    }
+
+    /// <summary>Creates a guest account on the friend's server.</summary>
+    public static void CreateGuestAccount() => ConnectionManager.LogInAsNewGuest(sex, 2);
+
+    /// <summary>Enters the friend's room after a login or reconnect. Returns false if the player isn't visiting a friend.</summary>
+    public static bool EnterRoom()
+    {
+        if (followed is null) return false;
+        ConnectionManager.SendRoomEnter(followed.Code);
+        if (Main.NextScene == Main.MatchScene) Main.LoadScene("WaitingScene"); // the match has ended meanwhile
+        return true;
+    }
+
+    /// <summary>
+    /// Returns the screen to open when "scene" is requested during a visit. Returns null if this ends the visit, because the player
+    /// has left the room.
+    /// </summary>
+    public static string? RedirectScene(string scene)
+    {
+        if (!IsOn || !homeScenes.Contains(scene)) return scene;
+        if (Main.fgData.Exists) return Main.SceneAfterMatch;
+        End();
+        return null;
+    }
+}

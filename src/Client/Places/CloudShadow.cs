@@ -1,0 +1,46 @@
+using System.Numerics;
+using SkiaSharp;
+using Vexillora.Engine.Graphics;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Shadow of a cloud that moves over flat ground and fades in and out.</summary>
+public sealed class CloudShadow : Component
+{
+    const float Seconds = 46, Darkest = .30f;
+
+    static readonly Lazy<Material> shade = new(() => Materials.Picture(new Texture(Paint(), TextureUse.Smooth)));
+
+    /// <summary>Distance that the shadow moves, in metres.</summary>
+    public float Distance { get; set; } = 16;
+    /// <summary>Point of the movement at which the shadow begins: 0 to 1.</summary>
+    public float Start { get; set; }
+
+    Vector3 from;
+
+    public static void AddTo(Node3D set, Vector3 at, float way, float start) =>
+        set.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at }).Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (way, start));
+
+    protected override void Created() => from = ((Node3D)Node).Position;
+    protected override void Shown() => World.Animating += Advance;
+    protected override void Hidden() => World.Animating -= Advance;
+
+    void Advance(float seconds)
+    {
+        var (model, way) = ((Model3D)Node, (float)(World.Time / Seconds + Start) % 1);
+        model.Position = from + new Vector3((way - .5f) * Distance, 0, 0);
+        model.Uniforms.Set("tint", new Vector4(.10f, .16f, .20f, Darkest * MathF.Sin(way * MathF.PI)));
+    }
+
+    /// <summary>Paints a white shape with soft edges. It is white so that the shader can give it any colour.</summary>
+    static SKBitmap Paint()
+    {
+        var picture = new SKBitmap(new SKImageInfo(256, 128, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(picture);
+        using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 13);
+        using var paint = new SKPaint { Color = SKColors.White, MaskFilter = soft };
+        foreach (var (x, y, wide, high) in new[] { (.34f, .52f, .17f, .20f), (.52f, .44f, .20f, .26f), (.68f, .56f, .16f, .18f), (.46f, .64f, .22f, .14f) })
+            canvas.DrawOval(x * 256, y * 128, wide * 256, high * 128, paint);
+        return picture;
+    }
+}

@@ -1,0 +1,258 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>
+/// Parts that outdoor scenes share: sky, hills, trees, towers and walls. Distant parts are added to <see cref="PlaceBuilder.Animated"/>, which gets no baked
+/// shade.
+/// </summary>
+static class OutdoorParts
+{
+    /// <summary>Length in metres of one unit in which building parts are measured: half the width of a castle.</summary>
+    const float Unit = 6;
+
+    static readonly float[] sides = [-1, 1];
+
+    static Vector3 V(float x, float y, float z) => new(x, y, z);
+
+    static SurfaceFinish Light(string colour, float glow = 1) => new(SurfaceFinish.Hex(colour), Gloss: 0, Glow: glow);
+
+    /// <summary>Builds the sky. Its colours are given from the horizon upwards.</summary>
+    public static void Sky(PlaceBuilder s, float away, params string[] colours)
+    {
+        const int across = 10;
+        var ids = new int[across + 1, colours.Length];
+        for (var i = 0; i <= across; i++)
+            for (var k = 0; k < colours.Length; k++)
+                ids[i, k] = s.Animated.Point(V((i / (float)across - .5f) * away * 2.6f, away * (-.06f + .72f * k / (colours.Length - 1)), -away), Vector3.UnitZ, default, Light(colours[k]));
+        for (var i = 0; i < across; i++)
+            for (var k = 1; k < colours.Length; k++) s.Animated.Quad(ids[i, k - 1], ids[i + 1, k - 1], ids[i + 1, k], ids[i, k]);
+    }
+
+    public static void Stars(PlaceBuilder s, float away, int count = 90)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var (x, y, r) = ((s.Random.NextSingle() - .5f) * away * 2, away * (.10f + .55f * MathF.Sqrt(s.Random.NextSingle())), away * (.0010f + .0018f * MathF.Pow(s.Random.NextSingle(), 3)));
+            s.Animated.At(x, y, .3f - away, 0, () => Details.Star(s.Animated, "moon", r * 1.5f, .01f, 4));
+        }
+    }
+
+    public static void Moon(PlaceBuilder s, Vector3 at, float r, string light = "moon", string halo = "moon-halo")
+    {
+        s.Animated.At(at.X, at.Y, at.Z, 0, () => s.Animated.Plate(light, .01f, Ring(r)));
+        s.Halo(at + V(0, 0, .1f), r * 4.5f, halo);
+    }
+
+    public static Vector2[] Ring(float r, int corners = 36) => [.. Enumerable.Range(0, corners).Select(i => MathF.SinCos(i * MathF.Tau / corners)).Select(a => new Vector2(a.Sin, a.Cos) * r)];
+
+    /// <summary>Builds a round cloud of several balls.</summary>
+    public static void Cloud(PlaceBuilder s, Vector3 at, float size, string finish)
+    {
+        foreach (var (x, y, r) in new[] { (0f, .12f, .50f), (-.55f, 0f, .34f), (.55f, .02f, .38f), (-.95f, -.08f, .20f), (1.0f, -.08f, .22f), (.22f, .22f, .36f) })
+            s.Animated.Within(Matrix4x4.CreateScale(1, .72f, .3f) * Matrix4x4.CreateTranslation(at + V(x, y, 0) * size), () => s.Animated.Ball(finish, default, r * size, 1, 22));
+    }
+
+    /// <summary>Builds distant hills whose colour changes towards the foot, as if in mist.</summary>
+    public static void Hills(PlaceBuilder s, float away, float high, float rough, float seed, string crest, string foot)
+    {
+        const int across = 70;
+        var wide = away * 2.6f;
+        (SurfaceFinish Top, SurfaceFinish Low) paint = (Light(crest), Light(foot));
+        var ids = new int[across + 1, 2];
+        for (var i = 0; i <= across; i++)
+        {
+            var x = (i / (float)across - .5f) * wide;
+            ids[i, 0] = s.Animated.Point(V(x, -away * .08f, -away), Vector3.UnitZ, default, paint.Low);
+            ids[i, 1] = s.Animated.Point(V(x, Ridge(x), -away), Vector3.UnitZ, default, paint.Top);
+        }
+        for (var i = 0; i < across; i++) s.Animated.Quad(ids[i, 0], ids[i + 1, 0], ids[i + 1, 1], ids[i, 1]);
+
+        float Ridge(float x)
+        {
+            var t = x / away * 7 + seed;
+            return high + rough * (MathF.Sin(t) + .5f * MathF.Sin(t * 2.3f + seed) + .22f * MathF.Sin(t * 5.1f));
+        }
+    }
+
+    /// <summary>Builds ground with the given height at each point.</summary>
+    public static void Land(PlaceBuilder s, string finish, Vector2 from, Vector2 to, Func<float, float, float> height, float cell = .45f)
+    {
+        var f = s.Mason.Finish(finish);
+        int across = (int)((to.X - from.X) / cell), deep = (int)((to.Y - from.Y) / cell);
+        var ids = new int[across + 1, deep + 1];
+        for (var i = 0; i <= across; i++)
+            for (var k = 0; k <= deep; k++)
+            {
+                float x = float.Lerp(from.X, to.X, i / (float)across), z = float.Lerp(from.Y, to.Y, k / (float)deep), y = height(x, z);
+                ids[i, k] = s.Mason.Point(V(x, y, z), Vector3.Normalize(V(y - height(x + .1f, z), .1f, y - height(x, z + .1f))), new(x, z), f);
+            }
+        for (var i = 0; i < across; i++)
+            for (var k = 0; k < deep; k++) s.Mason.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
+    }
+
+    /// <summary>Builds a fir with five layers of branches. They are covered with snow unless "snow" is empty.</summary>
+    public static void Fir(MeshBuilder m, float tall, string leaf = "fir", string snow = "")
+    {
+        const int around = 36, pleats = 9;
+        var dark = m.Finish(leaf);
+        var light = dark with { Colour = dark.Colour * 1.55f };
+        m.Pole("oak", default, V(0, tall * .2f, 0), tall * .035f);
+        for (var i = 0; i < 5; i++)
+        {
+            float r = tall * (.265f - i * .043f), y = tall * (.10f + i * .165f), h = tall * (.30f - i * .005f);
+            // rings of a layer from bottom to top: width, height, depth of the folds, and colour
+            (float Wide, float Y, float Pleat, SurfaceFinish Paint)[] rings = [(.45f, .16f, 0, dark), (1, 0, .13f, light), (.97f, .045f, .12f, light),
+            (.66f, .32f, .07f, snow == "" ? dark : Mix(light, m.Finish(snow), .4f)),
+            (.33f, .64f, .03f, snow == "" ? dark : m.Finish(snow)), (.01f, 1, 0, snow == "" ? light : m.Finish(snow))];
+            var ids = new int[around + 1, rings.Length];
+            for (var a = 0; a <= around; a++)
+                for (var k = 0; k < rings.Length; k++)
+                {
+                    var angle = a * MathF.Tau / around + i * .9f;
+                    var ((sin, cos), (wave, slope)) = (MathF.SinCos(angle), MathF.SinCos(angle * pleats));
+                    var (wide, up, pleat, paint) = rings[k];
+                    var away = r * wide * (1 + pleat * wave);
+                    var normal = V(sin - cos * slope * pleat * 4, k == 0 ? -1 : .55f, cos + sin * slope * pleat * 4);
+                    ids[a, k] = m.Point(V(sin * away, y + h * (up - .55f * pleat * wave), cos * away), Vector3.Normalize(normal), default, paint);
+                }
+            for (var a = 0; a < around; a++)
+                for (var k = 1; k < rings.Length; k++) m.Quad(ids[a, k - 1], ids[a + 1, k - 1], ids[a + 1, k], ids[a, k]);
+        }
+    }
+
+    /// <summary>Builds a round tree. Turned around, it looks like a different tree.</summary>
+    public static void Tree(PlaceBuilder s, float tall, string light, string dark) => s.At(0, 0, 0, 0, () =>
+    {
+        var m = s.Mason;
+        m.Pole("log", default, V(.02f, .56f, 0), .052f, .032f, 12);
+        foreach (var x in sides) m.Pole("log", V(.01f, .36f, 0), V(x * .20f, .60f, 0), .026f, .014f, 9);
+        var ((shape, lit), low, high) = (crown.Value, m.Finish(dark), m.Finish(light));
+        var ids = shape.Points.Select((at, i) => m.Point(at, shape.Normals[i], default, Mix(low, high, lit[i]))).ToArray();
+        for (var i = 0; i < shape.Triangles.Length; i += 3) m.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
+    }, tall);
+
+    /// <summary>Treetop that all trees share, for a tree one metre tall: its shape, and the brightness of each point.</summary>
+    static readonly Lazy<(MeshData Shape, float[] Light)> crown = new(() =>
+    {
+        (Vector3 At, float R)[] balls = [(V(0, .80f, -.05f), .23f), (V(-.22f, .68f, 0), .18f), (V(.23f, .70f, 0), .17f), (V(.05f, .67f, .14f), .17f), (V(-.12f, .89f, .06f), .13f),
+            (V(.16f, .90f, .04f), .13f), (V(-.36f, .59f, .05f), .10f), (V(.37f, .60f, .04f), .10f)];
+        var core = SdfSolid.Union(.05f, [.. balls.Select(ball => SdfSolid.Ball(ball.At, ball.R))]);
+        List<SdfSolid> tufts = [core];
+        var random = new Random(5);
+        for (var i = 0; i < 250; i++)
+        {
+            var (at, r) = balls[i % balls.Length];
+            var tuft = at + Vector3.Normalize(V(random.NextSingle() - .5f, random.NextSingle() - .45f, random.NextSingle() - .5f)) * r;
+            if (!balls.Any(ball => (ball.At - tuft).Length() < ball.R * .95f)) tufts.Add(SdfSolid.Ball(tuft, .037f + .022f * random.NextSingle()));
+        }
+        var whole = SdfSolid.Union(.022f, [.. tufts]);
+        // far from the surface an estimate is enough, which saves measuring the distance to every tuft
+        var quick = new SdfSolid(p => core.Distance(p) is var d && d > .17f ? d - .06f : d < -.05f ? d : whole.Distance(p), whole.Bounds);
+        var shape = SurfaceNets.Build(quick, .0225f);
+        // light on the tufts, dark between them and below
+        return (shape, [.. shape.Points.Select(p => (p.Y - .70f) * 2 + core.Distance(p) * 17)]);
+    });
+
+    /// <summary>Builds ivy that climbs a round wall. The function "blossom" adds its flowers.</summary>
+    /// <param name="from">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
+    public static void Ivy(PlaceBuilder s, float r, float from, float bend, float tall, float wide, Action<int>? blossom = null)
+    {
+        for (var i = 0; i < tall * 62; i++)
+        {
+            var t = i / (tall * 62);
+            var angle = from + bend * MathF.Sin(t * 4) + (s.Random.NextSingle() - .5f) * wide * (1.3f - t) / r;
+            var (sin, cos) = MathF.SinCos(angle);
+            var size = .075f + .055f * s.Random.NextSingle();
+            var roll = Matrix4x4.CreateRotationZ((s.Random.NextSingle() - .5f) * 1.6f) * Matrix4x4.CreateRotationX(-.35f * s.Random.NextSingle());
+            s.Within(roll * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(sin * (r + .045f + .05f * s.Random.NextSingle()), t * tall, cos * (r + .045f)), () =>
+            {
+                if (i % 17 == 8 && blossom is not null) blossom(i);
+                else s.Mason.Plate(i % 3 == 0 ? "ivy-light" : "ivy", .014f, [.. new Vector2[] { new(0, -1.1f), new(.75f, -.25f), new(.8f, .4f), new(.35f, .65f), new(0, .4f), new(-.35f, .65f),
+                    new(-.8f, .4f), new(-.75f, -.25f) }.Select(p => p * size)]);
+            });
+        }
+    }
+
+    public static SurfaceFinish Mix(SurfaceFinish a, SurfaceFinish b, float share) => a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(share, 0, 1)) };
+
+    /// <summary>Builds a soft form, such as a dragon's body. Unlike in <see cref="PlaceBuilder.SoftForm"/>, its colours can blend into each other.</summary>
+    public static void Sculpt(PlaceBuilder s, SdfSolid form, Func<Vector3, SurfaceFinish> paint, float cell)
+    {
+        var shape = SurfaceNets.Build(form, cell);
+        var ids = shape.Points.Select((at, i) => s.Mason.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), paint(at))).ToArray();
+        for (var i = 0; i < shape.Triangles.Length; i += 3) s.Mason.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
+    }
+
+    /// <summary>Adds a part of a castle by its description, such as "drum r=.1 h=.5". Lengths are in halves of a castle's width.</summary>
+    public static void Part(PlaceBuilder s, string line)
+    {
+        var words = new DescriptionLine(line);
+        s.At(0, 0, 0, 0, () => Parts.All[words.Name](s.Mason, words), Unit);
+    }
+
+    /// <summary>Builds a round tower with a pointed roof.</summary>
+    /// <param name="windows">Directions of the windows in degrees from the front, such as "0,-45,45".</param>
+    public static void Tower(PlaceBuilder s, float r, float tall, string roof = "blue-tiles", string windows = "0", bool snow = false, float steep = 2.5f)
+    {
+        var rise = r * steep;
+        Part(s, FormattableString.Invariant($"drum r={r / Unit} h={tall / Unit} rh={rise / Unit} at={windows} win={r * .34f / Unit} roof={roof} rings"));
+        if (!snow) return;
+        var wide = r + .036f * Unit;
+        float Lean(float t) => wide * (.82f * (1 - t) + .18f * MathF.Pow(1 - t, 3)) - wide;
+        s.Mason.Loft(Outline.Circle(wide, 20), s.Mason.Finish("snow"), .02f,
+            [(Lean(.30f) - .02f, tall + rise * .30f), (Lean(.30f) + .06f, tall + rise * .33f), .. from t in new[] { .4f, .55f, .7f, .85f } select (Lean(t) + .045f, tall + rise * t), (.05f - wide, tall + rise)]);
+    }
+
+    /// <summary>Builds a wall with battlements. The lower edge of its front is at the origin.</summary>
+    public static void Rampart(PlaceBuilder s, float wide, float tall, string finish = "wall-stone", bool snow = false)
+    {
+        s.StoneWall(wide, tall, finish, .7f);
+        s.Slab("smooth-stone", V(0, tall - .02f, -.02f), V(wide, .13f, .36f), soft: .03f);
+        if (snow) s.Slab("snow", V(0, tall + .09f, -.02f), V(wide, .07f, .38f), soft: .03f);
+        var teeth = (int)(wide / .85f);
+        for (var i = 0; i < teeth; i++)
+        {
+            var x = ((i + .5f) / teeth - .5f) * wide;
+            s.Slab(finish, V(x, tall + .11f, 0), V(.46f, .42f, .26f), soft: .035f);
+            if (snow) s.Slab("snow", V(x, tall + .50f, 0), V(.50f, .11f, .32f), soft: .05f);
+        }
+    }
+
+    /// <summary>Builds an arched gateway in front of a wall, with closed doors or with a portcullis (bars).</summary>
+    public static void Gateway(PlaceBuilder s, float wide, float tall, string inside = "dark-oak", bool bars = false)
+    {
+        s.At(0, 0, 0, 0, () => Details.Opening(s.Mason, wide / Unit, tall / Unit, inside, "trim", .035f), Unit);
+        const float front = .23f;
+        if (bars)
+        {
+            for (var i = -3; i <= 3; i++) s.Mason.Pole("dark-iron", V(i * wide * .135f, tall * .42f, front), V(i * wide * .135f, tall * (.97f - .016f * i * i), front), .028f, sides: 7);
+            for (var i = 0; i < 3; i++) s.Mason.Beam("dark-iron", V(-wide * .46f, tall * (.52f + .15f * i), front), V(wide * .46f, tall * (.52f + .15f * i), front), .045f);
+            return;
+        }
+        s.Slab("soot", V(0, 0, front - .01f), V(.03f, tall * .97f, .02f));
+        foreach (var y in (float[])[.16f, .58f]) foreach (var x in sides) s.Slab("dark-iron", V(x * wide * .26f, tall * y, front), V(wide * .40f, .07f, .03f));
+        foreach (var x in sides) s.Mason.Ball("gold", V(x * wide * .07f, tall * .42f, front + .03f), .045f);
+    }
+
+    /// <summary>Returns points on a smooth curve through the given points. Radii are interpolated too.</summary>
+    public static (Vector3 At, float R)[] Smooth(int steps, params (Vector3 At, float R)[] points)
+    {
+        var found = new List<(Vector3, float)>();
+        for (var i = 0; i < points.Length - 1; i++)
+        {
+            var (a, b, c, d) = (points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Length - 1)]);
+            for (var k = 0; k < steps; k++)
+            {
+                var t = k / (float)steps;
+                found.Add((Curve(a.At, b.At, c.At, d.At, t), Curve(new(a.R), new(b.R), new(c.R), new(d.R), t).X));
+            }
+        }
+        return [.. found, points[^1]];
+
+        static Vector3 Curve(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
+            .5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Vexillora.Client.Places.Yard;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Adds small objects to the 3D scene behind a page.</summary>
+static class PageObjects
+{
+    static readonly Lazy<Dictionary<string, SurfaceFinish>> finishes = new(() =>
+    {
+        var all = YardParts.Finishes();
+        foreach (var (name, finish) in SurfaceFinish.Load(Assets3D.File("Places", "finishes.json"))) all[name] = finish;
+        return all;
+    });
+
+    /// <summary>Adds a node anywhere in the 3D scene behind a page. It disappears when the page closes.</summary>
+    public static Node3D Add(PlaceView page, Vector3 at, float size = 1)
+    {
+        var node = page.AddNodeAt(Place.Find(page.Place).Spots.Keys.First());
+        (node.Position, node.Yaw, node.Scale) = (at, 0, new(size));
+        return node;
+    }
+
+    /// <summary>Builds a mesh with the surface materials that all 3D scenes share.</summary>
+    /// <param name="lamps">Lights of the scene, in coordinates of the object.</param>
+    public static Mesh<SolidVertex> BuildMesh(Action<MeshBuilder> build, params Lamp[] lamps)
+    {
+        var mason = new MeshBuilder(finishes.Value);
+        build(mason);
+        var mesh = mason.Build();
+        if (lamps.Length > 0) new OcclusionGrid([], new(-3, -1, -3), new(6), 4, 4).Light(mesh, Matrix4x4.Identity, lamps);
+        return mesh;
+    }
+}

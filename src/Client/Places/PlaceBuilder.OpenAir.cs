@@ -1,0 +1,153 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Buildings;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Builds parts of outdoor scenes: sky, clouds, castles, houses and canvas.</summary>
+public sealed partial class PlaceBuilder
+{
+    /// <summary>Distance of the sky, in metres.</summary>
+    const float SkyFar = 42;
+
+    /// <summary>Builds the sky behind the scene. Each colour belongs to a height above the horizon, in degrees.</summary>
+    public void Sky(params (float Height, string Colour)[] bands)
+    {
+        const int around = 24, rows = 18;
+        const float lowest = -9, highest = 62, side = 82;
+        var ids = new int[around + 1, rows + 1];
+        for (var i = 0; i <= around; i++)
+            for (var k = 0; k <= rows; k++)
+            {
+                var height = float.Lerp(lowest, highest, MathF.Pow(k / (float)rows, 1.4f));
+                var (sin, cos) = MathF.SinCos(float.Lerp(-side, side, i / (float)around) * MathF.PI / 180);
+                var (up, flat) = MathF.SinCos(height * MathF.PI / 180);
+                var way = V(sin * flat, up, -cos * flat);
+                ids[i, k] = Mason.Point(way * SkyFar, -way, default, new(Between(height), Glow: 1));
+            }
+        for (var i = 0; i < around; i++)
+            for (var k = 0; k < rows; k++) Mason.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
+
+        Vector3 Between(float height)
+        {
+            var above = Array.FindIndex(bands, band => band.Height > height);
+            if (above <= 0) return SurfaceFinish.Hex(bands[above < 0 ? ^1 : 0].Colour);
+            var (low, high) = (bands[above - 1], bands[above]);
+            return Vector3.Lerp(SurfaceFinish.Hex(low.Colour), SurfaceFinish.Hex(high.Colour), (height - low.Height) / (high.Height - low.Height));
+        }
+    }
+
+    /// <summary>Adds a long soft cloud or mist, which brightens everything behind it.</summary>
+    public void Cloud(float wide, float tall, string light)
+    {
+        const int puffs = 18;
+        for (var i = 0; i < puffs; i++)
+        {
+            var x = (i + .5f) / puffs - .5f;
+            Halo(V(x * wide, (Random.NextSingle() - .5f) * tall * .3f, 0), tall * 2.2f * (1.1f - MathF.Abs(x) * 1.2f) * (.7f + .6f * Random.NextSingle()), light);
+        }
+    }
+
+    /// <summary>Adds one of the game's castles to the scene, 2 metres wide and in the colour of its owner, such as "#3c5fae".</summary>
+    public void FarCastle(string recipe, string owner)
+    {
+        var castle = new CastleBuilder(Assets3D.File("Buildings")).Build(recipe);
+        foreach (var mesh in (Mesh<SolidVertex>[])[castle.Body, .. castle.Towers]) Copy(mesh, SurfaceFinish.Hex(owner));
+    }
+
+    void Copy(Mesh<SolidVertex> mesh, Vector3 tint)
+    {
+        var ids = new int[mesh.VertexCount];
+        foreach (var (i, v) in mesh.Vertices.Index())
+        {
+            var paint = new Vector3(Packed.Part(v.Colour, 0), Packed.Part(v.Colour, 1), Packed.Part(v.Colour, 2));
+            paint = Vector3.Lerp(paint, tint * .84f, Packed.Part(v.Colour, 3));
+            ids[i] = Mason.Point(v.At, v.Normal, v.Along, new(paint, (Pattern)(v.Surface >> 24), 0, Packed.Part(v.Surface, 0), Packed.Part(v.Surface, 1), Packed.Part(v.Surface, 2)));
+        }
+        for (var i = 0; i < mesh.Triangles.Length; i += 3) Mason.Triangle(ids[mesh.Triangles[i]], ids[mesh.Triangles[i + 1]], ids[mesh.Triangles[i + 2]]);
+    }
+
+    /// <summary>Builds a town house with lit windows. Its gable faces the viewer.</summary>
+    public void TownHouse(float wide = 3, float tall = 2.6f, float rise = 2.2f, string plaster = "pale-plaster", string roof = "house-roof", bool door = true)
+    {
+        var deep = wide * .9f;
+        Slab("wall-stone", default, V(wide + .1f, .5f, deep + .1f), soft: .03f, cell: .8f);
+        Slab(plaster, V(0, .5f, 0), V(wide, tall - .5f, deep), cell: .5f);
+        At(0, tall, 0, 0, () =>
+        {
+            At(0, 0, deep / 2 - .06f, 0, () => Mason.Plate(plaster, .06f, new(-wide / 2, 0), new(wide / 2, 0), new(0, rise)));
+            foreach (var side in sides)
+            {
+                Vector3 eaves = V(side * (wide / 2 + .28f), -.3f * rise / wide * 1.6f, 0), ridge = V(0, rise + .05f, 0);
+                var slope = MathF.Atan2(ridge.Y - eaves.Y, MathF.Abs(eaves.X));
+                Within(Matrix4x4.CreateRotationZ(-side * slope) * Matrix4x4.CreateTranslation((eaves + ridge) / 2), () => Slab(roof, default, V((ridge - eaves).Length(), .12f, deep + .5f), soft: .03f, cell: .7f));
+                Mason.Beam("frame-wood", V(0, rise, deep / 2 + .06f), V(side * wide / 2, 0, deep / 2 + .06f), .14f);
+            }
+        });
+        At(0, 0, deep / 2, 0, () =>
+        {
+            foreach (var y in (float[])[.5f, tall * .56f, tall - .1f]) Slab("frame-wood", V(0, y, .02f), V(wide, .13f, .1f));
+            foreach (var x in (float[])[-.48f, -.16f, .16f, .48f]) Slab("frame-wood", V(x * wide, .5f, .02f), V(.13f, tall - .5f, .1f));
+            foreach (var x in sides) Lit(x * wide * .32f, tall * .62f);
+            Lit(0, tall + rise * .2f);
+            if (door) Slab("dark-wood", V(-wide * .32f, .1f, .03f), V(wide * .24f, tall * .5f, .1f), soft: .02f);
+        });
+
+        void Lit(float x, float y) => At(x, y, .03f, 0, () =>
+        {
+            Slab("frame-wood", V(0, -.06f, 0), V(wide * .21f, tall * .28f, .1f), soft: .02f);
+            Slab("lit-glass", V(0, 0, .012f), V(wide * .155f, tall * .23f, .1f), soft: .005f);
+            Slab("frame-wood", V(0, 0, .02f), V(.035f, tall * .23f, .1f), soft: .005f);
+            Halo(V(0, tall * .11f, .1f), .75f, "window-halo");
+        });
+    }
+
+    /// <summary>Builds sloping striped canvas between two horizontal edges. Each edge is given by its height and depth (z).</summary>
+    public void Canvas(float wide, Vector2 upper, Vector2 lower, float stripe = .5f, string one = "red-cloth", string other = "cream-cloth")
+    {
+        var (count, way) = ((int)MathF.Round(wide / stripe), lower - upper);
+        stripe = wide / count;
+        var lean = MathF.Atan2(-way.X, way.Y); // way.X is the change in height, way.Y the change in depth
+        for (var i = 0; i < count; i++)
+        {
+            var (x, cloth) = ((i + .5f) * stripe - wide / 2, i % 2 == 0 ? one : other);
+            Within(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(x, (upper.X + lower.X) / 2, (upper.Y + lower.Y) / 2), () => Slab(cloth, default, V(stripe, .025f, way.Length()), soft: .006f, cell: .3f));
+        }
+    }
+
+    /// <summary>Builds a scalloped hem for striped canvas, which hangs from the origin.</summary>
+    public void Hem(float wide, float stripe, float tall, string one = "red-cloth", string other = "cream-cloth")
+    {
+        var count = (int)MathF.Round(wide / stripe);
+        stripe = wide / count;
+        for (var i = 0; i < count; i++) At((i + .5f) * stripe - wide / 2, 0, 0, 0, () => Mason.Plate(i % 2 == 0 ? one : other, .02f, Scallop(stripe * .985f, tall)));
+        Slab("gold-thread", V(0, -.03f, .012f), V(wide, .045f, .03f), soft: .01f);
+    }
+
+    static Vector2[] Scallop(float wide, float tall) =>
+        [new(-wide / 2, 0), .. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * MathF.PI / 8)).Select(a => new Vector2(-a.Cos * wide / 2, -tall * (.45f + .55f * a.Sin))), new(wide / 2, 0)];
+
+    /// <summary>Builds canvas that hangs from the origin in folds.</summary>
+    /// <param name="gather">How much the canvas is pulled towards its left edge: 0 to 1.</param>
+    public void Drapery(float wide, float tall, string cloth, float fold = .32f, float depth = .07f, string? other = null, float gather = 0)
+    {
+        const int rows = 12, steps = 6;
+        var folds = Math.Max(1, (int)MathF.Round(wide / fold));
+        for (var part = 0; part < folds; part++)
+        {
+            var f = Mason.Finish(other is not null && part % 2 == 1 ? other : cloth);
+            var ids = new int[steps + 1, rows + 1];
+            for (var i = 0; i <= steps; i++)
+                for (var k = 0; k <= rows; k++)
+                {
+                    float t = (part + i / (float)steps) / folds, down = k / (float)rows;
+                    var (sin, cos) = MathF.SinCos((part + i / (float)steps) * MathF.Tau);
+                    var pulled = 1 - gather * MathF.Sin(MathF.Min(1, down * 1.5f) * MathF.PI / 2); // pulled towards the left edge
+                    ids[i, k] = Mason.Point(V((t * pulled - .5f) * wide, -down * tall, depth * (.5f + .5f * down) * -cos), Vector3.Normalize(V(-sin * depth * MathF.Tau / fold, 0, 1)), new(t * wide, down * tall), f);
+                }
+            for (var i = 0; i < steps; i++)
+                for (var k = 0; k < rows; k++) Mason.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
+        }
+    }
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Builds objects one by one, for 3D scenes that arrange them while the game runs.</summary>
+public sealed partial class PlaceBuilder
+{
+    PlaceBuilder(string[] finishes)
+    {
+        var all = new Dictionary<string, SurfaceFinish>(common.Value);
+        foreach (var line in finishes.Select(line => line.Split(' ', 2))) all[line[0]] = SurfaceFinish.Read(line[1]);
+        (Mason, Animated, LightRays) = (new(all), new(all), new(all));
+    }
+
+    /// <summary>Builds each object around its own origin, as a static mesh and an animated mesh. All are cached in the data folder under the given name.</summary>
+    internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] Pieces(string name, string[] finishes, params Action<PlaceBuilder>[] things)
+    {
+        var recipe = string.Join('\n', [File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), File.ReadAllText(Assets3D.File("Places", "finishes.json")), .. finishes]);
+        var meshes = AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe, () => [.. things.AsParallel().AsOrdered().SelectMany(thing => Make(finishes, thing))]);
+        return [.. meshes.Chunk(2).Select(pair => (pair[0], pair[1]))];
+    }
+
+    static Mesh<SolidVertex>[] Make(string[] finishes, Action<PlaceBuilder> thing)
+    {
+        var s = new PlaceBuilder(finishes);
+        thing(s);
+        var solid = s.Mason.Build();
+        var (low, high) = solid.BoundingBox;
+        var rim = (high - low) * .06f + new Vector3(.05f);
+        new OcclusionGrid([(solid, Matrix4x4.Identity)], low - rim, high - low + rim * 2, 56, 32).Bake(solid, Matrix4x4.Identity);
+        return [solid, s.Animated.Build()];
+    }
+}

@@ -1,0 +1,87 @@
+using Vexillora.Engine.Graphics;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places;
+
+/// <summary>Builds a 3D scene in the background and then adds it to a node. It adds the scene again when the graphics quality changes.</summary>
+sealed class PlaceLoader(Node3D stage, Light3D light)
+{
+    static readonly Lazy<Dictionary<string, Mood>> moods = new(() =>
+        Directory.GetFiles(Assets3D.File("Places", "Light"), "*.json").SelectMany(Mood.LoadAll).ToDictionary());
+
+    /// <summary>
+    /// Materials for scenes indoors and outdoors, and for animated parts. Only outdoors do objects cast shadows, because walls would keep the main
+    /// light out of a room.
+    /// </summary>
+    static readonly Material indoors = Materials.Solid(throwsShadows: false), outdoors = Materials.Solid(), living = Materials.Solid(moves: true, throwsShadows: false);
+
+    static readonly Material shine = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag")) { Mix = Blending.Premultiplied, CastsShadow = false });
+
+    Node3D set = new();
+    Mesh<SolidVertex>[]? shapes;
+    Quality? shownQuality;
+
+    /// <summary>The current scene, even if it isn't built yet.</summary>
+    public Place? Place { get; private set; }
+
+    public bool IsBuilt => shapes is not null;
+
+    /// <summary>Replaces the scene. Calls "built" as soon as the new one can be seen.</summary>
+    public void Build(string name, Action built)
+    {
+        Clear();
+        var next = Place = Place.Find(name);
+        light.Mood = LightOf(next);
+        var (shaping, world) = (AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.Shape(next), urgent: true), World.Current);
+        shaping.ContinueWith(_ => world.RunOnMainThread(() =>
+        {
+            if (Place != next) return;
+            if (!shaping.IsCompletedSuccessfully) Log.Error($"building the place '{name}'", shaping.Exception!);
+            shapes = shaping.IsCompletedSuccessfully ? shaping.Result : []; // after an error, the page shows an empty scene instead of waiting
+            AddToStage();
+            built();
+        }), TaskScheduler.Default);
+    }
+
+    /// <summary>Removes the scene and frees its meshes.</summary>
+    public void Clear()
+    {
+        if (Place is not null) AssetBuilder.Release("place " + Place.Name);
+        (Place, shapes) = (null, null);
+        set.Destroy();
+    }
+
+    /// <summary>
+    /// Returns whether the camera may move: if the scene is built, and not at the lowest graphics quality. Also updates the scene after a change of
+    /// quality.
+    /// </summary>
+    public bool Update()
+    {
+        if (shapes is null) return false;
+        if (shownQuality != Quality.Current) AddToStage();
+        return shownQuality!.AnimatesDecoration;
+    }
+
+    void AddToStage()
+    {
+        set.Destroy();
+        shownQuality = Quality.Current;
+        if (shapes is []) return; // without a node, components such as PuppetShow don't look for the missing parts
+        set = stage.Add(new Node3D(Place!.Name));
+        AddMeshes(set, shapes!, Place.HasSun, Place.Props);
+        if (shownQuality.AnimatesDecoration) Place.Animate(set);
+    }
+
+    /// <summary>Adds the meshes of a scene, or of some of its objects, to any node.</summary>
+    public static void AddMeshes(Node3D set, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
+    {
+        Material[] paints = [hasSun ? outdoors : indoors, living, shine];
+        foreach (var (shape, paint) in shapes.Zip(paints))
+            if (shape.VertexCount > 0) set.Add(new Model3D("", shape, paint) { IsStatic = true, ReceivesShadows = paint == paints[0] });
+        foreach (var (prop, shape) in props.Zip(shapes.Skip(paints.Length)))
+            set.Add(new Model3D(prop.Name, shape, paints[0]) { Position = prop.At, Yaw = prop.Turn, IsStatic = true });
+    }
+
+    /// <summary>Returns the light of a scene, for objects of it that are shown elsewhere.</summary>
+    public static Mood LightOf(Place place) => moods.Value[place.Mood];
+}

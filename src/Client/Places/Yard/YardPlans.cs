@@ -1,0 +1,75 @@
+using System.Numerics;
+using System.Text.Json;
+using SkiaSharp;
+using Vexillora.Engine.Modelling;
+
+namespace Vexillora.Client.Places.Yard;
+
+/// <summary>Position of an object in a castle yard. "Paved" is the radius of the paved ground below it, or 0 for none.</summary>
+public sealed record YardPlace(DescriptionLine Line)
+{
+    public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
+    public float Turn => Line.Number("turn", 0);
+    public float Paved => Line.Number("r", 0);
+}
+
+/// <summary>Plan of a castle yard: its radius, the camera, and the positions of everything that stands there.</summary>
+public sealed record YardPlan(string Name, float Radius, DescriptionLine Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
+{
+    public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
+}
+
+/// <summary>Colours of ground and landscape in the castle yard of a player with this account rank.</summary>
+public sealed record YardMood(string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower, SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
+
+/// <summary>Colours of the landscape at an hour other than day. The colour "Veil" is mixed into rocks, woods and meadows.</summary>
+public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Veil, SKColor CloudLight, SKColor CloudShade);
+
+/// <summary>Plans and colours of all castle yards, as defined in yards.json.</summary>
+public sealed class YardPlans
+{
+    static readonly Lazy<YardPlans> book = new(() => new YardPlans(Assets3D.File("Buildings", "yards.json")));
+
+    readonly Dictionary<string, YardPlan> plans = [];
+    readonly Dictionary<string, YardMood> moods = [];
+    readonly Dictionary<string, YardHour> hours = [];
+
+    YardPlans(string file)
+    {
+        using var json = DataFile.Read(file);
+        foreach (var yard in json.RootElement.GetProperty("yards").EnumerateObject()) plans[yard.Name] = Plan(yard.Name, yard.Value);
+        foreach (var line in Lines(json.RootElement.GetProperty("moods"))) moods[line.Name] = Mood(line);
+        foreach (var line in Lines(json.RootElement.GetProperty("hours"))) hours[line.Name] = Hour(line);
+    }
+
+    public static YardPlan Plan(string name) => book.Value.plans[name];
+
+    /// <summary>Returns the colours for an account rank. An unknown rank gets those for players who aren't logged in.</summary>
+    public static YardMood Mood(string rank) => book.Value.moods.GetValueOrDefault(rank) ?? book.Value.moods["loggedout"];
+
+    /// <summary>Returns the colours for an hour, or null for "day", which has none of its own.</summary>
+    public static YardHour? Hour(string name) => name == "day" ? null : book.Value.hours[name];
+
+    static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,
+        new(Line(yard, "soldier")!), Place(yard, "castle"), Place(yard, "statue"), Places(yard, "quests"), Places(yard, "parts"));
+
+    static DescriptionLine? Line(JsonElement yard, string name) => yard.TryGetProperty(name, out var line) ? new(line.GetString()!) : null;
+    static YardPlace? Place(JsonElement yard, string name) => Line(yard, name) is { } line ? new(line) : null;
+    static YardPlace[] Places(JsonElement yard, string name) => yard.TryGetProperty(name, out var list) ? [.. Lines(list).Select(line => new YardPlace(line))] : [];
+    static IEnumerable<DescriptionLine> Lines(JsonElement list) => list.EnumerateArray().Select(line => new DescriptionLine(line.GetString()!));
+
+    static YardMood Mood(DescriptionLine line)
+    {
+        return new(line.Name, Colour("grass"), Colour("light"), Colour("shade"), Colour("path"), Colour("flower"),
+            Sky(line), Colour("haze"), Colour("rock"), Colour("wood"), Colour("meadow"));
+        SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
+    }
+
+    static YardHour Hour(DescriptionLine line)
+    {
+        return new(line.Name, Sky(line), Colour("sun"), new(line.Number("x", .5f), line.Number("y", .5f)), Colour("haze"), Colour("veil"), Colour("cloud"), Colour("shade"));
+        SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
+    }
+
+    static SKColor[] Sky(DescriptionLine line) => [.. line.Text("sky", "").Split(',').Select(SKColor.Parse)];
+}

@@ -1,0 +1,40 @@
+namespace Vexillora.Client.Quests;
+
+/// <summary>Reads what a combined reward is for. The server lists its parts in "data", in the order of their cards.</summary>
+static class CombinedReward
+{
+    static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
+
+    /// <summary>Returns title and number of cards for each part of a combined reward; empty for a single reward.</summary>
+    public static IReadOnlyList<(string Word, int Cards)> CardLabels(JsonValue reward) => [.. Parts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
+
+    static string LabelOf(JsonValue part) => part["reward"].Text switch
+    {
+        "LEVELUP" => Lang.Get("season_lvl_title_" + CoopUtil.GetSeasonLevel(int.TryParse(part["info"].Text.Split(',')[0], out var points) ? points : 0)),
+        "DAILYGOLD" => $"{Lang.Get("ingame_result_today")}: {part["info"].Text}",
+        _ => QuestRewardTexts.Of(part).Title,
+    };
+
+    /// <summary>Broadcasts which quests were completed, so that their objects in the castle yard sparkle.</summary>
+    public static void BroadcastCompletedQuests(JsonValue reward)
+    {
+        foreach (var quest in Parts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));
+    }
+
+    public static string IconOf(JsonValue quest) => quest["icon"].Text is { Length: > 0 } icon ? icon : quest["info"].Text;
+}
+
+/// <summary>Texts and icon of a completed quest.</summary>
+static class QuestRewardTexts
+{
+    public static (string Title, string Info, string Icon) Of(JsonValue reward)
+    {
+        var (info, quest) = (reward["info"].Text, JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing);
+        return info == "custom"
+            ? (Text(quest["title"].Text), Text(quest["description"].Text), quest["icon"].Text)
+            : (QuestsV2Manager.GetLang("quest_title_" + info, quest["target"].Int), QuestsV2Manager.GetLang("quest_info_" + info, quest["target"].Int), info);
+
+        // Custom quests bring their own texts, or language keys for them.
+        static string Text(string key) => Lang.Get(key) is var text && text.Contains("missing") ? key : text;
+    }
+}

@@ -1,0 +1,27 @@
+using System.Numerics;
+using Vexillora.Client.Miniatures.Soldiers;
+using Vexillora.Client.Places.Yard;
+
+namespace Vexillora.Client.Social;
+
+/// <summary>Base class of profile pages. They show the player's soldier in front of his castle, and panels beside them.</summary>
+public abstract class ProfilePage : Component
+{
+    protected YardStage Yard { get; private set; } = null!;
+    protected CastleInner Castle { get; private set; } = null!;
+    protected VxSoldier Soldier => Yard.Soldier;
+
+    /// <summary>How far the soldier and the castle are moved to the left, in metres.</summary>
+    protected abstract float CameraOffset { get; }
+
+    protected override void Created()
+    {
+        var set = new Node3D("castle_3d");
+        set.Add<YardStage>();
+        set.Add<CastleInner>();
+        Node.Add(set);
+        (Yard, Castle) = (set.Get<YardStage>()!, set.Get<CastleInner>()!);
+        Yard.Camera.Position += new Vector3(CameraOffset, 0, 0);
+        Soldier.Node.SetActive(false);
+    }
+}
