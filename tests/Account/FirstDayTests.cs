@@ -7,37 +7,37 @@ public class FirstDayTests
     [Fact]
     public void A_newcomer_gets_home_registers_and_leaves_no_secret_behind()
     {
-        using var house = new Playing.Evening(isStranger: true);
+        using var server = new Playing.GameSession(isStranger: true);
         const string email = "rowena@vexillora.example", firstPassword = "Battery-Staple-1", password = "Correct-Horse-9";
 
-        house.Until("AccountManagement");
+        server.Until("AccountManagement");
         Assert.Equal("NO_SAVED_USER_DATA", Main.clientState);
         AccountManagement_helper.Acc_SendNewGUID(2, 0);
-        house.Until(() => Main.myData.Exists, "the player's data");
+        server.Until(() => Main.myData.Exists, "the player's data");
         Storage.Settings.Set("tos", "ok");
         Main.CheckMydata();
-        house.Until("HomeScene");
+        server.Until("HomeScene");
         Assert.Equal("CLIENT_READY", Main.clientState);
 
         var guestSecret = ConnectionManager.loginSecret;
         AccountManagement_helper.ACC_Upgrade_GUID_Request(email);
-        house.Until(() => house.Server.Outbox.Any(mail => mail.To == email), "the mail");
-        var code = house.CodeFor(email);
+        server.Until(() => server.Server.Outbox.Any(mail => mail.To == email), "the mail");
+        var code = server.CodeFor(email);
         AccountManagement_helper.ACC_Upgrade_GUID_Verify(code);
-        house.Until(() => ConnectionManager.loginAuth == "EMAIL", "the upgrade");
+        server.Until(() => ConnectionManager.loginAuth == "EMAIL", "the upgrade");
         AccountManagement_helper.tempFirstPassword = firstPassword;
         AccountManagement_helper.ACC_Pass_Create(firstPassword);
-        house.Until(() => ConnectionManager.loginPassword == firstPassword, "the first password");
+        server.Until(() => ConnectionManager.loginPassword == firstPassword, "the first password");
         AccountManagement_helper.ACC_PassChange(firstPassword, password);
-        house.Until(() => house.Texts.Contains(Lang.Get("acc_m_pass_change_success")), "the new password");
+        server.Until(() => server.Texts.Contains(Lang.Get("acc_m_pass_change_success")), "the new password");
 
         // The new password works for the next login.
         ConnectionManager.Close();
-        house.Until(() => Main.clientState == "LOGIN_READY", "the login by e-mail");
+        server.Until(() => Main.clientState == "LOGIN_READY", "the login by e-mail");
         Assert.Equal(password, ConnectionManager.loginPassword);
 
         Storage.Settings.Flush();
-        foreach (var file in Directory.GetFiles(house.ClientFolder, "*", SearchOption.AllDirectories))
+        foreach (var file in Directory.GetFiles(server.ClientFolder, "*", SearchOption.AllDirectories))
         {
             using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
             var text = new StreamReader(stream, Encoding.Latin1).ReadToEnd();
@@ -48,28 +48,28 @@ public class FirstDayTests
     [Fact]
     public void When_the_server_is_gone_the_player_hears_of_it_once_and_OK_leads_back_home()
     {
-        using var house = new Playing.Evening(isStranger: true);
+        using var server = new Playing.GameSession(isStranger: true);
         Storage.Settings.Set("tos", "ok");
-        house.Until("AccountManagement");
+        server.Until("AccountManagement");
         AccountManagement_helper.Acc_SendNewGUID(1, 0);
-        house.Until(() => Main.myData.Exists, "the player's data");
-        house.Until(() => Main.clientState == "CLIENT_READY" || house.Screen == "AccountManagement", "the end of the start");
+        server.Until(() => Main.myData.Exists, "the player's data");
+        server.Until(() => Main.clientState == "CLIENT_READY" || server.Screen == "AccountManagement", "the end of the start");
 
-        house.CloseServer();
-        house.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
-        Assert.Contains(Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), house.Texts);
-        house.OpenServer();
+        server.CloseServer();
+        server.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
+        Assert.Contains(Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), server.Texts);
+        server.OpenServer();
         AlertDialog.instance.OkPressed();
-        house.Until(() => Main.clientState == "CLIENT_READY", "home again");
-        house.Until("HomeScene");
+        server.Until(() => Main.clientState == "CLIENT_READY", "home again");
+        server.Until("HomeScene");
     }
 
     [Fact]
     public void Damaged_settings_are_told_in_the_log_and_hold_nobody_up()
     {
-        using var house = new Playing.Evening(isStranger: true, settings: "{\"langId\":\"h");
-        house.Until("AccountManagement");
-        using var log = new StreamReader(new FileStream(Path.Combine(house.ClientFolder, "client.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        using var server = new Playing.GameSession(isStranger: true, settings: "{\"langId\":\"h");
+        server.Until("AccountManagement");
+        using var log = new StreamReader(new FileStream(Path.Combine(server.ClientFolder, "client.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         Assert.Contains("settings.json.damaged-1", log.ReadToEnd());
     }
 }

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Vexillora.Account.Tests;
 
 /// <summary>Tests wrong input on the account screens. The client must explain each mistake, and keep what the player has typed.</summary>
-public class MistakeTests : Evening
+public class MistakeTests : AccountTest
 {
     const string Password = "Castle4ever";
 

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Account.Tests;
 
-public class SettingsTests : Evening
+public class SettingsTests : AccountTest
 {
     void OpenSettings()
     {

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Vexillora.Account.Tests;
 
 /// <summary>Tests everything that a player does with his account, from the first start to its deletion.</summary>
-public class WholeEveningTests : Evening
+public class WholeEveningTests : AccountTest
 {
     const string Address = "rowena@vexillora.example", NewAddress = "rowena@castle.example", Password = "Castle4ever";
 

@@ -2,7 +2,7 @@ using Vexillora.Client.Economy;
 
 namespace Vexillora.Areas.Tests;
 
-public class BarracksTests : Play
+public class BarracksTests : ClientTest
 {
     [Theory]
     [InlineData(0, 15)]

@@ -3,7 +3,7 @@ using Vexillora.Client.Champ;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the tournament screen: which commands it sends, and what it keeps when new data arrive.</summary>
-public class ChampionshipTests : Play
+public class ChampionshipTests : ClientTest
 {
     static string Tournament(string more = "") => $$"""
         {"type":"tournament","id":9,"name":"Lances","tournament":"public","gametype":34,"lang":0,"state":"game","steps":2,"rounds":3,"next":4102444800,"themes":1023,

@@ -6,121 +6,121 @@ namespace Vexillora.Areas.Tests;
 public class ClanEveningTests
 {
     /// <summary>Starts the game for a player of level 12 who has no rewards to collect.</summary>
-    static Evening Knight()
+    static GameSession Knight()
     {
-        var evening = new Evening();
-        evening.Order($$$"""{"do":"player","userid":$me,"set":{"Name":"Rowena","Trials":[],"Soldier":12,"Season":{"Best":88000},"Rewards":[],"Quests":{"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
-        evening.Wait(1);
-        return evening;
+        var session = new GameSession();
+        session.Order($$$"""{"do":"player","userid":$me,"set":{"Name":"Rowena","Trials":[],"Soldier":12,"Season":{"Best":88000},"Rewards":[],"Quests":{"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
+        session.Wait(1);
+        return session;
     }
 
     [Fact]
     public void A_clan_is_founded_under_a_free_name_and_takes_in_who_asks()
     {
-        using var evening = Knight();
-        evening.Order("""{"do":"clan","clan":1,"set":{"Name":"Night Herons"}}""");
+        using var session = Knight();
+        session.Order("""{"do":"clan","clan":1,"set":{"Name":"Night Herons"}}""");
         ConnectionManager.loginAuth = "EMAIL"; // guests would get to the account page
-        evening.Click("fm_clan");
-        evening.Until("ClanV2MyClan_ListOfClans");
-        evening.Click("MY_CLAN_CREATE");
-        evening.Until("ClanV2CreateClan");
-        evening.Type("rnameInput", "Night Herons");
+        session.Click("fm_clan");
+        session.Until("ClanV2MyClan_ListOfClans");
+        session.Click("MY_CLAN_CREATE");
+        session.Until("ClanV2CreateClan");
+        session.Type("rnameInput", "Night Herons");
         Go("rnameBtnOk", "rshieldBtnOk");
-        evening.Type("rdesc", "We play at night.");
+        session.Type("rdesc", "We play at night.");
         Go("rdescBtnOk", "CLAN_CREATE_BTN");
-        evening.Answer("name_already_exists_alert");
+        session.Answer("name_already_exists_alert");
 
         // The other entries were kept.
-        evening.Wait(3);
-        evening.Click(mark => mark.Argument == "NAME", "the first step");
-        evening.Type("rnameInput", "Grey Herons");
+        session.Wait(3);
+        session.Click(mark => mark.Argument == "NAME", "the first step");
+        session.Type("rnameInput", "Grey Herons");
         Go("rnameBtnOk", "rshieldBtnOk", "rdescBtnOk", "CLAN_CREATE_BTN");
-        evening.Until("ClanV2MyClan_InfoPage");
-        evening.Until(() => ClanV2Helper.myClanData["intro"] == "We play at night.", "the new clan");
+        session.Until("ClanV2MyClan_InfoPage");
+        session.Until(() => ClanV2Helper.myClanData["intro"] == "We play at night.", "the new clan");
 
-        evening.Order("""{"do":"company"}""");
-        evening.Until(() => ClanV2Helper.myClanData["requests"].Count == 1, "somebody who asks");
-        evening.Click("CLAN_RESULT");
-        evening.Until("ClanV2MyClan_ResultPage");
-        evening.Click("FILTER_JOIN");
+        session.Order("""{"do":"company"}""");
+        session.Until(() => ClanV2Helper.myClanData["requests"].Count == 1, "somebody who asks");
+        session.Click("CLAN_RESULT");
+        session.Until("ClanV2MyClan_ResultPage");
+        session.Click("FILTER_JOIN");
         var applicant = ClanV2Helper.myClanData["requests"][0].Int;
-        evening.Click(row => row.Style == "roll.asking", "the request");
-        evening.Click("CLAN_REQUEST_ACCEPT");
-        evening.Until("ClanV2MyClan_InfoPage");
-        evening.Until(() => ClanV2Helper.myClanData["members"].Any(member => member["userid"].Int == applicant), "the new member");
+        session.Click(row => row.Style == "roll.asking", "the request");
+        session.Click("CLAN_REQUEST_ACCEPT");
+        session.Until("ClanV2MyClan_InfoPage");
+        session.Until(() => ClanV2Helper.myClanData["members"].Any(member => member["userid"].Int == applicant), "the new member");
 
         void Go(params string[] buttons)
         {
             foreach (var button in buttons)
             {
-                evening.Wait(.2);
-                evening.Click(button);
+                session.Wait(.2);
+                session.Click(button);
             }
         }
     }
 
     /// <summary>Creates another player with a test client, who leads a new clan with this name.</summary>
-    static async Task<(Peer Leader, int Clan)> Leader(Evening evening, string clan, string more = "")
+    static async Task<(TestClient Leader, int Clan)> Leader(GameSession session, string clan, string more = "")
     {
-        var leader = await Peer.Guest(evening.Server);
-        evening.Order($$"""{"do":"player","userid":{{leader.UserId}},"set":{"Name":"{{clan.Split(' ')[0]}}","Soldier":12,"Trials":[],"Rewards":[]} }""");
-        return (leader, (int)evening.Order($$"""{"do":"clan","userid":{{leader.UserId}},"name":"{{clan}}"{{more}} }""")["clan"]!);
+        var leader = await TestClient.Guest(session.Server);
+        session.Order($$"""{"do":"player","userid":{{leader.UserId}},"set":{"Name":"{{clan.Split(' ')[0]}}","Soldier":12,"Trials":[],"Rewards":[]} }""");
+        return (leader, (int)session.Order($$"""{"do":"clan","userid":{{leader.UserId}},"name":"{{clan}}"{{more}} }""")["clan"]!);
     }
 
     [Fact]
     public async Task Who_is_invited_comes_in_rises_and_is_led_out_again()
     {
-        using var evening = Knight();
+        using var session = Knight();
         ConnectionManager.loginAuth = "EMAIL";
-        var (leader, _) = await Leader(evening, "Night Herons", ""","set":{"JoinMode":0}""");
+        var (leader, _) = await Leader(session, "Night Herons", ""","set":{"JoinMode":0}""");
         await using var online = leader;
-        Assert.Equal("", await leader.Try("clan_invite_send", ("userid", Evening.Me)));
-        evening.Until(() => Main.myData["claninvite"].Int > 0, "the invitation");
-        evening.Click("fm_clan");
-        evening.Until("ClanV2ExternalClanPage");
-        evening.Until(() => evening.Reads("clan_invite_accept"), "the open letter");
-        evening.Click("CLAN_JOIN");
-        evening.Answer("clan_invite_accept_alert");
-        evening.Until("ClanV2MyClan_InfoPage");
+        Assert.Equal("", await leader.Try("clan_invite_send", ("userid", GameSession.Me)));
+        session.Until(() => Main.myData["claninvite"].Int > 0, "the invitation");
+        session.Click("fm_clan");
+        session.Until("ClanV2ExternalClanPage");
+        session.Until(() => session.Reads("clan_invite_accept"), "the open letter");
+        session.Click("CLAN_JOIN");
+        session.Answer("clan_invite_accept_alert");
+        session.Until("ClanV2MyClan_InfoPage");
         Assert.Equal("Night Herons", ClanV2Helper.myClanData["name"].Text);
 
-        Assert.Equal("", await leader.Try("clan_promote", ("userid", Evening.Me)));
-        Assert.Equal("", await leader.Try("clan_promote", ("userid", Evening.Me)));
-        evening.Until(() => evening.Shows("SettingsBtn"), "the leaders' chest");
-        Assert.Equal("", await leader.Try("clan_demote", ("userid", Evening.Me)));
-        Assert.Equal("", await leader.Try("clan_demote", ("userid", Evening.Me)));
-        evening.Until(() => !evening.Shows("SettingsBtn"), "the end of his rank");
-        Assert.Equal("", await leader.Try("clan_kick", ("userid", Evening.Me)));
-        evening.Until("ClanV2MyClan_ListOfClans");
+        Assert.Equal("", await leader.Try("clan_promote", ("userid", GameSession.Me)));
+        Assert.Equal("", await leader.Try("clan_promote", ("userid", GameSession.Me)));
+        session.Until(() => session.Shows("SettingsBtn"), "the leaders' chest");
+        Assert.Equal("", await leader.Try("clan_demote", ("userid", GameSession.Me)));
+        Assert.Equal("", await leader.Try("clan_demote", ("userid", GameSession.Me)));
+        session.Until(() => !session.Shows("SettingsBtn"), "the end of his rank");
+        Assert.Equal("", await leader.Try("clan_kick", ("userid", GameSession.Me)));
+        session.Until("ClanV2MyClan_ListOfClans");
         Assert.False(ClanV2Helper.myClanData.Exists);
     }
 
     [Fact]
     public async Task Who_has_left_meanwhile_can_neither_rise_nor_fall_and_is_off_the_roll()
     {
-        using var evening = Knight();
-        var clan = (int)evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""")["clan"]!;
-        await using var member = await Peer.Guest(evening.Server);
-        evening.Order($$"""{"do":"player","userid":{{member.UserId}},"set":{"Name":"Bertrand"} }""");
-        evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
+        using var session = Knight();
+        var clan = (int)session.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""")["clan"]!;
+        await using var member = await TestClient.Guest(session.Server);
+        session.Order($$"""{"do":"player","userid":{{member.UserId}},"set":{"Name":"Bertrand"} }""");
+        session.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
         Main.ChangeScene("ClanV2MyClan_ResultPage");
-        evening.Until("ClanV2MyClan_ResultPage");
+        session.Until("ClanV2MyClan_ResultPage");
         foreach (var (rank, button, question) in ((int, string, string)[])[(0, "PROMOTE", ""), (2, "PROMOTE", "clan_promote_general_alert"), (1, "DEGRADE", ""), (0, "DEGRADE", "clan_kick_alert")])
         {
-            evening.Order($$"""{"do":"clan","clan":{{clan}},"userid":{{member.UserId}},"rank":{{rank}} }""");
-            evening.Until(() => evening.Texts.Contains("Bertrand"), "his line on the roll");
+            session.Order($$"""{"do":"clan","clan":{{clan}},"userid":{{member.UserId}},"rank":{{rank}} }""");
+            session.Until(() => session.Texts.Contains("Bertrand"), "his line on the roll");
             ProfileV2_external.Open(member.UserId);
-            evening.Until(() => evening.Shows(button), "what a leader can do");
+            session.Until(() => session.Shows(button), "what a leader can do");
             Assert.Equal("", await member.Try("clan_leave"));
-            evening.Click(button);
-            if (question != "") evening.Answer(question);
-            evening.Until(() => evening.Reads("clan_invalid_userid_alert"), "what has happened");
-            evening.Answer("clan_invalid_userid_alert");
-            evening.Until(() => !evening.Shows("PROMOTE") && !evening.Shows("DEGRADE"), "his profile as it is now");
-            evening.Click("backBtn");
-            evening.Until("ClanV2MyClan_ResultPage");
-            evening.Wait(.2);
-            Assert.DoesNotContain("Bertrand", evening.Texts);
+            session.Click(button);
+            if (question != "") session.Answer(question);
+            session.Until(() => session.Reads("clan_invalid_userid_alert"), "what has happened");
+            session.Answer("clan_invalid_userid_alert");
+            session.Until(() => !session.Shows("PROMOTE") && !session.Shows("DEGRADE"), "his profile as it is now");
+            session.Click("backBtn");
+            session.Until("ClanV2MyClan_ResultPage");
+            session.Wait(.2);
+            Assert.DoesNotContain("Bertrand", session.Texts);
         }
     }
 
@@ -131,51 +131,51 @@ public class ClanEveningTests
     [Fact]
     public async Task Leaders_join_forces()
     {
-        using var evening = Knight();
+        using var session = Knight();
         ConnectionManager.loginAuth = "EMAIL";
-        evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""");
-        var (other, asked) = await Leader(evening, "Night Herons");
+        session.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""");
+        var (other, asked) = await Leader(session, "Night Herons");
         await using var online = other;
-        evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
+        session.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
         ClanV2Helper.externalClanId = asked;
         Main.ChangeScene("ClanV2ExternalClanResultPage");
         Offer();
         Assert.Equal("", await other.Try("clan_merge_reject", ("clanid", Main.myData["clanid"].Int)));
         Offer();
-        evening.Click("CLAN_JOIN");
-        evening.Answer("clan_merge_alert_revoke");
-        evening.Until(() => ClanV2Helper.myClanData["merge_send"].Int == 0, "no offer");
+        session.Click("CLAN_JOIN");
+        session.Answer("clan_merge_alert_revoke");
+        session.Until(() => ClanV2Helper.myClanData["merge_send"].Int == 0, "no offer");
         Offer();
         Assert.Equal("", await other.Try("clan_merge_accept", ("clanid", Main.myData["clanid"].Int)));
-        evening.Until("ClanV2MyClan_InfoPage");
+        session.Until("ClanV2MyClan_InfoPage");
         Assert.Equal(2, ClanV2Helper.myClanData["members"].Count);
-        Assert.Equal((3, 2), (ClanV2Helper.GetMyClanMemberRank(Evening.Me), ClanV2Helper.GetMyClanMemberRank(other.UserId)));
+        Assert.Equal((3, 2), (ClanV2Helper.GetMyClanMemberRank(GameSession.Me), ClanV2Helper.GetMyClanMemberRank(other.UserId)));
 
-        var (third, _) = await Leader(evening, "Red Kites");
+        var (third, _) = await Leader(session, "Red Kites");
         await using var alsoOnline = third;
         Assert.Equal("", await third.Try("clan_merge_request", ("clanid", Main.myData["clanid"].Int)));
-        evening.Until(() => evening.Shows("offerNotif"), "the mark on the leaders' chest");
-        evening.Click("SettingsBtn");
-        evening.Click("Recv_AlertBtn");
+        session.Until(() => session.Shows("offerNotif"), "the mark on the leaders' chest");
+        session.Click("SettingsBtn");
+        session.Click("Recv_AlertBtn");
         Agree("clan_merge_receive_message", "clan_merge_accept_msg");
-        evening.Until(() => ClanV2Helper.myClanData["name"] == "Red Kites" && ClanV2Helper.myClanData["members"].Count == 3, "the new clan");
-        evening.Until("HomeScene");
+        session.Until(() => ClanV2Helper.myClanData["name"] == "Red Kites" && ClanV2Helper.myClanData["members"].Count == 3, "the new clan");
+        session.Until("HomeScene");
         Assert.Equal(2, Main.myData["clanrank"].Int);
 
         void Offer()
         {
-            evening.Until(() => evening.Reads("clan_merge_button"), "the gate");
-            evening.Click("CLAN_JOIN");
+            session.Until(() => session.Reads("clan_merge_button"), "the gate");
+            session.Click("CLAN_JOIN");
             Agree("clan_merge_initiate_message", "clan_merge_request_alert", "clan_merge_request_success_alert");
-            evening.Until(() => ClanV2Helper.myClanData["merge_send"].Int == asked && evening.Reads("clan_merge_button_revoke"), "the offer");
+            session.Until(() => ClanV2Helper.myClanData["merge_send"].Int == asked && session.Reads("clan_merge_button_revoke"), "the offer");
         }
 
         void Agree(params string[] questions)
         {
             foreach (var question in questions)
             {
-                evening.Until(() => evening.Reads(question), question);
-                evening.Click("OkButton");
+                session.Until(() => session.Reads(question), question);
+                session.Click("OkButton");
             }
         }
     }
@@ -183,49 +183,49 @@ public class ClanEveningTests
     [Fact]
     public void A_card_from_the_clans_store_is_free_in_the_next_match()
     {
-        using var evening = Knight();
-        evening.Order("""{"do":"clan","userid":$me,"name":"Grey Herons","set":{"Treasury":50000}}""");
-        evening.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
+        using var session = Knight();
+        session.Order("""{"do":"clan","userid":$me,"name":"Grey Herons","set":{"Treasury":50000}}""");
+        session.Until(() => ClanV2Helper.myClanData.Exists, "the own clan");
         Main.ChangeScene("ClanV2Inventory");
-        evening.Until("ClanV2Inventory");
-        evening.Wait(1);
-        evening.Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").IconName == "fh_half", "the card that halves");
-        evening.Answer("clan_exchange_a_m");
-        evening.Until(() => Main.myData["boosters"]["fh_half"].Long > 0 && ClanV2Helper.myClanData["treasury"].Int == 30_000, "the purchase");
+        session.Until("ClanV2Inventory");
+        session.Wait(1);
+        session.Click(button => button.Name == "OK_BTN" && button.Parent!.Need<Icon>("Picture").IconName == "fh_half", "the card that halves");
+        session.Answer("clan_exchange_a_m");
+        session.Until(() => Main.myData["boosters"]["fh_half"].Long > 0 && ClanV2Helper.myClanData["treasury"].Int == 30_000, "the purchase");
 
         var cards = Main.myData["boosters"]["half"].Int;
-        evening.Order("""{"do":"match","userid":$me,"gametype":41}""");
-        evening.Until(() => GameEngineV2Main.gameData is not null, "the match");
-        evening.Play(() => Evening.Game.phase == "MCQANSWER" && GameEngineV2Main.myPlayer!.action);
-        evening.Click("halfBooster");
-        evening.Until(() => !evening.Shows("halfBooster"), "its effect");
+        session.Order("""{"do":"match","userid":$me,"gametype":41}""");
+        session.Until(() => GameEngineV2Main.gameData is not null, "the match");
+        session.Play(() => GameSession.Game.phase == "MCQANSWER" && GameEngineV2Main.myPlayer!.action);
+        session.Click("halfBooster");
+        session.Until(() => !session.Shows("halfBooster"), "its effect");
         Assert.Equal(cards, Main.myData["boosters"]["half"].Int);
     }
 
     [Fact]
     public void Who_asks_at_a_gate_is_let_in_and_finds_the_clan_again_after_a_lost_line()
     {
-        using var evening = Knight();
+        using var session = Knight();
         var clan = Enumerable.Range(1, 102).First(id => Load(id) is var one && one["langid"] == Main.myData["langid"] && one["join_mode"].Int == 1);
         Main.ChangeScene("ClanV2ExternalClanPage");
-        evening.Until("ClanV2ExternalClanPage");
-        evening.Wait(1);
-        evening.Click("CLAN_JOIN");
-        evening.Answer("clan_request_alert");
-        evening.Until(() => Main.myData["clanrequest"].Int == clan, "the request");
-        evening.LoseConnection();
-        evening.Order("""{"do":"company"}""");
-        evening.Until(() => Main.myData["clanid"].Int == clan, "the yes");
-        evening.Until(() => evening.Screen is "ClanV2MyClan_InfoPage" or "HomeScene", "a place to be");
+        session.Until("ClanV2ExternalClanPage");
+        session.Wait(1);
+        session.Click("CLAN_JOIN");
+        session.Answer("clan_request_alert");
+        session.Until(() => Main.myData["clanrequest"].Int == clan, "the request");
+        session.LoseConnection();
+        session.Order("""{"do":"company"}""");
+        session.Until(() => Main.myData["clanid"].Int == clan, "the yes");
+        session.Until(() => session.Screen is "ClanV2MyClan_InfoPage" or "HomeScene", "a place to be");
         Main.ChangeScene("ClanV2Inventory");
-        evening.Until("ClanV2Inventory");
-        evening.Until(() => ClanV2Helper.myClanData["id"].Int == clan, "the clan's record");
+        session.Until("ClanV2Inventory");
+        session.Until(() => ClanV2Helper.myClanData["id"].Int == clan, "the clan's record");
 
         JsonValue Load(int id)
         {
             ClanV2Helper.externalClanId = id;
             ClanV2Helper.LoadClanData(id, false);
-            evening.Until(() => OtherClanPage.Clan.Exists, "a clan");
+            session.Until(() => OtherClanPage.Clan.Exists, "a clan");
             return OtherClanPage.Clan;
         }
     }

@@ -3,7 +3,7 @@ using Vexillora.Client.Clans;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the clan screens without a server.</summary>
-public class ClanPageTests : Play
+public class ClanPageTests : ClientTest
 {
     /// <summary>Sends the client a clan's data. The JSON in "more" replaces default values.</summary>
     static void Tell(int id, string more = "{}")

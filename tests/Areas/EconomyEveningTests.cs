@@ -5,27 +5,27 @@ namespace Vexillora.Areas.Tests;
 /// <summary>Tests trading, rewards and rewarded videos, with the real client and server.</summary>
 public class EconomyEveningTests : IDisposable
 {
-    readonly Evening evening = new();
+    readonly GameSession session = new();
 
-    public void Dispose() => evening.Dispose();
+    public void Dispose() => session.Dispose();
 
-    void Become(string set) => evening.Order($$"""{"do":"player","userid":$me,"set":{"Trials":[],"Flags":128,"QuestsDone":[0],{{set}} } }""");
+    void Become(string set) => session.Order($$"""{"do":"player","userid":$me,"set":{"Trials":[],"Flags":128,"QuestsDone":[0],{{set}} } }""");
 
     void Go(string scene)
     {
         Main.ChangeScene(scene);
-        evening.Until(scene);
+        session.Until(scene);
     }
 
     /// <summary>Plays a short ranked match. Returns whether the camp fire follows, the game's advertising break.</summary>
     bool PlayMatch()
     {
-        evening.Order("""{"do":"match","userid":$me,"gametype":41,"script":"WAR"}""");
-        evening.Until(Main.MatchScene);
-        evening.Play(() => evening.Shows("resultsWindow"));
-        evening.Click("CloseResults");
-        evening.Until(() => evening.Screen != Main.MatchScene);
-        return evening.Screen == "GameEndPromoScene";
+        session.Order("""{"do":"match","userid":$me,"gametype":41,"script":"WAR"}""");
+        session.Until(Main.MatchScene);
+        session.Play(() => session.Shows("resultsWindow"));
+        session.Click("CloseResults");
+        session.Until(() => session.Screen != Main.MatchScene);
+        return session.Screen == "GameEndPromoScene";
     }
 
     [Fact]
@@ -38,20 +38,20 @@ public class EconomyEveningTests : IDisposable
         MarketScene.autoOpenDailyCardRerwardWindow = true;
         Go("MarketScene");
         Assert.Equal("LEVELUP", Main.rewardData["reward"].Text);
-        evening.Click("CardHighlight");
-        evening.Until(() => evening.Shows("CardPipe"), "the seal on the card");
+        session.Click("CardHighlight");
+        session.Until(() => session.Shows("CardPipe"), "the seal on the card");
         Assert.False(TutorialV2.IsOpen);
 
         Go("HomeScene");
-        evening.Click("SoldierUpgrade/Window/closeBtn");
-        evening.Until(() => evening.Shows("SoldierUpgradeContent"), "the gift for the new level");
-        for (var step = 0; step < 5 && !evening.Shows("CardRewardContent"); step++)
+        session.Click("SoldierUpgrade/Window/closeBtn");
+        session.Until(() => session.Shows("SoldierUpgradeContent"), "the gift for the new level");
+        for (var step = 0; step < 5 && !session.Shows("CardRewardContent"); step++)
         {
-            evening.Click("OkButton");
-            evening.Wait(2);
+            session.Click("OkButton");
+            session.Wait(2);
         }
-        evening.Click("CardRewardContent/OkButton");
-        evening.Until(() => !Main.rewardData.Exists && !TutorialV2.IsOpen, "an empty hand");
+        session.Click("CardRewardContent/OkButton");
+        session.Until(() => !Main.rewardData.Exists && !TutorialV2.IsOpen, "an empty hand");
         Assert.Equal(10, Main.myData["soldier"].Int);
     }
 
@@ -68,9 +68,9 @@ public class EconomyEveningTests : IDisposable
         {
             if (!PlayMatch()) continue;
             seen++;
-            evening.Wait(8.2); // the break can be closed after 8 seconds at the latest
-            evening.Click("closeButton");
-            evening.Until("HomeScene");
+            session.Wait(8.2); // the break can be closed after 8 seconds at the latest
+            session.Click("closeButton");
+            session.Until("HomeScene");
         }
         Assert.Equal(breaks, seen);
     }
@@ -83,16 +83,16 @@ public class EconomyEveningTests : IDisposable
             "Soldier":6,"Quests":{"Row":2},"Gold":25000,"Today":{"Counted":[{{counted}}]}
             """);
         PlayMatch();
-        Assert.Equal("SavePointsScene", evening.Screen);
+        Assert.Equal("SavePointsScene", session.Screen);
 
-        evening.End();
-        evening.Begin();
-        evening.Until("HomeScene");
-        evening.Click("play");
-        evening.Until("SavePointsScene");
+        session.End();
+        session.Begin();
+        session.Until("HomeScene");
+        session.Click("play");
+        session.Until("SavePointsScene");
         var (offer, day, season) = (Scores["daily_season_offer"].Int, Scores["daily_season_points"].Int, Scores["season_points"].Int);
-        evening.Click("SaveButton");
-        evening.Until(() => evening.Shows("SavePointsContent"), "the success");
+        session.Click("SaveButton");
+        session.Until(() => session.Shows("SavePointsContent"), "the success");
         var more = offer - 20;
         Assert.Equal((offer, day + more, season + more), (Scores["daily_season_history"][1].Int, Scores["daily_season_points"].Int, Scores["season_points"].Int));
         Assert.Equal(5000, Main.myData["gold"].Int);
@@ -105,13 +105,13 @@ public class EconomyEveningTests : IDisposable
         Become("""
             "Soldier":6,"WatchesVideos":true
             """);
-        evening.Until(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
+        session.Until(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
         VexilloraAdManager.AdInit();
-        evening.Until(() => VexilloraAdManager.inited, "the puppets");
-        evening.Wait(1); // until all data have arrived, because they redraw the tiles
-        ((Element)evening.World.All<VideoAd>().First().Node).ScrollIntoView();
-        evening.Click("VideoAd");
-        evening.Until(() => evening.Shows("AdTheatre"), "the video");
+        session.Until(() => VexilloraAdManager.inited, "the puppets");
+        session.Wait(1); // until all data have arrived, because they redraw the tiles
+        ((Element)session.World.All<VideoAd>().First().Node).ScrollIntoView();
+        session.Click("VideoAd");
+        session.Until(() => session.Shows("AdTheatre"), "the video");
     }
 
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
@@ -120,10 +120,10 @@ public class EconomyEveningTests : IDisposable
     public void A_video_plays_on_while_the_line_is_mended_and_brings_its_gift()
     {
         WatchVideo();
-        evening.Wait(5);
-        evening.LoseConnection();
-        Assert.True(evening.Shows("AdTheatre"));
-        evening.Until(() => evening.Shows("VideoAdContent"), "its gift");
+        session.Wait(5);
+        session.LoseConnection();
+        Assert.True(session.Shows("AdTheatre"));
+        session.Until(() => session.Shows("VideoAdContent"), "its gift");
         Assert.Equal(1, Watched);
     }
 
@@ -135,23 +135,23 @@ public class EconomyEveningTests : IDisposable
         WatchVideo();
         if (isAway)
         {
-            evening.CloseServer();
-            evening.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
-            Assert.True(evening.Shows("AdTheatre"));
-            evening.Until(() => !evening.Shows("AdTheatre"), "the end of the video");
-            evening.Wait(3);
-            evening.OpenServer();
-            evening.Click("OK_BTN");
+            session.CloseServer();
+            session.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
+            Assert.True(session.Shows("AdTheatre"));
+            session.Until(() => !session.Shows("AdTheatre"), "the end of the video");
+            session.Wait(3);
+            session.OpenServer();
+            session.Click("OK_BTN");
         }
         else
         {
-            evening.Order("""{"do":"answer","command":"videoad"}""");
-            evening.Until(() => !evening.Shows("AdTheatre"), "its end");
-            evening.LoseConnection();
+            session.Order("""{"do":"answer","command":"videoad"}""");
+            session.Until(() => !session.Shows("AdTheatre"), "its end");
+            session.LoseConnection();
         }
-        evening.Until(() => evening.Reads("videoad_lost"), "what has become of the gift");
-        evening.Click("OK_BTN");
-        evening.Until("HomeScene");
+        session.Until(() => session.Reads("videoad_lost"), "what has become of the gift");
+        session.Click("OK_BTN");
+        session.Until("HomeScene");
         Assert.Equal(0, Watched);
     }
 
@@ -162,16 +162,16 @@ public class EconomyEveningTests : IDisposable
             "Soldier":6,"Gold":5000
             """);
         Go("MarketScene");
-        evening.Click("half");
-        evening.Order("""{"do":"answer","command":"exchange"}"""); // the server's reply gets lost
-        evening.Click("Plus1");
-        evening.LoseConnection();
-        evening.Until("HomeScene");
-        evening.Answer("line_broke_unanswered");
+        session.Click("half");
+        session.Order("""{"do":"answer","command":"exchange"}"""); // the server's reply gets lost
+        session.Click("Plus1");
+        session.LoseConnection();
+        session.Until("HomeScene");
+        session.Answer("line_broke_unanswered");
         Assert.Equal(5000, Main.myData["gold"].Int);
-        evening.LoseConnection();
-        evening.Wait(1);
-        Assert.False(evening.Shows("AlertDialog"));
+        session.LoseConnection();
+        session.Wait(1);
+        Assert.False(session.Shows("AlertDialog"));
     }
 
     static JsonValue Scores => Main.myData["scores"];

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the offers and questions on the home screen. Each appears once, and the player only gets what he has agreed to.</summary>
-public class HomeOfferTests : Play
+public class HomeOfferTests : ClientTest
 {
     const string Exchange = """{"id":5,"type":"exchange","description":"half:3","cards":"half:3","separator":"#","info":"","price":5000,"listprice":8000,"bonus":0,"discount":20,"character":"","msg":"","popup":true}""";
 

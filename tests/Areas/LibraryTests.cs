@@ -3,7 +3,7 @@ using Vexillora.Client.Library;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests which commands the library's pages send, and that they keep unfinished texts.</summary>
-public class LibraryTests : Play
+public class LibraryTests : ClientTest
 {
     const string Text = "Who said “Let them eat cake”, though she never did?";
     const string Choice = $$"""{"theme":1,"question":"{{Text}}","a1":"Marie Antoinette","a2":"Mme d’Épinay","a3":"Madame de Pompadour","a4":"Catherine"}""";

@@ -2,7 +2,7 @@ using Vexillora.Client.Economy;
 
 namespace Vexillora.Areas.Tests;
 
-public class MarketTests : Play
+public class MarketTests : ClientTest
 {
     const string Days = """[{"cardreward":"gold:1000,half:1","bonusreward":"emerald:3","bonuslevel":7},{"cardreward":"half:1","bonusreward":"","bonuslevel":8}]""";
 

@@ -3,7 +3,7 @@ using Vexillora.Client.Champ;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests which gems the client shows for positions in the ranklists, and how it loads these lists.</summary>
-public class RanklistTests : Play
+public class RanklistTests : ClientTest
 {
     const string Global = """{"pos":1,"pts":150000,"duel":9000},{"pos":10,"pts":140000,"duel":5000},{"pos":1000,"pts":90000,"duel":0}""";
     const string Local = """{"pos":200,"pts":80000,"duel":300},{"pos":1000,"pts":20000,"duel":100}""";

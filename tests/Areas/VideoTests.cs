@@ -3,7 +3,7 @@ using Vexillora.Client.Economy;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests rewarded videos, which are puppet plays. The player must get his reward exactly once.</summary>
-public class VideoTests : Play
+public class VideoTests : ClientTest
 {
     protected override string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3,"ad_provider":"admob","advert_google":true}""";
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-public class AlertTests : Play
+public class AlertTests : ClientTest
 {
     [Fact]
     public void A_second_message_replaces_the_first_and_only_its_own_action_runs()

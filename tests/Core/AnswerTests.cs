@@ -4,7 +4,7 @@ using Vexillora.Client.Library;
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests how the client reacts to each reply of the server (answers.txt) and to "OK" in each message box (oks.txt).</summary>
-public partial class AnswerTests : Play
+public partial class AnswerTests : ClientTest
 {
     static List<Match> Read(string file, Regex form) => [.. File.ReadLines(file).Where(line => line is not "" and not ['#' or ' ', ..]).Select(line => form.Match(line))];
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-public class CoopUtilTests : Play
+public class CoopUtilTests : ClientTest
 {
     [Fact]
     public void Levels_and_crowns_begin_at_their_points()

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vexillora.Core.Tests;
 
-public class DamageTests : Play
+public class DamageTests : ClientTest
 {
     static readonly string[] sound =
     [

@@ -1,7 +1,7 @@
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests which login data the client keeps after the server has refused them, and that a code from an e-mail works like a password.</summary>
-public class LoginTests : Play
+public class LoginTests : ClientTest
 {
     void Answer(string command, string error, string more = "")
     {

@@ -1,7 +1,7 @@
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests which screens open after messages about matches and rooms, and that the client reconnects if a match gets no more messages.</summary>
-public class MatchTests : Play
+public class MatchTests : ClientTest
 {
     const string Game = """{"type":"game","gametype":31,"state":"WAR","phase":"MCQANSWER","duration":20000}""";
 

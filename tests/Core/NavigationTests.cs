@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-public class NavigationTests : Play
+public class NavigationTests : ClientTest
 {
     void Go(string scene, SceneMode mode = SceneMode.Single)
     {

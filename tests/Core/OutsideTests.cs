@@ -3,7 +3,7 @@ using System.Text;
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests reminders, which are shown as desktop notifications, and parts of the interface that are downloaded.</summary>
-public class OutsideTests : Play
+public class OutsideTests : ClientTest
 {
     readonly List<string> shown = [];
 

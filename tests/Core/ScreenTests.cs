@@ -1,7 +1,7 @@
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests in several languages that no text is missing or cut off on the screens for the start, the season and some others.</summary>
-public class ScreenTests : Play
+public class ScreenTests : ClientTest
 {
     void Show(string scene)
     {

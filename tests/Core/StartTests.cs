@@ -1,7 +1,7 @@
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests the start of the client until the home screen is open, and how it returns there after an interruption.</summary>
-public class StartTests : Play
+public class StartTests : ClientTest
 {
     const string Ready = """{"type":"mydata","userid":7,"name":"Rowena","sex":2,"flags64":8,"langid":2,"soldier":22,"castle_selected":47}""";
 

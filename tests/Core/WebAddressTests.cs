@@ -1,6 +1,6 @@
 namespace Vexillora.Core.Tests;
 
-public sealed class WebAddressTests : Play
+public sealed class WebAddressTests : ClientTest
 {
     readonly List<string> opened = [];
     readonly Action<Uri> browser = WebAddress.Browser;

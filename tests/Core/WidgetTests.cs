@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests small controls that many screens share, such as shields, stars and countdowns.</summary>
-public class WidgetTests : Play
+public class WidgetTests : ClientTest
 {
     Element row = null!;
 

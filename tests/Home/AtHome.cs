@@ -1,7 +1,7 @@
 namespace Vexillora.Home.Tests;
 
 /// <summary>Base class for tests of the home screen without a server. Each test sets the player's data.</summary>
-public abstract class AtHome : Play
+public abstract class AtHome : ClientTest
 {
     protected AtHome()
     {

@@ -7,22 +7,22 @@ public class LagLogTests
     [InlineData(false)]
     public void The_times_of_a_match_reach_the_server_once_when_the_player_is_picked(bool isPicked)
     {
-        using var evening = new Evening();
-        if (isPicked) evening.Order("""{"do":"player","userid":$me,"set":{"Flags":512}}""");
-        evening.Order("""{"do":"match","userid":$me,"gametype":33,"script":"WAR"}""");
-        evening.Until(() => evening.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
-        evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" });
+        using var session = new GameSession();
+        if (isPicked) session.Order("""{"do":"player","userid":$me,"set":{"Flags":512}}""");
+        session.Order("""{"do":"match","userid":$me,"gametype":33,"script":"WAR"}""");
+        session.Until(() => session.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
+        session.Play(() => GameSession.Game is { state: "END", phase: "RESULTS" });
         Assert.Equal(isPicked, Storage.Settings.Has("GameLagLog"));
-        evening.Click("CloseResults");
-        evening.Until(() => evening.World.ActiveScene.Name != "GameEngineV2Scene", "home");
+        session.Click("CloseResults");
+        session.Until(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "home");
         foreach (var scene in new[] { "HomeScene", "WaitingScene", "HomeScene" })
         {
-            evening.World.Load(scene);
-            evening.Wait(1);
+            session.World.Load(scene);
+            session.Wait(1);
         }
 
         Assert.False(Storage.Settings.Has("GameLagLog"));
-        var logs = evening.Order("""{"do":"logs"}""")["logs"]!.AsArray().Select(log => log!["report"]!).Where(report => (string?)report["type"] == "gamelaglog").ToList();
+        var logs = session.Order("""{"do":"logs"}""")["logs"]!.AsArray().Select(log => log!["report"]!).Where(report => (string?)report["type"] == "gamelaglog").ToList();
         Assert.Equal(isPicked ? 1 : 0, logs.Count);
         if (!isPicked) return;
         var list = logs[0]["list"]!.AsArray();

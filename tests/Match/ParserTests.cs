@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Match.Tests;
 
 /// <summary>Tests how the client puts the state of a match together from the server's messages.</summary>
-public class ParserTests : Play
+public class ParserTests : ClientTest
 {
     const int Me = 2001;
 

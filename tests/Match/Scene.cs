@@ -1,7 +1,7 @@
 namespace Vexillora.Match.Tests;
 
 /// <summary>Base class for tests of the match screen without a server. The test sends the server's messages.</summary>
-public abstract class Scene : Play
+public abstract class Scene : ClientTest
 {
     protected const int Me = 2001;
 

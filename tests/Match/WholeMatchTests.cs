@@ -13,26 +13,26 @@ public class WholeMatchTests
     [InlineData(14, 1), InlineData(34, 2), InlineData(99, 3), InlineData(42, 2)]
     public void A_match_is_played_to_its_end(int gametype, int seat)
     {
-        using var evening = new Evening();
-        evening.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"seat":{{seat}}}""");
-        evening.Until(() => evening.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
+        using var session = new GameSession();
+        session.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"seat":{{seat}}}""");
+        session.Until(() => session.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
         Assert.Equal(seat, GameEngineV2Main.myPlayer!.gpId);
         Assert.Equal(1, GameEngineV2Main.myPlayer.pid);
-        evening.Play(() => Evening.Game is { state: "END", phase: "RESULTS" }, () => Look(evening));
+        session.Play(() => GameSession.Game is { state: "END", phase: "RESULTS" }, () => Look(session));
 
         Assert.True(GameEngineV2Main.myPlayer.mcq_answ > 0);
-        evening.Wait(1);
-        Assert.True(evening.World.IsOpen("resultsWindow"));
-        Assert.Equal(Evening.Game.Seats.Count(), Evening.Game.Seats.Count(player => player.place > 0));
-        evening.Click("CloseResults");
-        evening.Until(() => evening.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
+        session.Wait(1);
+        Assert.True(session.World.IsOpen("resultsWindow"));
+        Assert.Equal(GameSession.Game.Seats.Count(), GameSession.Game.Seats.Count(player => player.place > 0));
+        session.Click("CloseResults");
+        session.Until(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
         Assert.Null(GameEngineV2Main.gameData);
     }
 
     /// <summary>Checks that the screen agrees with the state of the match.</summary>
-    static void Look(Evening evening)
+    static void Look(GameSession session)
     {
-        var (game, world) = (Evening.Game, evening.World);
+        var (game, world) = (GameSession.Game, session.World);
         var isQuestion = questions.Contains(game.phase);
         Assert.Equal(game.phase == "STATECHANGE", world.IsOpen("stateChangesWindow"));
         Assert.False(isQuestion && world.IsOpen("OpenMarks"));

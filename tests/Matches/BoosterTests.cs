@@ -7,48 +7,48 @@ public class BoosterTests
 {
     static readonly string[] All = ["half", "answ", "aver", "rang", "build", "wings"];
 
-    static JsonObject Use(House house, string booster, int area = 0)
+    static JsonObject Use(MatchSimulator simulator, string booster, int area = 0)
     {
-        house.Host.UseBooster(2001, booster, area);
-        return house.SentTo(2001, "booster").Last();
+        simulator.Host.UseBooster(2001, booster, area);
+        return simulator.SentTo(2001, "booster").Last();
     }
 
     [Fact]
     public void A_match_allows_one_for_the_questions_and_one_for_the_map()
     {
-        var house = new House();
-        foreach (var booster in All) house.Stock[(2001, booster)] = 1;
-        var guests = house.Open(42, "WAR");
-        house.RunUntil(2001, "SELECTION");
+        var simulator = new MatchSimulator();
+        foreach (var booster in All) simulator.Stock[(2001, booster)] = 1;
+        var guests = simulator.Open(42, "WAR");
+        simulator.RunUntil(2001, "SELECTION");
         Assert.Equal("BUILD,WINGS", guests[0].Game["boosters"]!.ToString());
         Assert.Equal("", guests[1].Game["boosters"]!.ToString());
 
         var site = Enumerable.Range(1, guests[0].Areas).First(area => guests[0].Land(area) is { Owner: 1, IsCastle: false });
-        Assert.Equal("not_available", Use(house, "build", area: Enumerable.Range(1, guests[0].Areas).First(area => guests[0].Land(area).Owner == 2))["error"]!.ToString());
-        Assert.Equal("", Use(house, "build", site)["error"]!.ToString());
+        Assert.Equal("not_available", Use(simulator, "build", area: Enumerable.Range(1, guests[0].Areas).First(area => guests[0].Land(area).Owner == 2))["error"]!.ToString());
+        Assert.Equal("", Use(simulator, "build", site)["error"]!.ToString());
         Assert.Equal("BUILDING", guests[0].Phase);
         Assert.Equal((1, false, 1, Rules.Taken), guests[1].Land(site));
 
         // The turn continues, but a second booster for the map isn't allowed.
-        house.RunUntil(2001, "SELECTION");
+        simulator.RunUntil(2001, "SELECTION");
         Assert.Equal(("", "111120"), (guests[0].Game["boosters"]!.ToString(), guests[0].Me["boosters"]!.ToString()));
-        Assert.Equal(0, house.Stock[(2001, "build")]);
+        Assert.Equal(0, simulator.Stock[(2001, "build")]);
         guests[0].Play();
 
-        house.RunUntil(2001, "MCQANSWER");
+        simulator.RunUntil(2001, "MCQANSWER");
         Assert.Equal("HALF,ANSW", guests[0].Game["boosters"]!.ToString());
-        var wrongs = Use(house, "half")["wrongs"]!.AsArray().Select(wrong => (int)wrong!).ToList();
+        var wrongs = Use(simulator, "half")["wrongs"]!.AsArray().Select(wrong => (int)wrong!).ToList();
         Assert.Equal(2, wrongs.Distinct().Count());
         Assert.DoesNotContain(guests[0].Answer("right"), wrongs);
-        Assert.Equal("not_available", Use(house, "answ")["error"]!.ToString());
-        Assert.Equal(1, house.Stock[(2001, "answ")]);
+        Assert.Equal("not_available", Use(simulator, "answ")["error"]!.ToString());
+        Assert.Equal(1, simulator.Stock[(2001, "answ")]);
 
         // After a reconnect the player gets the booster's result again, but only until the next question.
-        int Helped() => house.SentTo(2001, "booster").Count(reply => reply["wrongs"]?.AsArray().Select(wrong => (int)wrong!).SequenceEqual(wrongs) == true);
-        house.Host.Connect(2001);
+        int Helped() => simulator.SentTo(2001, "booster").Count(reply => reply["wrongs"]?.AsArray().Select(wrong => (int)wrong!).SequenceEqual(wrongs) == true);
+        simulator.Host.Connect(2001);
         Assert.Equal(2, Helped());
         guests[0].Play();
-        house.Host.Connect(2001);
+        simulator.Host.Connect(2001);
         Assert.Equal(2, Helped());
     }
 
@@ -58,24 +58,24 @@ public class BoosterTests
         var (leads, holds) = (0, 0);
         for (var luck = 0; luck < 400; luck++)
         {
-            var house = new House(luck);
-            var guests = house.Open(43, "WAR/HARD", people: 1);
-            house.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
+            var simulator = new MatchSimulator(luck);
+            var guests = simulator.Open(43, "WAR/HARD", people: 1);
+            simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
             guests[0].Play();
-            house.RunUntil(2001, "MCQANSWER");
+            simulator.RunUntil(2001, "MCQANSWER");
             Assert.Equal("HALF:FREE,ANSW:FREE", guests[0].Game["boosters"]!.ToString());
-            var shares = Use(house, "answ")["answers"]!.AsArray().Select(share => (int)share!).ToList();
+            var shares = Use(simulator, "answ")["answers"]!.AsArray().Select(share => (int)share!).ToList();
             Assert.Equal(100, shares.Sum());
             if (shares[guests[0].Answer("right") - 1] == shares.Max()) leads++;
 
-            house = new House(luck);
-            guests = house.Open(43, "WAR/HARD", people: 1);
-            house.RunUntil(2001, _ =>
+            simulator = new MatchSimulator(luck);
+            guests = simulator.Open(43, "WAR/HARD", people: 1);
+            simulator.RunUntil(2001, _ =>
             {
                 if (guests[0].Phase != "GQANSWER") guests[0].Play();
                 return guests[0].Phase == "GQANSWER";
             });
-            var reply = Use(house, "rang");
+            var reply = Use(simulator, "rang");
             if ((int)reply["minimum"]! <= 100 && (int)reply["maximum"]! >= 100) holds++;
         }
         Assert.InRange(leads, 260, 340);

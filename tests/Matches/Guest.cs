@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 namespace Vexillora.Matches.Tests;
 
 /// <summary>Simulates a player's client, which keeps the state of his match and makes his moves.</summary>
-sealed class Guest(House house, int id)
+sealed class Guest(MatchSimulator simulator, int id)
 {
     public int Id => id;
-    public JsonObject Picture => house.Picture(id);
+    public JsonObject Picture => simulator.Picture(id);
     public JsonObject Game => Picture["game"] as JsonObject ?? Picture;
     public string Phase => Game["phase"]!.ToString();
     public string State => Game["state"]!.ToString();
@@ -28,7 +28,7 @@ sealed class Guest(House house, int id)
     public int SeatNumber => Seat[1] - '0';
     public int Points(int seat) => (int)Game["p" + seat]!["points"]!;
 
-    public void Do(string action, int value = 0, string message = "") => house.Host.Act(id, action, value, message);
+    public void Do(string action, int value = 0, string message = "") => simulator.Host.Act(id, action, value, message);
 
     /// <summary>Returns the number of the answer with this text. The correct answer is always "right".</summary>
     public int Answer(string text) => Enumerable.Range(1, 4).First(number => Question["a" + number]!.ToString() == text);

@@ -9,7 +9,7 @@ public class LandTests
     [Fact]
     public void An_area_is_one_byte()
     {
-        var board = new Board(House.Maps["cz"]);
+        var board = new Board(MatchSimulator.Maps["cz"]);
         board.Build(1, 2);
         board.Build(2, 3);
         board[3].Towers = 2;
@@ -27,7 +27,7 @@ public class LandTests
     [Fact]
     public void Every_map_hangs_together_and_has_its_places()
     {
-        foreach (var map in House.Maps.Values)
+        foreach (var map in MatchSimulator.Maps.Values)
         {
             var reached = new List<int> { 1 };
             for (var next = 0; next < reached.Count; next++) reached.AddRange(map.Neighbours(reached[next]).Except(reached));
@@ -45,14 +45,14 @@ public class LandTests
     [InlineData(42, "cz", 3, 13), InlineData(42, "es", 3, 16), InlineData(42, "hu", 3, 17)]
     public void All_land_is_shared_out(int gameType, string map, int rounds, int turns)
     {
-        var house = new House();
-        var guest = house.Open(gameType, people: 1, map: map)[0];
+        var simulator = new MatchSimulator();
+        var guest = simulator.Open(gameType, people: 1, map: map)[0];
         var (round, order) = (0, "");
-        house.Reacts = (_, _) =>
+        simulator.Reacts = (_, _) =>
         {
             if (guest.State == "AREAS") (round, order) = ((int)guest.Game["round"]!, guest.Game["order"]!.ToString());
         };
-        house.RunUntil(2001, "STATECHANGE", "WAR");
+        simulator.RunUntil(2001, "STATECHANGE", "WAR");
         Assert.Equal((rounds, turns), (round, order.Length));
         Assert.All(Enumerable.Range(1, guest.Areas), area => Assert.True(guest.Land(area).Owner > 0));
     }
@@ -60,17 +60,17 @@ public class LandTests
     [Fact]
     public void The_better_guess_picks_first_and_the_worst_gets_nothing()
     {
-        var house = new House();
-        var guests = house.Open(32, people: 3);
-        house.RunUntil(2001, "GQANSWER");
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(32, people: 3);
+        simulator.RunUntil(2001, "GQANSWER");
         var byGuess = new Dictionary<int, int> { [2001] = 150, [2002] = 101, [2003] = 99 };
         foreach (var guest in guests.Reverse())
         {
             guest.Do("guess", byGuess[guest.Id]);
-            house.Clock.Advance(TimeSpan.FromSeconds(1));
+            simulator.Clock.Advance(TimeSpan.FromSeconds(1));
         }
         // 99 and 101 are equally close to the right number, but player 2003 was faster.
-        house.RunUntil(2001, "GQEVALUATE");
+        simulator.RunUntil(2001, "GQEVALUATE");
         Assert.Equal([guests[2].SeatNumber, guests[1].SeatNumber, guests[2].SeatNumber], guests[0].Game["order"]!.ToString().Select(digit => digit - '0'));
         Assert.Equal((3, 17), ((int)guests[0].Me["order"]!, (int)guests[0].Me["accuracy"]!));
     }
@@ -78,18 +78,18 @@ public class LandTests
     [Fact]
     public void A_gift_belongs_to_who_first_owns_its_land()
     {
-        var house = new House();
-        var guest = house.Open(32, "EASTER", people: 1)[0];
-        var gift = house.RunUntil(2001, "STATECHANGE", "AREAS")["mapevent"]!;
+        var simulator = new MatchSimulator();
+        var guest = simulator.Open(32, "EASTER", people: 1)[0];
+        var gift = simulator.RunUntil(2001, "STATECHANGE", "AREAS")["mapevent"]!;
         var area = (int)gift["area"]!;
         Assert.Equal(("EASTER", 0), (gift["name"]!.ToString(), (int)gift["pnum"]!));
         Assert.Equal(0, guest.Land(area).Owner);
-        house.RunUntil(2001, _ => (int)guest.Game["mapevent"]!["pnum"]! > 0);
+        simulator.RunUntil(2001, _ => (int)guest.Game["mapevent"]!["pnum"]! > 0);
         Assert.Equal((area, guest.Land(area).Owner), ((int)guest.Game["mapevent"]!["area"]!, (int)guest.Game["mapevent"]!["pnum"]!));
         var finder = guest.Land(area).Owner;
-        house.RunUntil(2001, _ => (int)guest.Game["mapevent"]!["area"]! == 0);
-        house.RunUntil(2001, "RESULTS");
-        Assert.Equal(finder == 1, house.Results[2001].Gift);
+        simulator.RunUntil(2001, _ => (int)guest.Game["mapevent"]!["area"]! == 0);
+        simulator.RunUntil(2001, "RESULTS");
+        Assert.Equal(finder == 1, simulator.Results[2001].Gift);
     }
 
     [Theory]

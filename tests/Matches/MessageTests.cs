@@ -3,47 +3,47 @@ namespace Vexillora.Matches.Tests;
 /// <summary>Tests what players see of each other's moves.</summary>
 public class MessageTests
 {
-    static string Told(House house, int userId) =>
-        house.SentTo(userId, "info").Last() is var info ? $"{info["action"]} {info["userid"]} {info["value"]} {info["good"]}" : "";
+    static string Told(MatchSimulator simulator, int userId) =>
+        simulator.SentTo(userId, "info").Last() is var info ? $"{info["action"]} {info["userid"]} {info["value"]} {info["good"]}" : "";
 
     [Fact]
     public void The_others_see_that_somebody_answered_but_not_what()
     {
-        var house = new House();
-        var guests = house.Open(42, "WAR");
-        house.RunUntil(2001, "SELECTION");
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(42, "WAR");
+        simulator.RunUntil(2001, "SELECTION");
         guests[0].Play();
-        Assert.Equal(Told(house, 2001), Told(house, 2002));
-        house.RunUntil(2001, "MCQANSWER");
+        Assert.Equal(Told(simulator, 2001), Told(simulator, 2002));
+        simulator.RunUntil(2001, "MCQANSWER");
         var right = guests[0].Answer("right");
         guests[0].Play();
-        Assert.Equal(($"answer 2001 {right} 0", "answer 2001 -1 0"), (Told(house, 2001), Told(house, 2002)));
+        Assert.Equal(($"answer 2001 {right} 0", "answer 2001 -1 0"), (Told(simulator, 2001), Told(simulator, 2002)));
         guests[1].Play();
-        house.RunUntil(2001, "GQANSWER");
+        simulator.RunUntil(2001, "GQANSWER");
         guests[0].Do("guess", 77);
-        Assert.Equal(("guess 2001 77 0", "guess 2001 -1 0"), (Told(house, 2001), Told(house, 2002)));
+        Assert.Equal(("guess 2001 77 0", "guess 2001 -1 0"), (Told(simulator, 2001), Told(simulator, 2002)));
     }
 
     [Theory, InlineData(true, "0 0"), InlineData(false, "0 -1")]
     public void A_partner_sees_the_fight_at_once(bool knows, string fight)
     {
-        var house = new House();
-        var guests = house.Open(12, "WAR");
-        house.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(12, "WAR");
+        simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
         guests[0].Play();
-        house.RunUntil(2001, "MCQANSWER");
+        simulator.RunUntil(2001, "MCQANSWER");
         var (right, wrong) = (guests[0].Answer("right"), guests[0].Answer("wrong"));
         guests[0].Play(knows);
-        Assert.Equal(($"answer 2001 {(knows ? right : wrong)} {right}", "answer 2001 " + fight), (Told(house, 2001), Told(house, 2002)));
+        Assert.Equal(($"answer 2001 {(knows ? right : wrong)} {right}", "answer 2001 " + fight), (Told(simulator, 2001), Told(simulator, 2002)));
     }
 
     [Fact]
     public void What_is_not_awaited_changes_nothing()
     {
-        var house = new House();
-        var guests = house.Open(42, "WAR");
-        house.RunUntil(2001, "SELECTION");
-        var messages = house.Sent.Count;
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(42, "WAR");
+        simulator.RunUntil(2001, "SELECTION");
+        var messages = simulator.Sent.Count;
         guests[1].Play();
         guests[1].Do("select", guests[0].Available[0]);
         guests[0].Do("select", Enumerable.Range(1, 15).Except(guests[0].Available).First());
@@ -51,21 +51,21 @@ public class MessageTests
         guests[0].Do("ready");
         guests[0].Do("close");
         guests[0].Do("no such thing", int.MinValue, "?");
-        house.Host.Act(4711, "select", 1, "");
-        Assert.Equal(("SELECTION", messages), (guests[0].Phase, house.Sent.Count));
+        simulator.Host.Act(4711, "select", 1, "");
+        Assert.Equal(("SELECTION", messages), (guests[0].Phase, simulator.Sent.Count));
     }
 
     [Fact]
     public void Emotes_reach_everybody_and_a_question_is_judged_once()
     {
-        var house = new House();
-        var guests = house.Open(42, "WAR");
-        house.Host.Say(2001, "#TERID:7", 0);
-        house.Host.Say(2001, new string('x', 5000), 0);
-        house.Host.Say(4711, "hello", 0);
-        foreach (var guest in guests) Assert.Equal(("#TERID:7", 2001), (house.SentTo(guest.Id, "message").Single()["message"]!.ToString(), (int)house.SentTo(guest.Id, "message").Single()["from"]!));
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(42, "WAR");
+        simulator.Host.Say(2001, "#TERID:7", 0);
+        simulator.Host.Say(2001, new string('x', 5000), 0);
+        simulator.Host.Say(4711, "hello", 0);
+        foreach (var guest in guests) Assert.Equal(("#TERID:7", 2001), (simulator.SentTo(guest.Id, "message").Single()["message"]!.ToString(), (int)simulator.SentTo(guest.Id, "message").Single()["from"]!));
 
-        house.RunUntil(2001, _ =>
+        simulator.RunUntil(2001, _ =>
         {
             foreach (var guest in guests) guest.Play();
             return guests[0].Phase == "CHANGES";
@@ -73,24 +73,24 @@ public class MessageTests
         guests[0].Do("qmark", 1, "typo");
         guests[0].Do("qmark", 1, "typo");
         guests[1].Do("qrate", 1, "3");
-        Assert.Equal([(2001, "qmarktypo")], house.Judged);
+        Assert.Equal([(2001, "qmarktypo")], simulator.Judged);
     }
 
     [Fact]
     public void The_advisor_repeats_nothing_in_the_next_match()
     {
-        var house = new House();
+        var simulator = new MatchSimulator();
         var said = new List<string>();
-        house.Reacts = (id, message) =>
+        simulator.Reacts = (id, message) =>
         {
             if (message["tut_msg"]?.ToString() is { Length: > 0 } text) said.Add(text);
-            new Guest(house, id).Play();
+            new Guest(simulator, id).Play();
         };
         for (var match = 1; match <= 3; match++)
         {
-            house.Results.Clear();
-            house.Open(99, people: 1)[0].Play();
-            while (house.Host.Due is not null) house.Step();
+            simulator.Results.Clear();
+            simulator.Open(99, people: 1)[0].Play();
+            while (simulator.Host.Due is not null) simulator.Step();
         }
         Assert.True(said.Count >= 5, $"only {said.Count} steps");
         Assert.Equal(said.Distinct(), said);
@@ -99,19 +99,19 @@ public class MessageTests
     [Fact]
     public void A_newcomer_is_led_through_his_first_match()
     {
-        var house = new House();
-        var guest = house.Open(99, people: 1)[0];
+        var simulator = new MatchSimulator();
+        var guest = simulator.Open(99, people: 1)[0];
         var steps = new List<string>();
-        house.Reacts = (_, message) =>
+        simulator.Reacts = (_, message) =>
         {
             if (message["tut_msg"]?.ToString() is { Length: > 0 } text) steps.Add(text);
             guest.Play();
         };
         guest.Play();
-        house.RunUntil(2001, "RESULTS");
+        simulator.RunUntil(2001, "RESULTS");
         Assert.Equal(steps.Distinct(), steps);
         Assert.True(steps.Count >= 5, $"only {steps.Count} steps");
-        Assert.Equal(("short", "END", 0), (guest.Game["gamerule"]!.ToString(), guest.State, house.Results[2001].SeasonPoints));
+        Assert.Equal(("short", "END", 0), (guest.Game["gamerule"]!.ToString(), guest.State, simulator.Results[2001].SeasonPoints));
     }
 
     [Theory]
@@ -119,12 +119,12 @@ public class MessageTests
     [InlineData(31), InlineData(32), InlineData(33), InlineData(34)]
     public void A_result_is_counted_from_its_gauges(int gameType)
     {
-        var house = new House();
-        var guest = house.Open(gameType, "WAR/EASY", people: 1)[0];
-        house.Reacts = (_, _) => guest.Play();
+        var simulator = new MatchSimulator();
+        var guest = simulator.Open(gameType, "WAR/EASY", people: 1)[0];
+        simulator.Reacts = (_, _) => guest.Play();
         guest.Play();
-        house.RunUntil(2001, "RESULTS");
-        var result = house.Results[2001];
+        simulator.RunUntil(2001, "RESULTS");
+        var result = simulator.Results[2001];
         Assert.Equal((1, 2, 100, 36, 100), (result.Place, result.DailyScore, result.Gauges[0], result.Gauges[1], result.Gauges[2]));
         var full = 4 * result.Gauges[0] + result.Gauges[1] + 2 * result.Gauges[2] + 2 * result.Gauges[3] + result.Gauges[4];
         Assert.Equal(gameType switch { 31 => (int)Math.Round(full), 32 => (int)Math.Round(full / 2), 34 => 3, _ => 0 }, result.SeasonPoints);

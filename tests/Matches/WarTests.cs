@@ -8,22 +8,22 @@ public class WarTests
     /// Waits for the attacker's turn and attacks the first area that fulfils the condition. If it isn't a neighbouring area, uses the
     /// booster "wings", which reaches all areas.
     /// </summary>
-    static int Attack(House house, Guest attacker, Func<(int Owner, bool IsCastle, int Towers, int Value), bool> fits)
+    static int Attack(MatchSimulator simulator, Guest attacker, Func<(int Owner, bool IsCastle, int Towers, int Value), bool> fits)
     {
-        house.Stock[(attacker.Id, "wings")] = 1;
-        house.RunUntil(attacker.Id, _ => attacker is { Phase: "SELECTION", IsAwaited: true });
+        simulator.Stock[(attacker.Id, "wings")] = 1;
+        simulator.RunUntil(attacker.Id, _ => attacker is { Phase: "SELECTION", IsAwaited: true });
         var area = Enumerable.Range(1, attacker.Areas).First(area => fits(attacker.Land(area)));
         if (attacker.Available.Contains(area)) attacker.Do("select", area);
-        else house.Host.UseBooster(attacker.Id, "wings", area);
+        else simulator.Host.UseBooster(attacker.Id, "wings", area);
         return area;
     }
 
-    static void Answer(House house, Guest attacker, Guest defender, bool attackerKnows, bool defenderKnows)
+    static void Answer(MatchSimulator simulator, Guest attacker, Guest defender, bool attackerKnows, bool defenderKnows)
     {
-        house.RunUntil(attacker.Id, "MCQANSWER");
+        simulator.RunUntil(attacker.Id, "MCQANSWER");
         attacker.Play(attackerKnows);
         defender.Play(defenderKnows);
-        house.RunUntil(attacker.Id, "MCQEVALUATE");
+        simulator.RunUntil(attacker.Id, "MCQEVALUATE");
     }
 
     [Theory]
@@ -36,19 +36,19 @@ public class WarTests
     [InlineData(true, true, 130, 2, 100)]
     public void An_attack_is_won_by_knowing_more(bool attackerKnows, bool defenderKnows, int guess, int owner, int held)
     {
-        var house = new House();
-        var (attacker, defender) = house.Open(42, "WAR") is [var one, var other] ? (one, other) : default;
+        var simulator = new MatchSimulator();
+        var (attacker, defender) = simulator.Open(42, "WAR") is [var one, var other] ? (one, other) : default;
         var before = defender.Points(2);
-        var area = Attack(house, attacker, land => land is { Owner: 2, IsCastle: false });
+        var area = Attack(simulator, attacker, land => land is { Owner: 2, IsCastle: false });
         before = defender.Points(2);
-        Answer(house, attacker, defender, attackerKnows, defenderKnows);
+        Answer(simulator, attacker, defender, attackerKnows, defenderKnows);
         if (attackerKnows && defenderKnows)
         {
-            house.RunUntil(attacker.Id, "GQANSWER");
+            simulator.RunUntil(attacker.Id, "GQANSWER");
             attacker.Do("guess", guess);
             defender.Do("guess", 110);
         }
-        house.RunUntil(attacker.Id, "CHANGES");
+        simulator.RunUntil(attacker.Id, "CHANGES");
         Assert.Equal((owner, false, 0, owner == 1 ? Rules.Conquered : Rules.Taken), attacker.Land(area));
         Assert.Equal(before + held - (owner == 1 ? Rules.Taken : 0), defender.Points(2));
     }
@@ -56,40 +56,40 @@ public class WarTests
     [Fact]
     public void A_fortress_must_break_before_its_land_is_taken()
     {
-        var house = new House();
-        var (attacker, defender) = house.Open(42, "WAR/FORTRESS") is [var one, var other] ? (one, other) : default;
-        var area = Attack(house, attacker, land => land is { Owner: 2, IsCastle: false, Towers: 1 });
-        Answer(house, attacker, defender, true, false);
-        house.RunUntil(attacker.Id, "TOWERCHANGE");
+        var simulator = new MatchSimulator();
+        var (attacker, defender) = simulator.Open(42, "WAR/FORTRESS") is [var one, var other] ? (one, other) : default;
+        var area = Attack(simulator, attacker, land => land is { Owner: 2, IsCastle: false, Towers: 1 });
+        Answer(simulator, attacker, defender, true, false);
+        simulator.RunUntil(attacker.Id, "TOWERCHANGE");
         Assert.Equal((2, false, 0, Rules.Taken), attacker.Land(area));
-        Answer(house, attacker, defender, true, false);
-        house.RunUntil(attacker.Id, "CHANGES");
+        Answer(simulator, attacker, defender, true, false);
+        simulator.RunUntil(attacker.Id, "CHANGES");
         Assert.Equal((1, false, 0, Rules.Conquered), attacker.Land(area));
     }
 
     [Fact]
     public void Who_loses_the_last_tower_loses_everything()
     {
-        var house = new House();
-        var guests = house.Open(32, "WAR/TOWERS", people: 3);
-        var castle = Attack(house, guests[0], land => land is { Owner: > 1, IsCastle: true });
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(32, "WAR/TOWERS", people: 3);
+        var castle = Attack(simulator, guests[0], land => land is { Owner: > 1, IsCastle: true });
         var loser = guests.First(guest => guest.SeatNumber == guests[0].Land(castle).Owner);
-        Answer(house, guests[0], loser, true, false);
-        house.RunUntil(2001, "TOWERCHANGE");
+        Answer(simulator, guests[0], loser, true, false);
+        simulator.RunUntil(2001, "TOWERCHANGE");
         Assert.Equal((loser.SeatNumber, true, 0, Rules.Castle), guests[0].Land(castle));
         var turn = 3 * ((int)guests[0].Game["round"]! - 1) + (int)guests[0].Game["turn"]!;
 
-        house.RunUntil(2001, "CHANGES");
+        simulator.RunUntil(2001, "CHANGES");
         Assert.Equal((1, false, 0, Rules.Castle), guests[0].Land(castle));
         Assert.DoesNotContain(Enumerable.Range(1, guests[0].Areas), area => guests[0].Land(area).Owner == loser.SeatNumber);
         Assert.Equal(0, guests[0].Points(loser.SeatNumber));
 
-        house.RunUntil(2001, picture => picture["phase"]!.ToString() is "TURNCHANGE" or "ROUNDCHANGE");
+        simulator.RunUntil(2001, picture => picture["phase"]!.ToString() is "TURNCHANGE" or "ROUNDCHANGE");
         Assert.DoesNotContain(loser.Seat[1..], guests[0].Game["order"]!.ToString()[turn..]);
 
         // A defeated player can leave, and keeps his position and his result.
         loser.Do("leave");
-        Assert.Equal((3, -1, false), (house.Results[loser.Id].Place, house.Results[loser.Id].DailyScore, house.Results[loser.Id].EarlyLeave));
+        Assert.Equal((3, -1, false), (simulator.Results[loser.Id].Place, simulator.Results[loser.Id].DailyScore, simulator.Results[loser.Id].EarlyLeave));
         Assert.Equal("END", loser.State);
         Assert.Equal("WAR", guests[0].State);
     }
@@ -97,13 +97,13 @@ public class WarTests
     [Theory, InlineData(true), InlineData(false)]
     public void In_a_long_match_a_missing_tower_is_built_by_a_question(bool knows)
     {
-        var house = new House();
-        var builder = house.Open(22, "WAR/TOWERS", people: 1)[0];
-        var castle = Attack(house, builder, land => land is { Owner: 1, IsCastle: true });
-        house.RunUntil(2001, "MCQANSWER");
+        var simulator = new MatchSimulator();
+        var builder = simulator.Open(22, "WAR/TOWERS", people: 1)[0];
+        var castle = Attack(simulator, builder, land => land is { Owner: 1, IsCastle: true });
+        simulator.RunUntil(2001, "MCQANSWER");
         Assert.False((bool)builder.Game["p2"]!["action"]!);
         builder.Play(knows);
-        house.RunUntil(2001, picture => picture["phase"]!.ToString() is "TOWERCHANGE" or "CHANGES");
+        simulator.RunUntil(2001, picture => picture["phase"]!.ToString() is "TOWERCHANGE" or "CHANGES");
         Assert.Equal((1, true, knows ? 2 : 1, Rules.Castle), builder.Land(castle));
     }
 
@@ -113,9 +113,9 @@ public class WarTests
     [InlineData(3, true, true, false), InlineData(3, false, true, true)]
     public void Partners_fight_together(int attacker, bool firstKnows, bool secondKnows, bool isWon)
     {
-        var house = new House();
-        var guests = house.Open(12, "WAR");
-        house.RunUntil(2001, picture =>
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(12, "WAR");
+        simulator.RunUntil(2001, picture =>
         {
             foreach (var guest in guests)
                 if (guest is { Phase: "SELECTION", IsAwaited: true }) guest.Do("select", guest.Available.First(area => !guest.Land(area).IsCastle));
@@ -123,24 +123,24 @@ public class WarTests
         });
         var area = (int)guests[0].Game["p" + attacker]!["selection"]!;
         var owner = guests[0].Land(area).Owner;
-        Answer(house, guests[0], guests[1], firstKnows, secondKnows);
-        house.RunUntil(2001, picture => picture["phase"]!.ToString() is "CHANGES" or "TOWERCHANGE");
+        Answer(simulator, guests[0], guests[1], firstKnows, secondKnows);
+        simulator.RunUntil(2001, picture => picture["phase"]!.ToString() is "CHANGES" or "TOWERCHANGE");
         Assert.Equal(isWon ? attacker : owner, guests[0].Land(area).Owner);
     }
 
     [Fact]
     public void Equal_points_are_settled_by_one_more_guess()
     {
-        var house = new House();
-        var guests = house.Open(42, "DRAW");
-        house.RunUntil(2001, "GQANSWER", "DRAW");
+        var simulator = new MatchSimulator();
+        var guests = simulator.Open(42, "DRAW");
+        simulator.RunUntil(2001, "GQANSWER", "DRAW");
         guests[0].Do("guess", 90);
         // "action" stays true after a guess, because clients use it to see who takes part. A second guess doesn't count.
-        house.Host.Connect(2001);
+        simulator.Host.Connect(2001);
         Assert.True(guests[0].IsAwaited);
         guests[0].Do("guess", 100);
         guests[1].Do("guess", 99);
-        house.RunUntil(2001, "RESULTS");
+        simulator.RunUntil(2001, "RESULTS");
         Assert.Equal((2, 1), ((int)guests[0].Me["place"]!, (int)guests[1].Me["place"]!));
         Assert.Equal(guests[0].Points(1), guests[0].Points(2));
     }

@@ -8,7 +8,7 @@ public sealed class CutTests : IDisposable
     const int Cuts = 1000;
 
     readonly World world = new();
-    readonly Peer peer = new();
+    readonly FakeServer server = new();
     readonly List<string> trace = [];
 
     public CutTests()
@@ -21,14 +21,14 @@ public sealed class CutTests : IDisposable
         Storage.Settings.Set("tos", "ok");
         Storage.Settings.Set("loginAuth", "GUID");
         Storage.Secrets.Write("loginSecret", "s3cret");
-        GameClient.Start(world, new UserInterface(world, painter), new ClientOptions { Mute = true, ConfigAddress = peer.ConfigurationAddress, ServerKey = Peer.PublicKey });
+        GameClient.Start(world, new UserInterface(world, painter), new ClientOptions { Mute = true, ConfigAddress = server.ConfigurationAddress, ServerKey = FakeServer.PublicKey });
     }
 
     public void Dispose()
     {
         GameClient.Close();
         ConnV2.ResetWebsocket();
-        peer.Dispose();
+        server.Dispose();
         Log.Sink = null;
         foreach (var key in new[] { "tos", "loginAuth" }) Storage.Settings.Delete(key);
     }
@@ -39,8 +39,8 @@ public sealed class CutTests : IDisposable
     {
         var chance = new Random(5);
         var (lines, alerts, homecomings) = (0, 0, 0);
-        peer.Patience = () => Interlocked.Increment(ref lines) <= Cuts ? chance.Next(chance.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
-        peer.OnHeard = (guest, text) =>
+        server.Patience = () => Interlocked.Increment(ref lines) <= Cuts ? chance.Next(chance.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
+        server.OnHeard = (guest, text) =>
         {
             if (!text.Contains("acc_guid_login"))
             {
@@ -74,6 +74,6 @@ public sealed class CutTests : IDisposable
             if (isHome) ConnectionManager.SendGameReady();
         }
         Assert.True(alerts > 5 && homecomings > 50, $"{alerts} alerts, {homecomings} homecomings");
-        Assert.Equal(1, peer.Guests.Count(guest => !guest.Gone));
+        Assert.Equal(1, server.Guests.Count(guest => !guest.Gone));
     }
 }

@@ -13,7 +13,7 @@ sealed class Player : IDisposable
     readonly List<string> log = [];
     double? reconnectAt;
 
-    public Player(Peer? peer = null, string auth = "GUID")
+    public Player(FakeServer? server = null, string auth = "GUID")
     {
         Log.Sink = line => { lock (log) log.Add(line); };
         node.Add<ConnectionManager>();
@@ -21,9 +21,9 @@ sealed class Player : IDisposable
         Main.taskList = new();
         (ConnectionManager.reconnectCounter, ConnectionManager.fullRestart, ConnectionManager.conn_state) = (0, false, "");
         (ConnectionManager.loginAuth, ConnectionManager.loginGuid, ConnectionManager.loginSecret) = (auth, "guest-1", "s3cret");
-        ConnectionManager.connectionConfigJson = new JsonValue { ["server_address"] = peer?.Address };
-        ConnectionManager.server_address = peer?.Address ?? "";
-        EncryptionManager.pubKey = Peer.PublicKey;
+        ConnectionManager.connectionConfigJson = new JsonValue { ["server_address"] = server?.Address };
+        ConnectionManager.server_address = server?.Address ?? "";
+        EncryptionManager.pubKey = FakeServer.PublicKey;
     }
 
     /// <summary>All messages from the server that reached the game, in order.</summary>

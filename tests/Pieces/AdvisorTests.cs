@@ -1,6 +1,6 @@
 namespace Vexillora.Pieces.Tests;
 
-public class AdvisorTests : Play
+public class AdvisorTests : ClientTest
 {
     protected override string Configuration => "{}";
 

@@ -2,7 +2,7 @@ using Vexillora.Engine.Tests;
 
 namespace Vexillora.Pieces.Tests;
 
-public class CardTests : Play
+public class CardTests : ClientTest
 {
     protected override string Configuration => "{}";
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Pieces.Tests;
 
-public class FriendTests : Play
+public class FriendTests : ClientTest
 {
     protected override string Configuration => "{}";
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Pieces.Tests;
 
-public class ShieldTests : Play
+public class ShieldTests : ClientTest
 {
     protected override string Configuration => "{}";
 

@@ -11,8 +11,8 @@ public sealed class ClockTests
     [Fact]
     public async Task A_moved_clock_turns_the_day_for_those_online_until_it_is_set_right()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
+        await using var server = await TestServer.Open();
+        await using var player = await TestClient.Guest(server.Server);
         var before = await Order(player, new JsonObject { ["do"] = "player", ["set"] = new JsonObject { ["Today"] = new JsonObject { ["Saves"] = 3 } } });
         Assert.Equal(3, (int)before["scores"]!["daily_season_saves"]!);
         Assert.Equal(324, (int)before["scores"]!["season_id"]!);
@@ -21,15 +21,15 @@ public sealed class ClockTests
         Assert.Equal(0, (int)monday["scores"]!["daily_season_saves"]!);
         Assert.Equal(331, (int)monday["scores"]!["season_id"]!);
 
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock" });
-        Assert.Equal(house.Time.GetUtcNow(), house.Server.Time.GetUtcNow());
-        Assert.Throws<ArgumentException>(() => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["at"] = "tomorrow" }));
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock" });
+        Assert.Equal(server.Time.GetUtcNow(), server.Server.Time.GetUtcNow());
+        Assert.Throws<ArgumentException>(() => server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["at"] = "tomorrow" }));
 
-        async Task<JsonNode> Order(Peer who, JsonObject order)
+        async Task<JsonNode> Order(TestClient who, JsonObject order)
         {
             who.Forget();
             order["userid"] = who.UserId;
-            house.Server.ExecuteTestOrder(order);
+            server.Server.ExecuteTestOrder(order);
             return await who.Next("mydata");
         }
     }
@@ -59,18 +59,18 @@ public sealed class ClockTests
     public void An_alarm_rings_once_when_its_date_is_reached_by_waiting_or_by_a_jump()
     {
         var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
-        var time = new FakeTimeProvider(House.Start);
+        var time = new FakeTimeProvider(TestServer.Start);
         using (var realm = new Realm(new GameServerOptions { DataFolder = folder, Time = time }))
         {
             var rings = 0;
             using var alarm = new Alarm(realm, () => rings++);
-            alarm.Set(House.Start.AddMinutes(5).ToUnixTimeSeconds());
+            alarm.Set(TestServer.Start.AddMinutes(5).ToUnixTimeSeconds());
             for (var minute = 0; minute < 4; minute++) time.Advance(TimeSpan.FromMinutes(1));
             Assert.Equal(0, rings);
             time.Advance(TimeSpan.FromMinutes(1));
             Assert.Equal(1, rings);
-            alarm.Set(House.Start.AddDays(40).ToUnixTimeSeconds());
-            realm.Run(() => realm.Time.MoveTo(House.Start.AddDays(41)));
+            alarm.Set(TestServer.Start.AddDays(40).ToUnixTimeSeconds());
+            realm.Run(() => realm.Time.MoveTo(TestServer.Start.AddDays(41)));
             time.Advance(TimeSpan.FromMinutes(5));
             Assert.Equal(2, rings);
         }

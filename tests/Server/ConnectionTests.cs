@@ -22,30 +22,30 @@ public class ConnectionTests
     [Fact]
     public async Task All_three_forms_reach_a_client_and_split_and_deflated_frames_the_server()
     {
-        await using var house = await House.Open();
-        await using var peer = await Peer.Guest(house.Server);
-        await peer.SendText("""{"type":"command","command":"setsex","sex":2,"msgnum":9}""", parts: 5);
-        Assert.Equal("", (string?)(await peer.Next("command"))["error"]);
-        await peer.SendDeflated("""{"type":"command","command":"acc_list_users","msgnum":10}""");
-        Assert.Equal(2, (int)(await peer.Next("mydata"))["sex"]!);
-        Assert.Single((await peer.Next("command"))["users"]!.AsArray());
-        Assert.Equal([Form.Plain, Form.Enciphered, Form.Deflated], peer.Forms.Order());
+        await using var server = await TestServer.Open();
+        await using var client = await TestClient.Guest(server.Server);
+        await client.SendText("""{"type":"command","command":"setsex","sex":2,"msgnum":9}""", parts: 5);
+        Assert.Equal("", (string?)(await client.Next("command"))["error"]);
+        await client.SendDeflated("""{"type":"command","command":"acc_list_users","msgnum":10}""");
+        Assert.Equal(2, (int)(await client.Next("mydata"))["sex"]!);
+        Assert.Single((await client.Next("command"))["users"]!.AsArray());
+        Assert.Equal([Form.Plain, Form.Enciphered, Form.Deflated], client.Forms.Order());
     }
 
     [Fact]
     public async Task Nonsense_ends_a_line_and_nobody_elses()
     {
-        await using var house = await House.Open();
-        await using var good = await Peer.Guest(house.Server);
+        await using var server = await TestServer.Open();
+        await using var good = await TestClient.Guest(server.Server);
 
         byte[][] greetings = [[], [1], new byte[132], [.. "VXO1"u8, .. new byte[128]], new byte[100_000]];
         foreach (var greeting in greetings)
         {
-            await using var bad = await Peer.Socket(house.Server);
+            await using var bad = await TestClient.Socket(server.Server);
             await bad.SendRaw(greeting);
             await bad.UntilClosed();
         }
-        await using var babbler = await Peer.Guest(house.Server);
+        await using var babbler = await TestClient.Guest(server.Server);
         foreach (var odd in (string[])["{}", "[]", "7", "null", """{"type":7}""", """{"type":"command"}""", """{"type":"command","command":"setname","name":{"a":[]}}""", """{"type":"command","command":"\ud800"}"""])
         {
             await babbler.SendText(odd);
@@ -60,20 +60,20 @@ public class ConnectionTests
     [Fact]
     public async Task A_goodbye_is_answered()
     {
-        await using var house = await House.Open();
-        await using var peer = await Peer.Guest(house.Server);
-        Assert.Equal(WebSocketCloseStatus.NormalClosure, await peer.SayGoodbye());
+        await using var server = await TestServer.Open();
+        await using var client = await TestClient.Guest(server.Server);
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, await client.SayGoodbye());
     }
 
     [Fact]
     public async Task A_server_that_ends_says_goodbye_to_everybody_in_the_middle_of_what_they_do()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
-        await using var newcomer = await Peer.Socket(house.Server);
-        house.Server.ExecuteTestOrder(new() { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
+        await using var server = await TestServer.Open();
+        await using var player = await TestClient.Guest(server.Server);
+        await using var newcomer = await TestClient.Socket(server.Server);
+        server.Server.ExecuteTestOrder(new() { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
         var ends = Task.WhenAll(player.UntilClosed(), newcomer.UntilClosed());
-        await house.Restart();
+        await server.Restart();
         Assert.All(await ends, end => Assert.Equal(WebSocketCloseStatus.EndpointUnavailable, end));
     }
 
@@ -97,29 +97,29 @@ public class ConnectionTests
     [Fact]
     public async Task Who_asks_much_at_once_and_leaves_hears_all_answers_whole_and_in_order()
     {
-        await using var house = await House.Open();
-        await using var peer = await Peer.Guest(house.Server);
+        await using var server = await TestServer.Open();
+        await using var client = await TestClient.Guest(server.Server);
         // Some replies are longer than what the server sends in one batch, even when they are compressed.
         var words = Enumerable.Range(0, 400).Select(n => $"{n}_{RandomNumberGenerator.GetHexString(n % 90 == 5 ? 50_000 : n)}").ToArray();
-        foreach (var word in words) await peer.Send("command", ("command", word));
-        await peer.StopTalking();
+        foreach (var word in words) await client.Send("command", ("command", word));
+        await client.StopTalking();
         foreach (var word in words)
         {
-            var answer = await peer.Next("command");
+            var answer = await client.Next("command");
             Assert.Equal((word, "unknown_command"), ((string?)answer["command"], (string?)answer["error"]));
         }
-        Assert.Equal(WebSocketCloseStatus.NormalClosure, await peer.SayGoodbye());
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, await client.SayGoodbye());
     }
 
     [Fact]
     public async Task A_client_that_never_greets_is_cut_off()
     {
-        await using var house = await House.Open();
-        await using var silent = await Peer.Socket(house.Server);
+        await using var server = await TestServer.Open();
+        await using var silent = await TestClient.Socket(server.Server);
         var closed = silent.UntilClosed();
         while (!closed.IsCompleted)
         {
-            house.Time.Advance(TimeSpan.FromSeconds(11));
+            server.Time.Advance(TimeSpan.FromSeconds(11));
             await Task.Yield();
         }
         await closed;
@@ -128,22 +128,22 @@ public class ConnectionTests
     [Fact]
     public async Task Two_hundred_clients_at_once_are_all_themselves()
     {
-        await using var house = await House.Open();
-        var peers = await Task.WhenAll(Enumerable.Range(0, 200).Select(_ => Task.Run(async () =>
+        await using var server = await TestServer.Open();
+        var peers = await Task.WhenAll(Enumerable.Range(0, 200).Select((Func<int, Task<Tests.TestClient>>)(_ => Task.Run((Func<Task<Tests.TestClient>?>)(async () =>
         {
-            await using var peer = await Peer.Guest(house.Server);
+            await using var client = await TestClient.Guest(server.Server);
             for (var n = 0; n < 5; n++)
             {
-                await peer.Ask("setflag", ("flag", "parchment_map"), ("state", n % 2 == 0));
-                Assert.Equal(peer.UserId, (int)(await peer.Next("mydata"))["userid"]!);
+                await client.Ask("setflag", ("flag", "parchment_map"), ("state", n % 2 == 0));
+                Assert.Equal(client.UserId, (int)(await client.Next("mydata"))["userid"]!);
             }
-            return peer;
-        })));
-        Assert.Equal(200, peers.Select(peer => peer.UserId).Distinct().Count());
+            return client;
+        })))));
+        Assert.Equal(200, peers.Select(client => client.UserId).Distinct().Count());
 
         // The players are also stored separately: after a restart each finds his own account.
-        await house.Restart();
-        await using var again = await Peer.Connect(house.Server);
+        await server.Restart();
+        await using var again = await TestClient.Connect(server.Server);
         var login = await again.Ask("acc_guid_login", ("ident", peers[77].Ident), ("secret", peers[77].Secret), ("langid", 1));
         Assert.Equal(peers[77].UserId, (int)login["userid"]!);
     }

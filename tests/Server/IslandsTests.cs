@@ -7,23 +7,23 @@ public class IslandsTests
 {
     const int Steps = 10;
 
-    static async Task<(House House, Peer Runner)> Run(params (string Name, JsonNode Value)[] more)
+    static async Task<(TestServer House, TestClient Runner)> Run(params (string Name, JsonNode Value)[] more)
     {
-        var house = await House.Open();
-        var runner = await Peer.Guest(house.Server);
+        var server = await TestServer.Open();
+        var runner = await TestClient.Guest(server.Server);
         runner.Forget();
         var order = new JsonObject { ["do"] = "islands", ["userid"] = runner.UserId };
         foreach (var (name, value) in more) order[name] = value;
-        house.Server.ExecuteTestOrder(order);
+        server.Server.ExecuteTestOrder(order);
         Assert.Equal("START", (string?)(await runner.Next("islands"))["state"]);
         await Act(runner, "ready");
-        return (house, runner);
+        return (server, runner);
     }
 
-    static Task Act(Peer runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
+    static Task Act(TestClient runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
 
     /// <summary>Answers questions until an answer is wrong, and returns the server's message about it.</summary>
-    static async Task<JsonNode> Wrong(Peer runner, JsonNode asked)
+    static async Task<JsonNode> Wrong(TestClient runner, JsonNode asked)
     {
         while (true)
         {
@@ -37,14 +37,14 @@ public class IslandsTests
     [Fact]
     public async Task A_mistake_costs_half_of_the_time_and_the_run_goes_on_with_the_next_step()
     {
-        var (house, runner) = await Run();
-        await using var _ = house;
+        var (server, runner) = await Run();
+        await using var _ = server;
         await using var __ = runner;
         var asked = await runner.Next("islands");
         Assert.Equal(("ANSWER", 1, 15000, 0, 0), ((string)asked["state"]!, (int)asked["step"]!, (int)asked["duration"]!, (int)asked["question"]!["good"]!, (int)asked["boosters"]!["half"]!));
 
         // No answer counts as a mistake too.
-        house.Time.Advance(TimeSpan.FromSeconds(15));
+        server.Time.Advance(TimeSpan.FromSeconds(15));
         var broken = await runner.Next("islands");
         Assert.Equal(("BROKEN", 0, 75000), ((string)broken["state"]!, (int)broken["question"]!["answer"]!, (int)broken["gametime"]!));
         Assert.InRange((int)broken["question"]!["good"]!, 1, 4);
@@ -64,8 +64,8 @@ public class IslandsTests
     [Fact]
     public async Task The_last_step_leads_to_the_harbour_and_the_next_stage_is_quicker()
     {
-        var (house, runner) = await Run(("step", Steps), ("stage", 2));
-        await using var _ = house;
+        var (server, runner) = await Run(("step", Steps), ("stage", 2));
+        await using var _ = server;
         await using var __ = runner;
         Assert.Equal(14000, (int)(await runner.Next("islands"))["duration"]!);
         await runner.Send("booster", ("booster", "half"), ("value", 0));
@@ -74,12 +74,12 @@ public class IslandsTests
         await runner.Send("booster", ("booster", "half"), ("value", 0));
         Assert.Equal("not_available", (string?)(await runner.Next("islandsbooster"))["error"]);
 
-        house.Time.Advance(TimeSpan.FromSeconds(14));
+        server.Time.Advance(TimeSpan.FromSeconds(14));
         await runner.Next("islands");
         await Act(runner, "save");
         Assert.Equal("", await runner.Try("friend_list"));
         Assert.DoesNotContain(runner.TakeUnread(), message => (string?)message["type"] == "islands");
-        house.Time.Advance(TimeSpan.FromSeconds(1));
+        server.Time.Advance(TimeSpan.FromSeconds(1));
         var harbour = await runner.Next("islands");
         Assert.Equal(("STAGE", "2", 20000), ((string)harbour["state"]!, (string)harbour["stage"]!, (int)harbour["timeadded"]!));
         await Act(runner, "continue");
@@ -90,21 +90,21 @@ public class IslandsTests
     [Fact]
     public async Task Without_time_it_is_over_and_a_lost_line_finds_the_same_run()
     {
-        var (house, runner) = await Run(("seconds", 20));
-        await using var _ = house;
+        var (server, runner) = await Run(("seconds", 20));
+        await using var _ = server;
         await using var __ = runner;
         var asked = await runner.Next("islands");
-        await using var back = await Peer.Connect(house.Server);
+        await using var back = await TestClient.Connect(server.Server);
         var login = await back.Ask("acc_guid_login", ("ident", runner.Ident), ("secret", runner.Secret), ("langid", 1));
         Assert.Equal((int)asked["gameid"]!, (int)login["gameid"]!);
         var again = await back.Next("islands");
         Assert.Equal(((string)asked["question"]!["question"]!, 20000), ((string)again["question"]!["question"]!, (int)again["gametime"]!));
 
-        house.Time.Advance(TimeSpan.FromSeconds(15));
+        server.Time.Advance(TimeSpan.FromSeconds(15));
         await back.Next("islands");
         await Act(back, "save");
         Assert.Equal(2500, (int)(await back.Next("islands"))["duration"]!);
-        house.Time.Advance(TimeSpan.FromSeconds(3));
+        server.Time.Advance(TimeSpan.FromSeconds(3));
         Assert.Equal("END", (string?)(await back.Next("islands"))["state"]);
         Assert.Equal("not_available", await back.Try("islands_start"));
     }

@@ -15,8 +15,8 @@ public class LanAddressTests
     public async Task Others_play_along_but_read_no_letters_and_give_no_orders(string address, string inLinks)
     {
         if (OperatingSystem.IsMacOS() && address != "::1") return; // macOS has only one loopback address
-        await using var house = await House.Open(address);
-        var server = house.Server;
+        await using var testServer = await TestServer.Open(address);
+        var server = testServer.Server;
         using var own = new HttpClient { BaseAddress = server.Address };
         using var other = new HttpClient { BaseAddress = server.LanAddress };
 
@@ -42,29 +42,29 @@ public class LanAddressTests
                 Assert.Equal(expected, (order == "" ? await client.GetAsync(path) : await client.PostAsync(path, new StringContent(order))).StatusCode);
         }
 
-        await using var friend = await Peer.Stranger(server);
+        await using var friend = await TestClient.Stranger(server);
         var created = await friend.Ask("acc_guid_create", ("langid", 1), ("sex", 1));
         Assert.Equal("", await friend.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
         Assert.StartsWith(server.LanAddress.ToString(), (string)friend.MyData["campaign"]![0]!["image"]!);
         server.ExecuteTestOrder(new() { ["do"] = "player", ["userid"] = friend.UserId, ["like"] = "developer" });
         Assert.Equal("not_available", await friend.Try("wq5r", ("wq5r", "disable_adsystem")));
         await friend.DisposeAsync();
-        await using var atHome = await Peer.Connect(server);
+        await using var atHome = await TestClient.Connect(server);
         Assert.Equal("", await atHome.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
         Assert.Equal("", await atHome.Try("wq5r", ("wq5r", "disable_adsystem")));
 
         // The port stays the same after a restart, so that a firewall rule for it remains valid.
         var before = server.LanAddress;
-        await house.Restart();
-        Assert.Equal(before, house.Server.LanAddress);
+        await testServer.Restart();
+        Assert.Equal(before, testServer.Server.LanAddress);
     }
 
     [Fact]
     public async Task Another_user_of_the_same_computer_reads_no_letters()
     {
         if (!OperatingSystem.IsLinux() || !Environment.IsPrivilegedProcess) return; // only root can run a command as another user
-        await using var house = await House.Open();
-        var question = $"exec 3<>/dev/tcp/127.0.0.1/{house.Server.Address.Port}; printf 'GET /outbox HTTP/1.1\\r\\nHost: localhost\\r\\n\\r\\n' >&3; head -n 1 <&3";
+        await using var testServer = await TestServer.Open();
+        var question = $"exec 3<>/dev/tcp/127.0.0.1/{testServer.Server.Address.Port}; printf 'GET /outbox HTTP/1.1\\r\\nHost: localhost\\r\\n\\r\\n' >&3; head -n 1 <&3";
         Environment.SetEnvironmentVariable("SUDO_UID", "4321"); // the user who started the server with sudo
         foreach (var (user, answer) in new[] { ("0", "HTTP/1.1 200 OK"), ("4321", "HTTP/1.1 200 OK"), ("65534", "HTTP/1.1 403 Forbidden") })
         {
@@ -77,8 +77,8 @@ public class LanAddressTests
     public async Task Another_computer_can_not_take_all_lines_that_the_system_gives()
     {
         if (OperatingSystem.IsMacOS()) return; // macOS has only one loopback address
-        await using var house = await House.Open("127.0.0.2");
-        var door = house.Server.LanAddress;
+        await using var testServer = await TestServer.Open("127.0.0.2");
+        var door = testServer.Server.LanAddress;
         using var client = new HttpClient { BaseAddress = door, DefaultRequestHeaders = { ConnectionClose = true } };
         async Task<bool> ComesIn()
         {
@@ -98,7 +98,7 @@ public class LanAddressTests
             lines.Add(new TcpClient(door.Host, door.Port));
             Assert.True(lines.Count < Net.ConnectionLimiter.MostFromOne + 100);
         }
-        await using (await Peer.Guest(house.Server)) { } // the owner's own computer can still connect
+        await using (await TestClient.Guest(testServer.Server)) { } // the owner's own computer can still connect
         lines.ForEach(line => line.Dispose());
         while (!await ComesIn()) await Task.Delay(10);
     }
@@ -106,5 +106,5 @@ public class LanAddressTests
     [Theory]
     [InlineData("0.0.0.0"), InlineData("::"), InlineData("127.0.0.1"), InlineData("192.0.2.1")]
     public async Task An_address_at_which_nobody_finds_this_computer_is_refused_in_a_sentence(string address) =>
-        Assert.Contains($"can't find this one at \"{address}\"", (await Assert.ThrowsAsync<IOException>(() => House.Open(address))).Message);
+        Assert.Contains($"can't find this one at \"{address}\"", (await Assert.ThrowsAsync<IOException>(() => TestServer.Open(address))).Message);
 }

@@ -5,15 +5,15 @@ namespace Vexillora.Server.Tests;
 /// <summary>Tests who can create a mass duel (a match between two large teams), and what others see of it.</summary>
 public class MassGameTests
 {
-    static Task<string> Create(Peer peer, params (string, JsonNode?)[] more) => peer.Try("massgame_create",
+    static Task<string> Create(TestClient client, params (string, JsonNode?)[] more) => client.Try("massgame_create",
         [("p1name", "Red Army"), ("p2name", "Blue Army"), ("p1skin", "DUNG0300"), ("p2skin", "<b>"), ("p1cols", "96281FFF,96281FFF,96281FFF"), ("p2cols", "red"), ("state", "START"), ("mapid", "HU"), ("robots", 4), .. more]);
 
     [Fact]
     public async Task Wolves_may_open_one_and_only_streamers_lead_it()
     {
-        await using var house = await House.Open();
-        await using var guest = await Peer.Guest(house.Server);
-        await using var wolf = await Peer.Registered(house, "Rowena");
+        await using var server = await TestServer.Open();
+        await using var guest = await TestClient.Guest(server.Server);
+        await using var wolf = await TestClient.Registered(server, "Rowena");
         Assert.Equal("email_reg_required", await Create(guest));
         foreach (var only in (string[])["host", "soloid", "public_questions"])
             Assert.Equal("streamer_required", await Create(wolf, (only, only == "host" ? true : 1)));

@@ -13,8 +13,8 @@ public class MatchTests
     [InlineData(33), InlineData(23), InlineData(13), InlineData(43), InlineData(99), InlineData(31)]
     public async Task A_match_runs_from_the_first_picture_to_home(int gameType)
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server);
         player.Forget();
         Assert.Equal("", await player.Try("startgame", ("gametype", gameType)));
         if (gameType == 31)
@@ -24,7 +24,7 @@ public class MatchTests
             Assert.Equal("", await player.Try("startrobot"));
         }
 
-        var (picture, states) = await PlayToTheEnd(house, player);
+        var (picture, states) = await PlayToTheEnd(testServer, player);
         Assert.Equal(["START", "BASES", "AREAS", "WAR", "END"], states.Except(["REST", "DRAW"]));
         Assert.True((int)Me(picture, player)["mcq_answ"]! > 0);
         player.Forget();
@@ -38,14 +38,14 @@ public class MatchTests
     [Fact]
     public async Task Two_matches_in_a_row_ask_nothing_twice_and_only_in_the_players_language()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server, Array.IndexOf(Players.Languages.Ids, "cz"));
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server, Array.IndexOf(Players.Languages.Ids, "cz"));
         var questions = new List<string>();
         for (var match = 0; match < 2; match++)
         {
             Assert.Equal("", await player.Try("startgame", ("gametype", 21)));
             Assert.Equal("", await player.Try("startrobot"));
-            await PlayToTheEnd(house, player, questions: questions);
+            await PlayToTheEnd(testServer, player, questions: questions);
             await player.Send("action", ("action", "close"), ("value", 0));
             while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
             player.Forget();
@@ -60,9 +60,9 @@ public class MatchTests
     [Fact]
     public async Task Neither_a_locked_database_nor_a_wrong_clock_takes_anything_from_a_player()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
-        house.Server.ExecuteTestOrder(new JsonObject
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server);
+        testServer.Server.ExecuteTestOrder(new JsonObject
         {
             ["do"] = "player", ["userid"] = player.UserId,
             ["set"] = new JsonObject { ["Streak"] = new JsonObject { ["Days"] = 5 }, ["Season"] = new JsonObject { ["Points"] = 700, ["Best"] = 700 } },
@@ -70,21 +70,21 @@ public class MatchTests
         Assert.Equal("", await player.Try("startgame", ("gametype", 31)));
         Assert.Equal("", await player.Try("startrobot"));
 
-        using var other = new SqliteConnection($"Data Source={Path.Combine(house.Folder, "server.db")};Pooling=False");
+        using var other = new SqliteConnection($"Data Source={Path.Combine(testServer.Folder, "server.db")};Pooling=False");
         other.Open();
         SqliteTransaction? held = null;
-        var (picture, _) = await PlayToTheEnd(house, player, second =>
+        var (picture, _) = await PlayToTheEnd(testServer, player, second =>
         {
             if (second == 30) held = other.BeginTransaction();
-            if (second == 40) house.ClockIsOff = TimeSpan.FromHours(-1);
+            if (second == 40) testServer.ClockIsOff = TimeSpan.FromHours(-1);
             if (second == 90) held!.Dispose();
-            if (second == 100) house.ClockIsOff = TimeSpan.FromDays(40);
+            if (second == 100) testServer.ClockIsOff = TimeSpan.FromDays(40);
         });
-        Assert.Equal(["Nothing can be stored now", "Everything is stored again."], house.Log.Where(line => line.Contains("stored")).Select(line => line.Split(',')[0]));
-        house.ClockIsOff = TimeSpan.Zero;
+        Assert.Equal(["Nothing can be stored now", "Everything is stored again."], testServer.Log.Where(line => line.Contains("stored")).Select(line => line.Split(',')[0]));
+        testServer.ClockIsOff = TimeSpan.Zero;
 
-        await house.Restart();
-        await using var back = await Peer.Connect(house.Server);
+        await testServer.Restart();
+        await using var back = await TestClient.Connect(testServer.Server);
         Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
         var points = (int)picture["result"]!["season_points"]!;
         var scores = back.MyData["scores"]!;
@@ -94,11 +94,11 @@ public class MatchTests
     [Fact]
     public async Task Before_the_first_season_matches_count_too()
     {
-        await using var house = await House.Open();
-        house.ClockIsOff = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - House.Start;
-        await using var player = await Peer.Guest(house.Server);
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "DRAW" });
-        var (picture, _) = await PlayToTheEnd(house, player);
+        await using var testServer = await TestServer.Open();
+        testServer.ClockIsOff = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - TestServer.Start;
+        await using var player = await TestClient.Guest(testServer.Server);
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "DRAW" });
+        var (picture, _) = await PlayToTheEnd(testServer, player);
         player.Forget();
         await player.Try("setflag", ("flag", "parchment_map"), ("state", false));
         await player.Next("mydata");
@@ -108,9 +108,9 @@ public class MatchTests
     [Fact]
     public async Task A_scripted_match_may_show_a_picture_for_its_map()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 33, ["mapid"] = "CZ", ["script"] = "WAR/PICTURE" });
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server);
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 33, ["mapid"] = "CZ", ["script"] = "WAR/PICTURE" });
         using var http = new HttpClient();
         var picture = await http.GetByteArrayAsync((string)(await player.Next("game"))["mapurl"]!);
         Assert.True(picture.AsSpan(1).StartsWith("PNG"u8));
@@ -119,9 +119,9 @@ public class MatchTests
     [Fact]
     public async Task A_host_leads_two_hundred_robots()
     {
-        await using var house = await House.Open();
-        await using var host = await Peer.Guest(house.Server);
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = host.UserId, ["gametype"] = 45, ["host"] = true, ["robots"] = 200 });
+        await using var testServer = await TestServer.Open();
+        await using var host = await TestClient.Guest(testServer.Server);
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = host.UserId, ["gametype"] = 45, ["host"] = true, ["robots"] = 200 });
         Assert.True((bool)(await host.Next("mass"))["host"]!);
         await host.Send("action", ("action", "massgame_start"));
         Assert.Equal(100, (int)(await host.Next("mass"))["game"]!["p1"]!["users"]!);
@@ -130,7 +130,7 @@ public class MatchTests
         {
             Assert.True(steps < 100, phase);
             await host.Send("action", ("action", "massgame_step"));
-            await Pass(house, host);
+            await Pass(testServer, host);
             foreach (var message in host.TakeUnread().Where(message => (string?)message["type"] == "mass")) phase = (string)message["game"]!["phase"]!;
         }
     }
@@ -139,12 +139,12 @@ public class MatchTests
     [Fact]
     public async Task What_somebody_reports_in_a_match_is_his_next_task_in_the_library()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Registered(house, "Marianne");
-        MakeReader(house, player);
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "task", ["userid"] = player.UserId, ["kind"] = "marking" });
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Registered(testServer, "Marianne");
+        MakeReader(testServer, player);
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "task", ["userid"] = player.UserId, ["kind"] = "marking" });
         Assert.Equal("", await player.Try("library"));
-        var question = await Report(house, player);
+        var question = await Report(testServer, player);
         Assert.Equal(question, await NextToImprove(player));
     }
 
@@ -154,21 +154,21 @@ public class MatchTests
     [InlineData(true)]
     public async Task What_a_guest_reports_is_looked_into_by_somebody_else(bool isByResidents)
     {
-        await using var house = await House.Open();
-        await using var guest = await Peer.Guest(house.Server);
-        var question = await Report(house, guest);
+        await using var testServer = await TestServer.Open();
+        await using var guest = await TestClient.Guest(testServer.Server);
+        var question = await Report(testServer, guest);
         Assert.Equal("", await guest.Try("setflag", ("flag", "parchment_map"), ("state", true)));
-        if (isByResidents) house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
+        if (isByResidents) testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
 
-        await using var reader = await Peer.Registered(house, "Marianne");
-        MakeReader(house, reader);
+        await using var reader = await TestClient.Registered(testServer, "Marianne");
+        MakeReader(testServer, reader);
         Assert.Equal(!isByResidents, question == await NextToImprove(reader));
     }
 
-    static void MakeReader(House house, Peer player) => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
+    static void MakeReader(TestServer testServer, TestClient player) => testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
 
     /// <summary>Plays until a question with choices was answered, reports it, and returns its text.</summary>
-    static async Task<string> Report(House house, Peer player)
+    static async Task<string> Report(TestServer testServer, TestClient player)
     {
         player.Forget();
         Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
@@ -182,14 +182,14 @@ public class MatchTests
                 Overlay(picture, message.AsObject());
                 await Move(player, picture);
             }
-            await Pass(house, player);
+            await Pass(testServer, player);
         }
         player.Forget();
         await player.Send("action", ("action", "qmark"), ("message", "wrong"), ("value", 1));
         return (string)picture["question"]!["question"]!;
     }
 
-    static async Task<string> NextToImprove(Peer player)
+    static async Task<string> NextToImprove(TestClient player)
     {
         int task;
         do task = (int)(await player.Next("mydata"))["question_marking"]!;
@@ -203,24 +203,24 @@ public class MatchTests
     [InlineData(false, "Your last match ended without you. Your place: ", "")]
     public async Task Who_lost_sight_of_his_ranked_match_hears_once_what_became_of_it(bool serverEnds, string news, string cardsBack)
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Boosters"] = new JsonObject { ["half"] = 1 } } });
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
-        await PlayToTheEnd(house, player, end: "MCQANSWER");
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server);
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Boosters"] = new JsonObject { ["half"] = 1 } } });
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
+        await PlayToTheEnd(testServer, player, end: "MCQANSWER");
         await player.Send("booster", ("booster", "half"), ("value", 0));
         Assert.Equal("", (string)(await player.Next("booster"))["error"]!);
-        if (serverEnds) await house.Restart();
+        if (serverEnds) await testServer.Restart();
         else
         {
-            house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "disconnect", ["userid"] = player.UserId });
-            for (var played = TimeSpan.Zero; played < Longest; played += Step) house.Time.Advance(Step);
+            testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "disconnect", ["userid"] = player.UserId });
+            for (var played = TimeSpan.Zero; played < Longest; played += Step) testServer.Time.Advance(Step);
         }
 
         var told = new List<JsonNode>();
         for (var visit = 0; visit < 2; visit++)
         {
-            await using var back = await Peer.Connect(house.Server);
+            await using var back = await TestClient.Connect(testServer.Server);
             Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
             for (var asked = 0; asked < 5; asked++)
             {
@@ -237,7 +237,7 @@ public class MatchTests
         Assert.Equal(cardsBack, (string)message["description"]!);
     }
 
-    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(House house, Peer player, Action<int>? meanwhile = null, List<string>? questions = null, string end = "RESULTS")
+    static async Task<(JsonObject Picture, List<string> States)> PlayToTheEnd(TestServer testServer, TestClient player, Action<int>? meanwhile = null, List<string>? questions = null, string end = "RESULTS")
     {
         var picture = new JsonObject();
         var states = new List<string>();
@@ -254,23 +254,23 @@ public class MatchTests
                 if ((string?)picture["phase"] == end) return (picture, states);
                 await Move(player, picture);
             }
-            await Pass(house, player);
+            await Pass(testServer, player);
         }
         return (picture, states);
     }
 
     /// <summary>Advances the server's clock by a second. Waits before and after until all messages of the server have arrived.</summary>
-    static async Task Pass(House house, Peer player)
+    static async Task Pass(TestServer testServer, TestClient player)
     {
         await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
-        house.Time.Advance(Step);
+        testServer.Time.Advance(Step);
         await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
     }
 
-    static JsonNode Me(JsonObject picture, Peer player) =>
+    static JsonNode Me(JsonObject picture, TestClient player) =>
         Enumerable.Range(1, 3).Select(seat => picture["p" + seat]!).First(seat => (int)seat["userid"]! == player.UserId);
 
-    static Task Move(Peer player, JsonObject picture)
+    static Task Move(TestClient player, JsonObject picture)
     {
         var acts = (bool)Me(picture, player)["action"]!;
         return (string)picture["phase"]! switch

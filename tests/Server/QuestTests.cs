@@ -8,20 +8,20 @@ namespace Vexillora.Server.Tests;
 /// <summary>Tests quests, quest groups, and what happens at the end of a week or a season. The server's clock starts in the second week of a season.</summary>
 public class QuestTests
 {
-    static void Set(House house, Peer player, JsonObject set) =>
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
+    static void Set(TestServer server, TestClient player, JsonObject set) =>
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
-    static void Turn(House house, Peer player, string period) =>
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "turn", ["userid"] = player.UserId, ["period"] = period });
+    static void Turn(TestServer server, TestClient player, string period) =>
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "turn", ["userid"] = player.UserId, ["period"] = period });
 
-    static void Quest(House house, Peer player, int quest, int value) =>
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
+    static void Quest(TestServer server, TestClient player, int quest, int value) =>
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
 
     /// <summary>Creates a player in the league (levels 10 to 13), with this many season points.</summary>
-    static async Task<Peer> InLeague(House house, int points)
+    static async Task<TestClient> InLeague(TestServer server, int points)
     {
-        var player = await Peer.Guest(house.Server);
-        Set(house, player, new JsonObject
+        var player = await TestClient.Guest(server.Server);
+        Set(server, player, new JsonObject
         {
             ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 },
             ["Season"] = new JsonObject { ["Points"] = points, ["Best"] = points, ["Bonus"] = 0 },
@@ -30,7 +30,7 @@ public class QuestTests
     }
 
     /// <summary>Keeps the last message of each type that a player has received.</summary>
-    sealed class Diary(Peer player)
+    sealed class Diary(TestClient player)
     {
         readonly Dictionary<string, JsonNode> last = [];
 
@@ -65,22 +65,22 @@ public class QuestTests
     [Fact]
     public async Task A_missed_mark_halts_the_league_until_the_next_season_and_reached_ones_have_paid_once()
     {
-        await using var house = await House.Open();
-        await using var player = await InLeague(house, 70_000);
+        await using var server = await TestServer.Open();
+        await using var player = await InLeague(server, 70_000);
         var diary = new Diary(player);
         var first = await diary.TakeAll();
         Assert.Equal("sapphire:5,seasonbonus:50", (string)first.Single(reward => (string)reward["info"]! == "sapphire")["description"]!);
         Assert.Equal(50, (int)diary.MyData["scores"]!["season_bonus"]!);
 
-        for (var week = 0; week < 3; week++) Turn(house, player, "week");
+        for (var week = 0; week < 3; week++) Turn(server, player, "week");
         await diary.Read();
         Assert.Equal((2, 3), ((int)diary.Quests[41]["state"]!, (int)diary.Quests[42]["state"]!));
-        Quest(house, player, 42, 90_000); // too late
+        Quest(server, player, 42, 90_000); // too late
         await diary.Read();
         Assert.Equal(3, (int)diary.Quests[42]["state"]!);
         Assert.DoesNotContain(await diary.TakeAll(), reward => (string)reward["info"]! == "ruby");
 
-        Turn(house, player, "season");
+        Turn(server, player, "season");
         await diary.Read();
         Assert.Equal((54_000, 1), ((int)diary.MyData["scores"]!["season_points"]!, (int)diary.Quests[41]["state"]!));
     }
@@ -88,16 +88,16 @@ public class QuestTests
     [Fact]
     public async Task What_fills_the_screen_waits_for_the_next_login_and_three_come_in_a_row()
     {
-        await using var house = await House.Open();
-        await using var player = await InLeague(house, 140_000);
+        await using var server = await TestServer.Open();
+        await using var player = await InLeague(server, 140_000);
         var diary = new Diary(player);
         await diary.TakeAll();
         Assert.Equal("", await player.Try("legendbonus")); // collects one of two bonus cards; the other one stays unclaimed
         await diary.TakeAll();
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
         Assert.Empty(await diary.TakeAll()); // a reward that fills the screen doesn't interrupt the player
 
-        await using var again = await Peer.Connect(house.Server);
+        await using var again = await TestClient.Connect(server.Server);
         Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
         var late = new Diary(again);
         var told = await late.TakeAll();
@@ -111,13 +111,13 @@ public class QuestTests
     [Fact]
     public async Task What_was_earned_together_is_one_deal_and_steps_of_one_series_are_one_reward()
     {
-        await using var house = await House.Open();
-        await using var player = await InLeague(house, 60_000);
+        await using var server = await TestServer.Open();
+        await using var player = await InLeague(server, 60_000);
         await new Diary(player).TakeAll();
         await player.DisposeAsync();
-        Set(house, player, new JsonObject { ["Deeds"] = new JsonObject { ["star"] = 250, ["video"] = 10 } });
+        Set(server, player, new JsonObject { ["Deeds"] = new JsonObject { ["star"] = 250, ["video"] = 10 } });
 
-        await using var again = await Peer.Connect(house.Server);
+        await using var again = await TestClient.Connect(server.Server);
         Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
         var deal = Assert.Single(await new Diary(again).TakeAll());
         Assert.Equal("CARDREWARD", (string)deal["reward"]!);
@@ -129,8 +129,8 @@ public class QuestTests
     [Fact]
     public async Task A_quest_of_ones_own_pays_each_level_once_and_can_be_given_up()
     {
-        await using var house = await House.Open();
-        await using var player = await InLeague(house, 60_000);
+        await using var server = await TestServer.Open();
+        await using var player = await InLeague(server, 60_000);
         var diary = new Diary(player);
         await diary.TakeAll();
         Assert.Equal("", await player.Try("get_optional_quests"));
@@ -150,13 +150,13 @@ public class QuestTests
         Assert.Equal(0, (long)diary.MyData["flags64"]! & 4);
         var first = (int)diary.Quests[id]["levels"]![0]!["target"]!;
 
-        Quest(house, player, 5, first);
+        Quest(server, player, 5, first);
         Assert.Equal("ruby:1", (string)Assert.Single(await diary.TakeAll())["description"]!);
         Assert.Equal("not_enough_gold", await player.Try("reset_optional_quests"));
-        Set(house, player, new JsonObject { ["Boosters"] = new JsonObject { ["save1"] = 1 } });
+        Set(server, player, new JsonObject { ["Boosters"] = new JsonObject { ["save1"] = 1 } });
         Assert.Equal("", await player.Try("reset_optional_quests"));
         Assert.Equal("", await Choose(Choice(id, pay)));
-        Quest(house, player, 5, 2 * first);
+        Quest(server, player, 5, 2 * first);
         Assert.Equal("ruby:2", (string)Assert.Single(await diary.TakeAll())["description"]!); // the first level was already paid
         Assert.Equal((3, 0), ((int)diary.MyData["ruby"]!, (int)diary.MyData["boosters"]!["save1"]!));
     }
@@ -186,11 +186,11 @@ public class QuestTests
     [Fact]
     public async Task Quests_of_feasts_and_of_the_library_are_there_as_long_as_they_can_be_done()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Registered(house, "Marianne");
-        Set(house, player, new JsonObject { ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 } });
+        await using var server = await TestServer.Open();
+        await using var player = await TestClient.Registered(server, "Marianne");
+        Set(server, player, new JsonObject { ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 } });
         var diary = new Diary(player);
-        void Celebrate(string feast) => house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "feast", ["name"] = feast });
+        void Celebrate(string feast) => server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "feast", ["name"] = feast });
         async Task<string[]> Offer()
         {
             Assert.Equal("", await player.Try("get_optional_quests"));
@@ -198,7 +198,7 @@ public class QuestTests
         }
 
         var usual = await Offer();
-        Set(house, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 60_000 } });
+        Set(server, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 60_000 } });
         Celebrate("NEWYEAR");
         var now = await Offer();
         Assert.Equal((7, 7, "snowman_1"), (usual.Length, now.Length, now[0]));
@@ -206,13 +206,13 @@ public class QuestTests
 
         var snow = Array.FindIndex(OptionalQuestKind.All, family => family.Name == "snowman");
         Assert.Equal("", await player.Try("set_optional_quests", ("quests", new JsonArray(new JsonObject { ["questid"] = 201 + 10 * snow, ["rewardid"] = 10, ["group"] = 1 }))));
-        Turn(house, player, "day");
+        Turn(server, player, "day");
         Assert.Contains((await diary.Read()).Quests.Values, quest => (string)quest["name"]! == "snowman_1");
         Celebrate("");
-        Turn(house, player, "day");
+        Turn(server, player, "day");
         Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id is > 200 and < 1000);
 
-        Set(house, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "mcq_sender", ["Level"] = 1, ["Pay"] = "ruby" } } });
+        Set(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "mcq_sender", ["Level"] = 1, ["Pay"] = "ruby" } } });
         await diary.TakeAll();
         foreach (var (place, animal) in ((string[])["bat", "owl", "cat"]).Index())
             Assert.Equal("", await player.Try("qsend_save", ("theme", place + 1), ("qtype", 1), ("question", $"Where does the {animal} of our castle sleep?"), ("a1", "In the tower"), ("a2", "In the hall"), ("a3", "In the well"), ("a4", "Nowhere")));
@@ -222,37 +222,37 @@ public class QuestTests
     [Fact]
     public async Task A_place_of_a_day_counts_once_the_day_is_over()
     {
-        await using var house = await House.Open();
-        await using var player = await InLeague(house, 60_000);
-        Set(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 9, ["Points"] = 90_000 } } } });
+        await using var server = await TestServer.Open();
+        await using var player = await InLeague(server, 60_000);
+        Set(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 9, ["Points"] = 90_000 } } } });
         var diary = await new Diary(player).Read();
         Assert.Equal(0, (int)diary.Quests[151]["value"]!);
-        house.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
         Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id / 10 == 15); // nobody was better, which completes the whole series of quests
     }
 
     [Fact]
     public async Task Videos_watched_to_their_end_bring_their_series_on()
     {
-        await using var house = await House.Open();
-        await using var player = await InLeague(house, 60_000);
+        await using var server = await TestServer.Open();
+        await using var player = await InLeague(server, 60_000);
         var diary = new Diary(player);
         await diary.TakeAll();
-        Set(house, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "ad_fanatic", ["Level"] = 2, ["Pay"] = "ruby" } } });
+        Set(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "ad_fanatic", ["Level"] = 2, ["Pay"] = "ruby" } } });
         List<JsonNode> told = [];
         for (var day = 0; day < 2; day++)
         {
-            Set(house, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
+            Set(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
             for (var video = 0; video < 5; video++)
             {
-                house.Time.Advance(TimeSpan.FromSeconds(15));
+                server.Time.Advance(TimeSpan.FromSeconds(15));
                 Assert.Equal("", await player.Try("videoad"));
             }
             Assert.Equal("no_video", await player.Try("videoad")); // a sixth video isn't available and doesn't count
             told.AddRange(await diary.TakeAll());
             if (day > 0) break;
             Assert.Equal((10, 5), ((int)diary.Quests[121]["target"]!, (int)diary.Quests[121]["value"]!));
-            Turn(house, player, "day");
+            Turn(server, player, "day");
         }
         Assert.Equal(["gold:1000", "ruby:1", "ruby:2"], told.Where(reward => (string)reward["reward"]! == "QUEST").Select(reward => (string)reward["description"]!).Order());
         Assert.Equal((20, 10), ((int)diary.Quests[122]["target"]!, (int)diary.Quests[122]["value"]!));
@@ -262,11 +262,11 @@ public class QuestTests
     [Fact]
     public async Task A_row_that_the_soldier_has_outgrown_is_closed_and_the_next_one_begins()
     {
-        await using var house = await House.Open();
-        await using var player = await Peer.Guest(house.Server);
+        await using var server = await TestServer.Open();
+        await using var player = await TestClient.Guest(server.Server);
         var diary = new Diary(player);
         await diary.TakeAll();
-        Set(house, player, new JsonObject { ["Soldier"] = 4, ["Matches"] = new JsonObject { ["ranked_duel_2star"] = 1 }, ["Quests"] = new JsonObject { ["Row"] = 1 } });
+        Set(server, player, new JsonObject { ["Soldier"] = 4, ["Matches"] = new JsonObject { ["ranked_duel_2star"] = 1 }, ["Quests"] = new JsonObject { ["Row"] = 1 } });
         var notices = (await diary.TakeAll()).Where(reward => ((string)reward["reward"]!).StartsWith("QUEST-")).ToList();
         Assert.Equal("QUEST-GROUP-CLOSE-1 QUEST-GROUP-START-2", Kinds(notices));
         Assert.Equal("11,12,13,14,15,16,17", (string)notices[0]["info"]!);

@@ -64,15 +64,15 @@ public class QuestionFilesTests
         var (store, luck) = (QuestionStore.Load(Root), new Random(22));
         foreach (var language in Directory.GetDirectories(Root).Select(folder => Path.GetFileName(folder)))
         {
-            var evening = new List<Question>();
+            var session = new List<Question>();
             for (var match = 0; match < 2; match++)
             {
                 var had = new HashSet<Question>();
                 for (var number = 0; number < 50; number++) had.Add(store.Choose(number % 5 < 2, language, topics: 0, had, luck));
-                evening.AddRange(had);
+                session.AddRange(had);
             }
-            Assert.All(evening, question => Assert.Equal(language, question.Language));
-            Assert.Equal(100, evening.Distinct().Count());
+            Assert.All(session, question => Assert.Equal(language, question.Language));
+            Assert.Equal(100, session.Distinct().Count());
         }
     }
 

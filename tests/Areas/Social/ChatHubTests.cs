@@ -1,7 +1,7 @@
 namespace Vexillora.Areas.Tests.Social;
 
 /// <summary>Tests the chat: no message may get lost or appear in the wrong room, and messages of blocked players (foes) are hidden.</summary>
-public sealed class ChatHubTests : Play
+public sealed class ChatHubTests : ClientTest
 {
     const string Speaker = """{"clanid":5,"archive_limit":50,"scores":{"season_best":54000}}""";
 

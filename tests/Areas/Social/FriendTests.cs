@@ -6,72 +6,72 @@ public sealed class FriendTests
     [Fact]
     public void A_friend_answers_and_is_still_there_tomorrow()
     {
-        using var evening = new Evening();
-        var friend = Meet(evening);
+        using var session = new GameSession();
+        var friend = Meet(session);
         Open();
-        evening.Type("inputBox", "Are you a robot?");
-        evening.Press(Key.Enter);
-        evening.Until(() => evening.Texts.Contains("Are you a robot?"));
-        evening.Order("""{"do":"company"}""");
-        evening.Until(() => evening.Texts.Any(text => text.Contains("made of tin")));
-        evening.Wait(1);
-        evening.Until(() => FriendManager.GetUnreadMsgCount() == 0); // otherwise the next message would be marked as read too
+        session.Type("inputBox", "Are you a robot?");
+        session.Press(Key.Enter);
+        session.Until(() => session.Texts.Contains("Are you a robot?"));
+        session.Order("""{"do":"company"}""");
+        session.Until(() => session.Texts.Any(text => text.Contains("made of tin")));
+        session.Wait(1);
+        session.Until(() => FriendManager.GetUnreadMsgCount() == 0); // otherwise the next message would be marked as read too
 
-        evening.Click("homeBtn");
-        evening.Until("HomeScene");
-        evening.Order($$"""{"do":"resident","userid":{{friend["id"].Int}},"command":"friend_message","ask":{"friendid":$me,"message":"Good night!"} }""");
-        evening.Until(() => evening.Shows("msgNotif"));
+        session.Click("homeBtn");
+        session.Until("HomeScene");
+        session.Order($$"""{"do":"resident","userid":{{friend["id"].Int}},"command":"friend_message","ask":{"friendid":$me,"message":"Good night!"} }""");
+        session.Until(() => session.Shows("msgNotif"));
 
-        evening.End();
-        evening.Begin();
-        evening.Until("HomeScene");
-        evening.Until(() => FriendManager.HasUnreadMsgFrom(friend["id"].Int));
-        evening.Click("fm_community");
-        evening.Until("CommunityScene");
+        session.End();
+        session.Begin();
+        session.Until("HomeScene");
+        session.Until(() => FriendManager.HasUnreadMsgFrom(friend["id"].Int));
+        session.Click("fm_community");
+        session.Until("CommunityScene");
         Open();
-        evening.Until(() => evening.Texts.Contains("Good night!") && evening.Texts.Contains("Are you a robot?"));
-        evening.Until(() => FriendManager.GetUnreadMsgCount() == 0);
+        session.Until(() => session.Texts.Contains("Good night!") && session.Texts.Contains("Are you a robot?"));
+        session.Until(() => FriendManager.GetUnreadMsgCount() == 0);
 
-        void Open() => OpenTalk(evening, friend);
+        void Open() => OpenTalk(session, friend);
     }
 
     /// <summary>Gives the player a friend, and opens the list of friends in the chat. Returns the friend.</summary>
-    static JsonValue Meet(Evening evening)
+    static JsonValue Meet(GameSession session)
     {
-        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
-        evening.Order("""{"do":"friends","userid":$me,"friends":1}""");
-        evening.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
-        evening.Click("fm_community");
-        evening.Until("CommunityScene");
-        evening.Click("FRIENDS");
+        session.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");
+        session.Order("""{"do":"friends","userid":$me,"friends":1}""");
+        session.Until(() => FriendManager.GetFriendList(false, false, false).Count == 1);
+        session.Click("fm_community");
+        session.Until("CommunityScene");
+        session.Click("FRIENDS");
         return FriendManager.GetFriendList(false, false, false)[0];
     }
 
-    static void OpenTalk(Evening evening, JsonValue friend) =>
-        evening.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
+    static void OpenTalk(GameSession session, JsonValue friend) =>
+        session.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
 
     [Fact]
     public void What_is_written_while_the_line_is_cut_is_lost_on_neither_side()
     {
-        using var evening = new Evening();
-        var friend = Meet(evening);
-        OpenTalk(evening, friend);
-        evening.Wait(.5);
-        evening.Order("""{"do":"answer","command":"friend_message"}"""); // the message never reaches the server
-        evening.Type("inputBox", "Are you there?");
-        evening.Press(Key.Enter);
-        evening.Wait(.5);
-        Assert.Equal("", evening.Shown<TextField>("inputBox").Value);
-        evening.Order("""{"do":"disconnect","userid":$me}""");
-        evening.Order($$"""{"do":"resident","userid":{{friend["id"].Int}},"command":"friend_message","ask":{"friendid":$me,"message":"Where have you gone?"} }""");
-        evening.LoseConnection();
-        evening.Until("HomeScene");
-        evening.Wait(1);
+        using var session = new GameSession();
+        var friend = Meet(session);
+        OpenTalk(session, friend);
+        session.Wait(.5);
+        session.Order("""{"do":"answer","command":"friend_message"}"""); // the message never reaches the server
+        session.Type("inputBox", "Are you there?");
+        session.Press(Key.Enter);
+        session.Wait(.5);
+        Assert.Equal("", session.Shown<TextField>("inputBox").Value);
+        session.Order("""{"do":"disconnect","userid":$me}""");
+        session.Order($$"""{"do":"resident","userid":{{friend["id"].Int}},"command":"friend_message","ask":{"friendid":$me,"message":"Where have you gone?"} }""");
+        session.LoseConnection();
+        session.Until("HomeScene");
+        session.Wait(1);
         Assert.True(FriendManager.HasUnreadMsgFrom(friend["id"].Int));
-        evening.Click("fm_community");
-        evening.Until("CommunityScene");
-        OpenTalk(evening, friend);
-        evening.Until(() => evening.Texts.Contains("Where have you gone?"));
-        Assert.Equal("Are you there?", evening.Shown<TextField>("inputBox").Value);
+        session.Click("fm_community");
+        session.Until("CommunityScene");
+        OpenTalk(session, friend);
+        session.Until(() => session.Texts.Contains("Where have you gone?"));
+        Assert.Equal("Are you there?", session.Shown<TextField>("inputBox").Value);
     }
 }

@@ -1,7 +1,7 @@
 namespace Vexillora.Areas.Tests.Social;
 
 /// <summary>Tests profiles. The menu for another player depends on his relation to the player, and gold is only spent after a confirmation.</summary>
-public sealed class ProfileTests : Play
+public sealed class ProfileTests : ClientTest
 {
     void Look(string profile, string me = "{}", string friends = """{"type":"friend_list"}""", string opened = "")
     {

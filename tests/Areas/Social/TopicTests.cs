@@ -7,26 +7,26 @@ public sealed class TopicTests
     public void A_topic_that_is_left_out_costs_gold_once_and_never_comes()
     {
         const int Topic = 3, Matches = 2;
-        using var evening = new Evening();
-        evening.Order("""{"do":"player","userid":$me,"set":{"Trials":[],"Gold":100000,"Name":"Rowena"}}""");
-        evening.Until(() => Main.myData["name"] == "Rowena");
+        using var session = new GameSession();
+        session.Order("""{"do":"player","userid":$me,"set":{"Trials":[],"Gold":100000,"Name":"Rowena"}}""");
+        session.Until(() => Main.myData["name"] == "Rowena");
         ConnectionManager.loginAuth = "EMAIL"; // as if she had registered
         ProfileV2_my.startPage = 3;
         Main.ChangeScene("ProfileV2_my");
-        evening.Click("STAT" + Topic);
-        evening.Click("EXCLUSION_TIME/2");
-        evening.Click("OK_BTN");
-        evening.Until(() => Main.myData["excluded_theme"].Int == Topic);
+        session.Click("STAT" + Topic);
+        session.Click("EXCLUSION_TIME/2");
+        session.Click("OK_BTN");
+        session.Until(() => Main.myData["excluded_theme"].Int == Topic);
         Assert.Equal(0, Main.myData["gold"].Int);
 
         HashSet<int> topics = [];
         for (var match = 0; match < Matches; match++)
         {
-            evening.Order("""{"do":"match","userid":$me,"gametype":31,"mapid":"HU"}""");
-            evening.Until(Main.MatchScene);
-            evening.Play(until: () => evening.Shows("resultsWindow"), look: () => topics.Add(Evening.Game.question.theme));
-            evening.Click("CloseResults");
-            evening.Until("HomeScene");
+            session.Order("""{"do":"match","userid":$me,"gametype":31,"mapid":"HU"}""");
+            session.Until(Main.MatchScene);
+            session.Play(until: () => session.Shows("resultsWindow"), look: () => topics.Add(GameSession.Game.question.theme));
+            session.Click("CloseResults");
+            session.Until("HomeScene");
         }
         Assert.True(topics.Count > 5);
         Assert.DoesNotContain(Topic, topics);

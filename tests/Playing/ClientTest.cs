@@ -4,14 +4,14 @@ namespace Vexillora.Playing;
 /// Base class for tests of the client without a server. The test itself sends the server's messages, and reads the commands that the
 /// client would send.
 /// </summary>
-public abstract class Play : Person
+public abstract class ClientTest : ClientDriver
 {
     const string SendTrace = "WebSocket.Send string: ";
 
     protected readonly List<string> Trace = [];
     int read;
 
-    protected Play()
+    protected ClientTest()
     {
         ConnectionManager.connectionConfigJson = JsonValue.Parse(Configuration);
         foreach (var key in new[] { "langId", "tos", "loginAuth", "drafts_7" }) Storage.Settings.Delete(key);

@@ -3,7 +3,7 @@ using Microsoft.Extensions.Time.Testing;
 namespace Vexillora.Server.Tests;
 
 /// <summary>Runs a real server for one test, on a simulated clock.</summary>
-public sealed class House : IAsyncDisposable
+public sealed class TestServer : IAsyncDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
 
@@ -11,7 +11,7 @@ public sealed class House : IAsyncDisposable
 
     readonly string address;
 
-    House(string address) => (this.address, wall) = (address, new Wall(Time));
+    TestServer(string address) => (this.address, wall) = (address, new Wall(Time));
 
     /// <summary>Error of the server's date and time, as if the computer's clock were wrong. Timers aren't affected.</summary>
     public TimeSpan ClockIsOff { set => wall.Off = value; }
@@ -24,11 +24,11 @@ public sealed class House : IAsyncDisposable
     public string Folder => folder;
 
     /// <summary>Starts a server. With "address" it also accepts other computers, and connections to that address count as such.</summary>
-    public static async Task<House> Open(string address = "")
+    public static async Task<TestServer> Open(string address = "")
     {
-        var house = new House(address);
-        await house.Restart();
-        return house;
+        var server = new TestServer(address);
+        await server.Restart();
+        return server;
     }
 
     public async Task Restart()

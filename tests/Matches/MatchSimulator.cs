@@ -6,13 +6,13 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Matches.Tests;
 
 /// <summary>Runs matches without a server and its network, on a simulated clock, and records what is sent to the players.</summary>
-sealed class House : IMatchServices
+sealed class MatchSimulator : IMatchServices
 {
     public static readonly IReadOnlyDictionary<string, GameMap> Maps = GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps"));
 
     readonly Dictionary<int, JsonObject> pictures = [];
 
-    public House(int luck = 1)
+    public MatchSimulator(int luck = 1)
     {
         Luck = new Random(luck);
         Host = new MatchHost(this, Questions(), Maps, Clock, Luck) { Log = Faults.Add };

@@ -9,7 +9,7 @@ using Vexillora.Engine;
 namespace Vexillora.Tour;
 
 /// <summary>Turns the simulated player into the kind that the random test has selected, and makes things happen to him.</summary>
-sealed partial class Wild
+sealed partial class RandomPlayer
 {
     const string Address = "rowena@castle.example", Password = "Secret123";
 

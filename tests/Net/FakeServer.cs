@@ -9,13 +9,13 @@ using System.Text;
 namespace Vexillora.Net.Tests;
 
 /// <summary>Test server with its own implementation of WebSocket, handshake and cipher, so that it doesn't repeat mistakes in the client's code.</summary>
-sealed class Peer : IDisposable
+sealed class FakeServer : IDisposable
 {
     static readonly RSA Key = RSA.Create(1024);
 
     readonly TcpListener door = new(IPAddress.Loopback, 0);
 
-    public Peer()
+    public FakeServer()
     {
         door.Start();
         Address = $"ws://127.0.0.1:{((IPEndPoint)door.LocalEndpoint).Port}/game";
@@ -79,10 +79,10 @@ sealed class Peer : IDisposable
     }
 
     /// <summary>A client's connection to the test server.</summary>
-    public sealed class Guest(TcpClient line, Peer peer)
+    public sealed class Guest(TcpClient line, FakeServer server)
     {
         readonly NetworkStream stream = line.GetStream();
-        int patience = peer.Patience();
+        int patience = server.Patience();
         Cipher? toClient, fromClient;
 
         public string Request { get; private set; } = "";
@@ -114,7 +114,7 @@ sealed class Peer : IDisposable
             while (!Request.EndsWith("\r\n\r\n")) Request += (char)Read(1)[0];
             if (!Request.Contains("Upgrade: websocket"))
             {
-                var text = $$"""{"server_address":"{{peer.Address}}"}""";
+                var text = $$"""{"server_address":"{{server.Address}}"}""";
                 Write(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {text.Length}\r\nConnection: close\r\n\r\n{text}"));
                 throw new IOException("all is said");
             }
@@ -125,20 +125,20 @@ sealed class Peer : IDisposable
 
         void Hear(byte[] frame)
         {
-            if (peer.IsSilent) return;
+            if (server.IsSilent) return;
             if (fromClient is null)
             {
-                Thread.Sleep(peer.Late);
+                Thread.Sleep(server.Late);
                 FirstFrame = frame;
                 toClient = new Cipher(Key.Decrypt(frame[4..], RSAEncryptionPadding.OaepSHA1));
-                if (peer.Answer.Length > 0) fromClient = new Cipher(peer.Answer);
-                peer.Latest = this;
-                SendFrames(2, toClient.Pass(peer.Answer));
+                if (server.Answer.Length > 0) fromClient = new Cipher(server.Answer);
+                server.Latest = this;
+                SendFrames(2, toClient.Pass(server.Answer));
                 return;
             }
             var text = Encoding.UTF8.GetString(fromClient.Pass(frame));
-            peer.Heard.Enqueue(text);
-            peer.OnHeard?.Invoke(this, text);
+            server.Heard.Enqueue(text);
+            server.OnHeard?.Invoke(this, text);
         }
 
         /// <summary>Sends an encrypted message in three WebSocket frames, with a ping after each of the first two.</summary>

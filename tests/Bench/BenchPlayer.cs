@@ -7,7 +7,7 @@ using Vexillora.Desktop;
 namespace Vexillora.Bench;
 
 /// <summary>Plays the game while it is measured.</summary>
-static class Somebody
+static class BenchPlayer
 {
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 

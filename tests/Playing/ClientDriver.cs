@@ -9,7 +9,7 @@ namespace Vexillora.Playing;
 /// Base class for tests that use the client as a person does: they read the screen, click, type and let time pass, without a window.
 /// Exceptions inside the client fail the test.
 /// </summary>
-public abstract class Person : IDisposable
+public abstract class ClientDriver : IDisposable
 {
     protected const double Frame = 1.0 / GameWindow.LogicRate;
 
@@ -24,7 +24,7 @@ public abstract class Person : IDisposable
     readonly List<string> faults = [];
     SKPoint pointer;
 
-    protected Person()
+    protected ClientDriver()
     {
         foreach (var owner in Enum.GetValues<ResetEvent>()) StaticState.Reset(owner); // resets the client's static fields, which an earlier test may have changed
         World.Fault += Note;

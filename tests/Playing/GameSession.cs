@@ -8,7 +8,7 @@ namespace Vexillora.Playing;
 /// Runs the real client and the real server in one process, on a simulated clock that runs as fast as both can follow. A guest is logged
 /// in at the start. With "isStranger" nobody is logged in, and both run in real time.
 /// </summary>
-public partial class Evening : Person
+public partial class GameSession : ClientDriver
 {
     const int FramesBetweenNews = 12;
 
@@ -17,7 +17,7 @@ public partial class Evening : Person
     Bell bell = null!;
     int sinceNews;
 
-    public Evening(bool isStranger = false, string settings = "")
+    public GameSession(bool isStranger = false, string settings = "")
     {
         this.isStranger = isStranger;
         if (settings != "")

@@ -1,7 +1,7 @@
 namespace Vexillora.Account.Tests;
 
 /// <summary>Base class for tests of the account screens. The real client starts without a login, on a real server.</summary>
-public abstract class Evening() : Playing.Evening(isStranger: true)
+public abstract class AccountTest() : Playing.GameSession(isStranger: true)
 {
     /// <summary>Returns the text of all files that the client has written. Files that are still being written end with ".new" and are left out.</summary>
     protected string Written() =>

@@ -11,7 +11,7 @@ using Vexillora.Server.Matches;
 namespace Vexillora.Tour;
 
 /// <summary>Finds faults while the random test plays.</summary>
-sealed partial class Wild
+sealed partial class RandomPlayer
 {
     static readonly string[] goods = ["gold", "emerald", "sapphire", "ruby"];
 

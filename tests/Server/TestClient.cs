@@ -10,7 +10,7 @@ namespace Vexillora.Server.Tests;
 public enum Form { Plain, Enciphered, Deflated }
 
 /// <summary>Test client that implements the protocol independently of the server's code.</summary>
-public sealed class Peer : IAsyncDisposable
+public sealed class TestClient : IAsyncDisposable
 {
     /// <summary>Time limit for each network operation. It only matters if a server never answers.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
@@ -22,44 +22,44 @@ public sealed class Peer : IAsyncDisposable
 
     public HashSet<Form> Forms { get; } = [];
 
-    public static async Task<Peer> Connect(GameServer server)
+    public static async Task<TestClient> Connect(GameServer server)
     {
-        var peer = new Peer();
-        await peer.Open(server);
-        await peer.Greet(server);
-        return peer;
+        var client = new TestClient();
+        await client.Open(server);
+        await client.Greet(server);
+        return client;
     }
 
     /// <summary>Opens a connection without the handshake that exchanges the keys.</summary>
-    public static async Task<Peer> Socket(GameServer server)
+    public static async Task<TestClient> Socket(GameServer server)
     {
-        var peer = new Peer();
-        await peer.Open(server);
-        return peer;
+        var client = new TestClient();
+        await client.Open(server);
+        return client;
     }
 
     /// <summary>Creates a guest account and logs in with it.</summary>
-    public static async Task<Peer> Guest(GameServer server, int language = 1, int sex = 1)
+    public static async Task<TestClient> Guest(GameServer server, int language = 1, int sex = 1)
     {
-        var peer = await Connect(server);
-        var created = await peer.Ask("acc_guid_create", ("langid", language), ("sex", sex));
-        (peer.Ident, peer.Secret) = ((string)created["ident"]!, (string)created["secret"]!);
-        Assert.Equal("", await peer.Enter("acc_guid_login", peer.Ident, peer.Secret, language));
-        return peer;
+        var client = await Connect(server);
+        var created = await client.Ask("acc_guid_create", ("langid", language), ("sex", sex));
+        (client.Ident, client.Secret) = ((string)created["ident"]!, (string)created["secret"]!);
+        Assert.Equal("", await client.Enter("acc_guid_login", client.Ident, client.Secret, language));
+        return client;
     }
 
     /// <summary>Creates a registered player with a name and a password, and logs in as him.</summary>
-    public static async Task<Peer> Registered(House house, string name, string password = "Secret123", int language = 1)
+    public static async Task<TestClient> Registered(TestServer testServer, string name, string password = "Secret123", int language = 1)
     {
-        var peer = await Guest(house.Server, language);
+        var client = await Guest(testServer.Server, language);
         var address = $"{name}@example.org".ToLowerInvariant();
-        Assert.Equal("", await peer.Try("acc_upgrade_request", ("email", address)));
-        Assert.Equal("", await peer.Try("acc_upgrade_verify", ("code", house.Code(address))));
-        Assert.Equal("", await peer.Try("acc_pass_create", ("password", password)));
-        Assert.Equal("", await peer.Try("setname", ("name", name)));
-        (peer.Ident, peer.Secret) = (address, password);
-        peer.Forget();
-        return peer;
+        Assert.Equal("", await client.Try("acc_upgrade_request", ("email", address)));
+        Assert.Equal("", await client.Try("acc_upgrade_verify", ("code", testServer.Code(address))));
+        Assert.Equal("", await client.Try("acc_pass_create", ("password", password)));
+        Assert.Equal("", await client.Try("setname", ("name", name)));
+        (client.Ident, client.Secret) = (address, password);
+        client.Forget();
+        return client;
     }
 
     /// <summary>Logs in and reads the player's data. Returns the error code, which is empty if it worked.</summary>
@@ -89,12 +89,12 @@ public sealed class Peer : IAsyncDisposable
     public JsonNode MyData { get; private set; } = new JsonObject();
 
     /// <summary>Connects to the server's address for other computers, and so counts as one of them.</summary>
-    public static async Task<Peer> Stranger(GameServer server)
+    public static async Task<TestClient> Stranger(GameServer server)
     {
-        var peer = new Peer();
-        await peer.Open(server, isStranger: true);
-        await peer.Greet(server);
-        return peer;
+        var client = new TestClient();
+        await client.Open(server, isStranger: true);
+        await client.Greet(server);
+        return client;
     }
 
     async Task Open(GameServer server, bool isStranger = false)

@@ -1,7 +1,7 @@
 namespace Vexillora.Playing;
 
 /// <summary>Plays matches for a test: makes a move whenever the match waits for the player.</summary>
-public partial class Evening
+public partial class GameSession
 {
     string lastMove = "";
 
