@@ -57,10 +57,7 @@ public sealed class GameWindow : IDisposable
     readonly DirtyRegion changes = [];
     bool wasDown, wasAway, mustRedrawAll, shown, mustClose;
 
-    /// <summary>
-    /// Number of frames that must still be drawn whole. After a change of size, the window's new black surface appears only one or two frames
-    /// later.
-    /// </summary>
+    /// <summary>Number of frames that must still be drawn whole, because a resized window gets its new, black surface one or two frames later.</summary>
     int fullRedrawsLeft;
 
     SKPoint lastPointer;
@@ -191,7 +188,10 @@ public sealed class GameWindow : IDisposable
     public ISkia Skia { get; }
     public IBackdrop? Backdrop { get; set; }
 
-    /// <summary>Returns whether the game may halt briefly to clean up memory when the player is idle. Not during a match, because others play on.</summary>
+    /// <summary>
+    /// Returns whether the game may halt briefly to clean up memory while the player is idle. It mustn't during a match, where the other players go
+    /// on.
+    /// </summary>
     public Func<bool> MayCleanMemory { get; set; } = () => true;
 
     /// <summary>Maximum number of frames per second. At the lowest graphics quality it equals the logic rate, to spare the processor.</summary>
@@ -246,7 +246,7 @@ public sealed class GameWindow : IDisposable
         if (away)
         {
             GpuDeletionQueue.Clear();
-            // The event Always needs only a few calls per second, but a restored window must be drawn at once.
+            // The event Tick needs only a few calls per second, but a restored window must be drawn at once.
             for (var look = 0; look < 4 && IsWindowMinimized() && !mustComeToFront; look++)
             {
                 Thread.Sleep(50);
@@ -387,6 +387,7 @@ public sealed class GameWindow : IDisposable
     control,
     IsKeyDown(KeyboardKey.LeftShift) || IsKeyDown(KeyboardKey.RightShift));
 
+    /// <summary>Draws a frame if anything has changed.</summary>
     /// <param name="began">Time when this frame began, in seconds since the window was created.</param>
     void Draw(double began)
     {

@@ -17,6 +17,7 @@ static class KeyStrokeMatcher
 
     static bool IsControl(int key) => key is LeftControl or RightControl or LeftCommand or RightCommand;
 
+    /// <summary>Returns the key presses, each with the character that it typed.</summary>
     /// <param name="letters">Typed characters. Those that belong to none of the keys, such as repetitions of a held key, remain in it.</param>
     /// <param name="wasControlDown">Whether Ctrl was held at any time since the last call.</param>
     /// <param name="isControlDown">Whether Ctrl is held now.</param>

@@ -10,7 +10,7 @@ public static class Log
     /// <summary>Changes each line before it is written, to remove secrets such as passwords.</summary>
     public static Func<string, string>? Filter;
 
-    /// <summary>Whether ordinary trace lines are written. Warnings and errors always are.</summary>
+    /// <summary>Whether <see cref="Trace"/> writes to the log. Warnings and errors are always written.</summary>
     public static bool Tracing = true;
 
     public static void Trace(string text)

@@ -8,12 +8,15 @@ namespace Vexillora.Engine;
 /// </summary>
 public static partial class MemoryCleaner
 {
-    const int M_TRIM_THRESHOLD = -1, M_MMAP_THRESHOLD = -3, M_ARENA_MAX = -8; // M_TRIM_THRESHOLD, M_MMAP_THRESHOLD, M_ARENA_MAX
+    const int M_TRIM_THRESHOLD = -1, M_MMAP_THRESHOLD = -3, M_ARENA_MAX = -8; // options of mallopt(), from malloc.h
 
-    /// <summary>Shortest time between two clean-ups, and time after which one may halt the game even if the player is active. In milliseconds.</summary>
+    /// <summary>
+    /// Minimum time between two garbage collections, and time after which a collection also compacts the heap, which halts the game briefly. In
+    /// milliseconds.
+    /// </summary>
     const long Pause = 20_000, Patience = 30_000;
 
-    /// <summary>Milliseconds after a garbage collection until everything that it found is freed.</summary>
+    /// <summary>Milliseconds between a garbage collection and the return of memory to the system, because finalizers free some of it later.</summary>
     const int Settling = 1500;
 
     /// <summary>Frees memory of the graphics driver that isn't needed at present. Set by the window.</summary>
@@ -38,7 +41,7 @@ public static partial class MemoryCleaner
     }
 
     /// <summary>Collects garbage in the background, at most every 20 seconds. Call it while nothing moves, such as after a change of screens.</summary>
-    /// <param name="neverHalt">Whether the game must not halt. Otherwise <see cref="Compact"/> runs instead if its last run is over 30 seconds ago.</param>
+    /// <param name="neverHalt">Prevents even a short halt. Otherwise <see cref="Compact"/> runs instead if its last run was over 30 seconds ago.</param>
     public static void Collect(bool neverHalt = false)
     {
         var now = Environment.TickCount64;

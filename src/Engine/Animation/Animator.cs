@@ -15,7 +15,7 @@ public sealed class Animator : Component
     /// <summary>Playback speed, also for the events; 1 is normal.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>Name of the clip to play when the data of a finished clip names "idle" as the next one.</summary>
+    /// <summary>Name of the figure's idle clip. It follows clips that have "idle" in their list of next clips.</summary>
     public string IdleClip { get; set; } = "";
 
     /// <summary>Name of the current clip; empty before the first one.</summary>
@@ -33,13 +33,13 @@ public sealed class Animator : Component
     /// <summary>Raised after the pose has changed, with the seconds since the last change.</summary>
     public event Action<float>? Posed;
 
-    /// <summary>Chooses one of several possible next clips. Tests can replace it to know the result.</summary>
+    /// <summary>Random number generator that chooses among the possible next clips. Tests can replace it with a seeded one.</summary>
     public Random Random { get; set; } = Random.Shared;
 
     /// <summary>
-    /// Switches to a clip without a transition, starting at a fraction of its length. If the clip is already playing, a call without a fraction
-    /// changes nothing.
+    /// Switches to a clip at once, without a transition. A call without <paramref name="fraction"/> doesn't restart a clip that is already playing.
     /// </summary>
+    /// <param name="fraction">Start position, as a fraction of the clip's length.</param>
     public void Play(string name, float fraction = 0)
     {
         if (clip?.Name == name && fraction == 0) return;
@@ -48,7 +48,8 @@ public sealed class Animator : Component
         fadeLength = 0;
     }
 
-    /// <summary>Switches to a clip with a transition from the current pose, which takes a fraction of the clip's length.</summary>
+    /// <summary>Switches to a clip with a gradual transition from the current pose.</summary>
+    /// <param name="fraction">Duration of the transition, as a fraction of the new clip's length.</param>
     public void CrossFade(string name, float fraction = .1f)
     {
         var next = Clips[name];
@@ -62,7 +63,7 @@ public sealed class Animator : Component
         fadeLength = first ? 0 : next.Length * fraction;
     }
 
-    /// <summary>Advances the animation. A shown animator does so by itself before each drawn frame.</summary>
+    /// <summary>Advances the animation by some seconds. This happens automatically before each drawn frame while the animator is shown.</summary>
     public void Advance(float seconds)
     {
         if (clip is null) return;
@@ -112,7 +113,7 @@ public sealed class Animator : Component
         for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, from[h], pose[h], t, Blend.Fade);
     }
 
-    /// <summary>Raises the clip's events since a time. Returns false if a listener has started another clip.</summary>
+    /// <summary>Raises the clip's events between an earlier time and the current one. Returns false if an event handler has started another clip.</summary>
     bool RaiseEvents(Clip now, float was)
     {
         foreach (var e in now.Events)

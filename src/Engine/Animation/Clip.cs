@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Marks a moment of a clip, in seconds, such as the one in which a sword hits.</summary>
+/// <summary>An event that a clip raises at a certain time (in seconds), for example when a sword hits.</summary>
 public sealed record ClipEvent(float Time, string Id);
 
 /// <summary>An animation clip. It has keyframes for those handles (named vectors of a <see cref="Rig"/>) that it moves; all others keep the initial pose.</summary>
@@ -56,7 +56,7 @@ public sealed class Clip
         track.Add(key);
     }
 
-    /// <summary>Adds a keyframe that returns all handles moved so far to a pose.</summary>
+    /// <summary>Adds a keyframe that brings all handles with earlier keyframes back to the given pose.</summary>
     internal void Return(Vector3[] stance, float time, Func<float, float> ease)
     {
         for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, stance[h], ease));

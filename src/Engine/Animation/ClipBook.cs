@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// <summary>All animation clips for one kind of figure, loaded from a JSON file.</summary>
 public sealed class ClipBook
 {
-    /// <summary>Stands in the data for the figure's current idle clip, <see cref="Animator.IdleClip"/>.</summary>
+    /// <summary>Placeholder in a clip's list of next clips. It stands for the figure's current idle clip, <see cref="Animator.IdleClip"/>.</summary>
     public const string Idle = "idle";
 
     readonly Dictionary<string, Vector3[]> stances = [];
@@ -14,7 +14,7 @@ public sealed class ClipBook
     readonly Dictionary<string, Clip> clips = [];
     readonly Rig rig;
 
-    /// <summary>Loads the file. If it has a mistake, the exception names the faulty entry.</summary>
+    /// <summary>Loads the clips. If the file has an error, the exception names the faulty entry.</summary>
     public ClipBook(string file, Rig rig)
     {
         this.rig = rig;

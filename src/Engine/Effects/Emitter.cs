@@ -6,24 +6,23 @@ using System.Text.Json.Serialization;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Settings of a particle source, as read from JSON. Size is given at a particle's birth and death; all other pairs are minimum and maximum. Lengths
-/// are in metres, times in seconds.
+/// Settings of a particle source, as read from JSON. Lengths are in metres, times in seconds. Pairs of numbers are a minimum and a maximum.
 /// </summary>
 public sealed class Emitter
 {
     public string Sprite { get; init; } = "glow";
-    public string Icon { get; init; } = "";               // an icon instead of the sprite, for the user interface only
+    public string Icon { get; init; } = "";               // icon instead of the sprite, for the user interface only
 
     // how many
-    public int Count { get; init; }                       // number of particles that appear at once
-    public float Rate { get; init; }                      // or particles per second
+    public int Count { get; init; }                       // number of particles that appear at the same time
+    public float Rate { get; init; }                      // particles per second, if Count is 0
     public float For { get; init; }                       // seconds for which the rate lasts; 0 for endless
     public float After { get; init; }                     // delay before the first particle
 
     // where they are born
     public float[] Area { get; init; } = [0, 0, 0];
-    public float[] Share { get; init; } = [0, 1];         // part of the effect's path, from 0 to 1
-    public float Round { get; init; }                     // radius of a horizontal circle around that point
+    public float[] Share { get; init; } = [0, 1];         // part of the effect's line on which particles appear, from 0 to 1
+    public float Round { get; init; }                     // radius of a horizontal circle around the line, on which they appear
 
     // how they move
     public float[] Aim { get; init; } = [0, 1, 0];
@@ -39,15 +38,15 @@ public sealed class Emitter
     public float Floor { get; init; } = -100;             // height in the world at which particles land
 
     // how they look
-    public float[] Size { get; init; } = [.1f, .1f];
+    public float[] Size { get; init; } = [.1f, .1f];      // at birth and at death
     public string[] Colours { get; init; } = ["#ffffff"]; // "#rrggbbaa", from birth to death
-    public string[] Mix { get; init; } = [];              // each particle takes one of these at random
+    public string[] Mix { get; init; } = [];              // colours of which each particle takes one at random
     public float Add { get; init; }                       // 1 adds light, 0 covers the background
     public float Stretch { get; init; }                   // metres of length added per m/s of speed
     public float Spin { get; init; }                      // turns per second, at most
     public bool Flutter { get; init; }                    // turns over while falling, like paper
     public bool Flat { get; init; }                       // lies on the ground
-    public bool Along { get; init; }                      // one long strip on the effect's path, such as a blade
+    public bool Along { get; init; }                      // one long strip on the effect's line, such as a blade
     public bool Lit { get; init; }                        // lit by the scene, like dust
 
     internal Vector4[] LifeColours { get; private set; } = [];

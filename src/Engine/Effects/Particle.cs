@@ -33,6 +33,7 @@ struct Particle
     }
 
     /// <summary>Writes the particle's four vertices.</summary>
+    /// <param name="path">Returns the position on the effect's line, from 0 (start) to 1 (end).</param>
     public readonly void Draw(Span<ParticleVertex> corners, Func<float, Vector3> path)
     {
         var e = Of;

@@ -17,8 +17,8 @@ public sealed class ParticleEffect : Component
     public IReadOnlyList<Emitter> Emitters { get; set; } = [];
 
     /// <summary>
-    /// Line along which particles appear, such as the blade of a sword: gives the position in the world for 0 (start) to 1 (end). Null for the node's
-    /// position.
+    /// Line along which particles appear, such as a sword's blade: returns the world position for 0 (start) to 1 (end). If null, they appear at the
+    /// node.
     /// </summary>
     public Func<float, Vector3>? Path { get; set; }
 
@@ -27,7 +27,7 @@ public sealed class ParticleEffect : Component
 
     public float Size { get; set; } = 1;
 
-    /// <summary>Colour for particles whose data gives only one colour, such as a player's colour for confetti.</summary>
+    /// <summary>Colour by which particles are tinted, such as a player's colour for confetti. It has no effect on emitters with several colours.</summary>
     public Vector4 Tint { get; set; } = Vector4.One;
 
     /// <summary>Whether the effect plays only once. Its node is destroyed after the last particle, or when it is hidden.</summary>

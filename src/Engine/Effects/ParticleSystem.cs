@@ -2,9 +2,8 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Simulates the particles of some emitters, but doesn't draw them. "path" returns where they appear, for 0 (start) to 1 (end) of the effect's line.
-/// </summary>
+/// <summary>Simulates the particles of some emitters, without drawing them.</summary>
+/// <param name="path">Returns the position on the effect's line at which particles appear, from 0 (start) to 1 (end).</param>
 sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func<float, Vector3> path)
 {
     sealed class Source(Emitter of)

@@ -112,7 +112,7 @@ static unsafe class Gl
     public static readonly delegate* unmanaged<int, int, float*, void> Uniform4fv = (delegate* unmanaged<int, int, float*, void>)Find();
     public static readonly delegate* unmanaged<int, int, byte, float*, void> UniformMatrix4fv = (delegate* unmanaged<int, int, byte, float*, void>)Find();
 
-    /// <summary>One of the driver's texts about itself, such as <see cref="Renderer"/>.</summary>
+    /// <summary>Returns a text by which the driver describes itself (glGetString), such as <see cref="Renderer"/>.</summary>
     public static string Text(uint name) => Marshal.PtrToStringUTF8((nint)GetString(name)) ?? "";
 
     public static int Integer(uint name)
@@ -123,8 +123,8 @@ static unsafe class Gl
     }
 
     /// <summary>
-    /// Frees the driver's shader compiler, if the driver has the function. Software renderers keep 30 MB for it; the next shader then takes
-    /// a few milliseconds longer.
+    /// Frees the memory of the driver's shader compiler, about 30 MB with software renderers. The next shader takes a few milliseconds longer to
+    /// compile.
     /// </summary>
     public static void ForgetCompiler()
     {

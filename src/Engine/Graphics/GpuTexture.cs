@@ -36,7 +36,7 @@ public sealed unsafe class GpuTexture : IDisposable
         Gl.TexParameteri(Target, Gl.TextureWrapT, (int)edge);
         if (kind == TextureKind.Shadows) Gl.TexParameteri(Target, Gl.TextureCompareMode, (int)Gl.CompareToTexture);
         if (use.HasFlag(TextureUse.Anisotropic)) Gl.TexParameterf(Target, Gl.TextureAnisotropy, 8);
-        // Must be set before the memory is allocated, or the driver would allocate one size first and then all of them.
+        // Must be set before the memory is allocated, or the driver would first allocate one mipmap level, and then all of them.
         if (mipmaps) Gl.TexParameteri(Target, Gl.TextureMaxLevel, BitOperations.Log2((uint)Math.Max(width, height)));
         if (layers == 0) Gl.TexImage2D(Target, 0, (int)InternalFormat, width, height, 0, Format, PixelType, null);
         else Gl.TexImage3D(Target, 0, (int)InternalFormat, width, height, layers, 0, Format, PixelType, null);

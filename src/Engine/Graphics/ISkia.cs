@@ -5,7 +5,7 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>Draws the user interface with Skia: on the graphics card, or in main memory if there is none.</summary>
 public interface ISkia : IDisposable
 {
-    /// <summary>Creates a transparent surface that is drawn once and shown often. It may only be drawn on within <see cref="Use"/>.</summary>
+    /// <summary>Creates a transparent surface that is drawn once and shown often. Draw on it only within <see cref="Use"/>.</summary>
     SKSurface CreateLayer(int width, int height);
 
     /// <summary>Runs an action that draws on layers; nothing else may draw on them. Calls can be nested.</summary>

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>How a kind of surface is drawn: its shader files, blend mode and shadows. The engine's own shaders are given without a folder.</summary>
+/// <summary>How a material is drawn: its shader files, blend mode and shadows. Shaders of the engine are given without a folder.</summary>
 public sealed class Shading(string vertex, string fragment)
 {
     public string Vertex => vertex;
@@ -18,8 +18,8 @@ public sealed class Shading(string vertex, string fragment)
     public bool IsAnimated { get; init; }
 
     /// <summary>
-    /// Whether the shaders support the symbol CORNERS, which computes the light per vertex instead of per pixel. Where triangles are hardly
-    /// larger than pixels, that looks the same and costs far less.
+    /// Whether the shaders can compute the light per vertex instead of per pixel (symbol CORNERS). This is faster, and looks the same on tiny
+    /// triangles.
     /// </summary>
     public bool SupportsVertexLighting { get; init; }
 
@@ -27,7 +27,7 @@ public sealed class Shading(string vertex, string fragment)
     public IReadOnlyList<string> Defines { get; init; } = [];
 }
 
-/// <summary>A kind of surface, with the shader values that all objects made of it share.</summary>
+/// <summary>Material of 3D objects: its shading, and the shader values that all objects made of it share.</summary>
 public sealed class Material(Shading shading)
 {
     public Shading Shading => shading;

@@ -26,10 +26,7 @@ public abstract class Mesh
     /// <summary>Increases whenever the content is replaced.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>
-    /// Marks meshes that will only be drawn: their vertices are freed after the upload to the graphics card. Not for meshes that are clicked or
-    /// changed later.
-    /// </summary>
+    /// <summary>Marks meshes whose vertices can be freed after the upload to the graphics card. Not for meshes that are clicked or changed later.</summary>
     public static T[] FreeAfterUpload<T>(params T[] meshes) where T : Mesh
     {
         foreach (var mesh in meshes) mesh.onlySeen = true;
@@ -84,6 +81,7 @@ public abstract class Mesh
     }
 }
 
+/// <summary>A triangle mesh with vertices of a certain type.</summary>
 /// <param name="everywhere">Whether the mesh is in view wherever the camera looks, like a sky.</param>
 public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = false) : Mesh where T : unmanaged, IVertex
 {

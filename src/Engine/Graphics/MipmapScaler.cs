@@ -6,9 +6,10 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>Scales bitmaps down to half their size, for mipmaps.</summary>
 static class MipmapScaler
 {
-    /// <summary>Weights are integers; this one stands for 1.</summary>
+    /// <summary>The weight 1 as a fixed-point number, so that pixels are mixed with integers.</summary>
     const int One = 256;
 
+    /// <summary>Returns the bitmaps at half their width and height.</summary>
     /// <param name="layers">Number of bitmaps in <paramref name="points"/>; each is scaled on its own.</param>
     /// <param name="width">Width of a bitmap; receives the new width. The height works in the same way.</param>
     /// <param name="parts">Bytes per pixel.</param>
@@ -34,7 +35,10 @@ static class MipmapScaler
         return smaller;
     }
 
-    /// <summary>The two old pixels from which a new one is mixed, and the weight of the second.</summary>
+    /// <summary>Returns the two neighbouring pixels from which a pixel of the smaller bitmap is mixed, and the weight of the second one.</summary>
+    /// <param name="place">Index of the pixel in its row or column of the smaller bitmap.</param>
+    /// <param name="count">Length of that row or column.</param>
+    /// <param name="before">Its length in the larger bitmap.</param>
     static (int First, int Second, int Share) Between(int place, int count, int before)
     {
         var at = (place + .5f) * before / count - .5f;

@@ -13,8 +13,8 @@ public readonly record struct PixelRect(int Left, int Bottom, int Right, int Top
 public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDisposable
 {
     /// <summary>
-    /// The position and size of the drawn part are multiples of this. Otherwise an object that comes nearer would need new memory in each
-    /// frame, and its edges would flicker, because the graphics card rounds a little differently at each position.
+    /// Position and size of the drawn part are rounded to multiples of this number of pixels, so that an approaching object doesn't need new memory
+    /// in each frame.
     /// </summary>
     const int Step = 64;
 
@@ -25,10 +25,11 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
     long lastNeeded;
     bool hasDepths;
 
-    /// <summary>Prepares for drawing a part of a view of this size. The previous content is lost.</summary>
+    /// <summary>Prepares to draw one area of a view that has the given size. The previous content is lost.</summary>
     public void Open(int width, int height, PixelRect area)
     {
         (picture, part) = ((width, height), area);
+        // At any other position, the graphics card would round differently, and edges would flicker.
         shown = area with { Left = area.Left / Step * Step, Bottom = area.Bottom / Step * Step };
         if (shown.Width > room.Width || shown.Height > room.Height || !hasDepths) Allocate(Room(shown.Width, width), Room(shown.Height, height), Engine.FrameBudget.Endless);
         if (shown.Width * shown.Height * 2 >= room.Width * room.Height) lastNeeded = Environment.TickCount64;
@@ -38,11 +39,8 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
 
     public void Open(int width, int height) => Open(width, height, new(0, 0, width, height));
 
-    /// <summary>
-    /// Allocates the colour buffer in one call and the depth buffer in the next. Software renderers clear new memory, which takes a whole frame for
-    /// each.
-    /// </summary>
-    /// <returns>True if there was enough memory already, or if the step has no time limit.</returns>
+    /// <summary>Allocates the colour buffer in one call and the depth buffer in the next, because each can take a software renderer a whole frame.</summary>
+    /// <returns>True if all memory was already allocated, or if there is no time limit.</returns>
     internal bool Allocate(int width, int height, Engine.FrameBudget budget)
     {
         if (width > room.Width || height > room.Height)
@@ -117,7 +115,9 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
 
     ~MultisampledTarget() => Free();
 
-    /// <param name="left">Left edge, within the view, of the part for which the target has memory.</param>
+    /// <summary>Copies a part of the view to another render target.</summary>
+    /// <param name="left">Left edge, within the view, of the part that the other render target holds. <paramref name="bottom"/> is its lower edge.</param>
+    /// <param name="values">What to copy: colours, depths or both.</param>
     void Copy(PixelRect what, uint target, int left, int bottom, uint values)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);

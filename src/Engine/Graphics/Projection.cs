@@ -5,6 +5,7 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>Projection matrices with depths from -1 to 1, as OpenGL needs them; those of .NET run from 0 to 1.</summary>
 public static class Projection
 {
+    /// <summary>Creates a perspective projection.</summary>
     /// <param name="opening">Vertical field of view, in radians.</param>
     public static Matrix4x4 Perspective(float opening, float aspect, float near, float far)
     {

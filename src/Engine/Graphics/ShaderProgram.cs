@@ -12,6 +12,7 @@ public sealed unsafe class ShaderProgram : IDisposable
     readonly Dictionary<string, int> units = [];
     readonly GpuTexture?[] textures = new GpuTexture?[16];
 
+    /// <summary>Reads and compiles the shaders.</summary>
     /// <param name="defines">Preprocessor symbols that select a variant of the shaders.</param>
     public ShaderProgram(string vertexFile, string fragmentFile, params string[] defines)
     {

@@ -18,7 +18,7 @@ public sealed class ShaderUniforms
     Value[] values = [];
     int count;
 
-    /// <summary>Increases with every change. While it stays the same, the object needn't be drawn again.</summary>
+    /// <summary>Increases with every change, so that objects with these values are drawn again.</summary>
     public int Version { get; private set; }
 
     public IEnumerable<string> Names => values.Take(count).Select(v => v.Name);
@@ -29,12 +29,12 @@ public sealed class ShaderUniforms
     public void Set(string name, Vector4 value) => Put(name, Kind.Vector4, value);
     public void Set(string name, Matrix4x4 value) => Put(name, Kind.Matrix, default, value);
 
-    /// <summary>Sets an array without copying it, so that later changes in it have an effect.</summary>
+    /// <summary>Sets an array. It isn't copied, so later changes to its elements take effect.</summary>
     public void Set(string name, Vector4[] value) => Put(name, Kind.Row, default, value);
 
     public void Set(string name, Texture value) => Put(name, Kind.Texture, default, value);
 
-    /// <summary>Components of a number or vector; null if the value was never set or is of another type.</summary>
+    /// <summary>Returns a number or vector, padded with zeros; null if the value was never set or is of another type.</summary>
     public Vector4? Get(string name)
     {
         var place = Array.FindIndex(values, 0, count, v => v.Name == name);
@@ -56,7 +56,7 @@ public sealed class ShaderUniforms
         values[place] = new Value { Name = name, Kind = kind, Vector = vector, Thing = thing };
     }
 
-    /// <summary>Uploads textures to the graphics card, one after the other, until the step's time is over.</summary>
+    /// <summary>Uploads the textures among the values to the graphics card, one after the other, until the time limit.</summary>
     /// <returns>Whether all textures are uploaded.</returns>
     internal bool TryUpload(FrameBudget budget)
     {

@@ -21,7 +21,7 @@ public sealed unsafe class ShadowMap : IDisposable
 
     public GpuTexture Depths { get; }
 
-    /// <summary>Matrix from the world to the shadow map.</summary>
+    /// <summary>Matrix from world coordinates to the shadow map.</summary>
     public Matrix4x4 View { get; private set; } = Matrix4x4.Identity;
 
     /// <summary>
@@ -31,8 +31,8 @@ public sealed unsafe class ShadowMap : IDisposable
     public float Bias { get; private set; }
 
     /// <summary>
-    /// Makes the shadow map the render target: everything that is drawn next casts shadows, if it lies within <paramref name="reach"/> of
-    /// the middle.
+    /// Starts drawing the shadow map. The next objects cast shadows if they are within <paramref name="reach"/> metres of
+    /// <paramref name="middle"/>.
     /// </summary>
     public void Begin(Vector3 middle, float reach, Vector3 towardsLight)
     {

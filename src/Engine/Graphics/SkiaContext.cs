@@ -13,7 +13,7 @@ public sealed class SkiaContext : ISkia
     SKSurface? window;
     bool drawing;
 
-    /// <summary>Needs an open window.</summary>
+    /// <summary>Can be created only when the window is open.</summary>
     public SkiaContext()
     {
         stencilBits = StencilBits();

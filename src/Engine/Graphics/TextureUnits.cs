@@ -15,10 +15,7 @@ static unsafe class TextureUnits
         Gl.BindTexture(texture.Target, texture.Id);
     }
 
-    /// <summary>
-    /// Binds a texture in order to change it. This takes the last unit, which no shader uses, because other textures may already be bound
-    /// for the next drawing.
-    /// </summary>
+    /// <summary>Binds a texture in order to change it. This uses the last unit, which no shader reads, so the textures for drawing stay bound.</summary>
     public static void Take(GpuTexture texture)
     {
         Bound[Count - 1] = texture.Id;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Shows what a camera of the 3D scene sees, as a part of a page. Things in it can be clicked.</summary>
+/// <summary>An element that shows the view of a 3D camera. Objects in the view can be clicked.</summary>
 public class CameraImage : Element, IAnimatedElement
 {
     Hand hand;
@@ -51,7 +51,7 @@ public class CameraImage : Element, IAnimatedElement
         hand = new Hand(this);
     }
 
-    /// <summary>Takes the pointer only over things that can be clicked. Elsewhere the page can be scrolled by dragging.</summary>
+    /// <summary>Returns a pointer handler only over 3D objects that can be clicked. Elsewhere, dragging scrolls the page.</summary>
     protected internal override IPointerHandler? PartAt(SKPoint at) => hand.Under(at) is null ? null : hand;
 
     sealed class Hand(CameraImage view) : IPointerHandler, IDraggable

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Burns an element away in a cloudy pattern with a glowing edge. Elements that share one instance burn as a whole, and must be redrawn after a
-/// change of <see cref="Cutoff"/>.
+/// Burns an element away in a cloudy pattern with a glowing edge. Elements can share one instance to burn together; redraw them after changing
+/// <see cref="Cutoff"/>.
 /// </summary>
 public sealed class Dissolve : LayerEffect
 {
@@ -22,10 +22,10 @@ public sealed class Dissolve : LayerEffect
     /// <summary>Fraction of the element that is gone, from 0 to 1.</summary>
     public float Cutoff { get; set; }
 
-    /// <summary>Width of the glowing edge. At 1, the whole element would glow at once.</summary>
+    /// <summary>Fraction of the element that glows at the burning edge, from 0 to 1.</summary>
     public float BurnWidth { get; set; } = .12f;
 
-    /// <summary>True, because children have this effect themselves or fade out.</summary>
+    /// <summary>True: the effect applies only to the element itself. Its children get an effect of their own, or fade out.</summary>
     public override bool ExcludesChildren => true;
 
     public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(Around(bounds), null);

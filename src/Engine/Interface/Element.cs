@@ -350,6 +350,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>
     /// Returns the lengths of the children in a row or column. Those with a size of their own come first; the others divide the rest by weight.
     /// </summary>
+    /// <param name="rest">Length that is left over; negative if the children are too long.</param>
     float[] Divide(Painter painter, List<Element> children, bool row, float roomX, float roomY, out float rest)
     {
         var sizes = new float[children.Count];
@@ -382,7 +383,7 @@ public class Element(string name = "") : Node(name)
         }
     }
 
-    /// <summary>Draws itself, without its children, into its Bounds.</summary>
+    /// <summary>Draws the element into its <see cref="Bounds"/>, without its children.</summary>
     protected internal virtual void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (Style != "") painter.Box(canvas, Bounds, look.Box(this, painter, inherited));

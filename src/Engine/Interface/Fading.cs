@@ -17,7 +17,7 @@ public sealed partial class UserInterface
 
     /// <summary>Starts to draw a half-transparent element on a surface of its own.</summary>
     /// <param name="canvas">Receives the canvas to draw on until <see cref="EndFading"/>.</param>
-    /// <returns>The reused surface, or null if Skia provides one.</returns>
+    /// <returns>The reused surface; null if Skia creates one of its own.</returns>
     SKSurface? BeginFading(ref SKCanvas canvas, float opacity)
     {
         var area = canvas.DeviceClipBounds;

@@ -32,7 +32,7 @@ public sealed partial class UserInterface
 
     internal void Invalidate(Element e, SKRect where) => Damage(e.DrawnFloating ? floatDamage : damage, where);
 
-    /// <summary>Marks the places where floating elements have disappeared for redrawing. They can be larger than the parent that was hidden.</summary>
+    /// <summary>Marks the areas of removed floating elements for redrawing, because they can extend beyond the parent that was hidden with them.</summary>
     void InvalidateRemovedFloats(List<Float> before)
     {
         foreach (var (element, _, _, _) in before)

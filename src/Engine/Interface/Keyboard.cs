@@ -81,8 +81,8 @@ public sealed partial class UserInterface
     }
 
     /// <summary>
-    /// Returns all controls that the player can use now, in reading order. An element that covers the whole window, such as the veil behind a
-    /// dialog, excludes everything below it.
+    /// Returns all controls that the player can use now, in reading order. Controls below an element that covers the whole window, such as a
+    /// dialog's dark background, are left out.
     /// </summary>
     List<object> Reachable()
     {
@@ -107,7 +107,7 @@ public static class Keyboard
 {
     public static void Focus(this IFocusable control) => UserInterface.Current?.Focus(control);
 
-    /// <summary>Converts the name of a key in a layout, such as "Escape", "A" or "7".</summary>
+    /// <summary>Returns the key with this name, as written in layouts, such as "Escape", "A" or "7".</summary>
     public static Key Parse(string name) =>
         name is [>= '0' and <= '9'] ? Key.Digit0 + (name[0] - '0')
         : name != "" && !char.IsAsciiDigit(name[0]) && Enum.TryParse<Key>(name, true, out var key) ? key : throw new FormatException($"there is no key '{name}'");

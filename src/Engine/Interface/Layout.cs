@@ -198,7 +198,7 @@ public sealed class Layout
         }
     }
 
-    /// <summary>Replaces {name} and {name|fallback}; an unknown name gives the fallback or nothing.</summary>
+    /// <summary>Replaces each placeholder, {name} or {name|fallback}, by its value. Without a value, the fallback or nothing is inserted.</summary>
     static string Fill(string s, Dictionary<string, string> values)
     {
         for (int open; (open = s.IndexOf('{')) >= 0;)
@@ -291,8 +291,8 @@ public sealed class Layouts
     }
 
     /// <summary>
-    /// Creates a screen: the elements of its layout, with its code (controller) attached. One of the two may be missing; returns null if both
-    /// are.
+    /// Creates a screen: the elements of its layout, with its controller (the class with its code) attached. Either may be missing; returns null if
+    /// both are.
     /// </summary>
     public IReadOnlyList<Node>? MakeScene(string name)
     {

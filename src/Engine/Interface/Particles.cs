@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Shows a particle effect from Particles.json, such as confetti, around the centre of the element. Lengths in it are layout units, and y
+/// Shows a particle effect from Particles.json, such as confetti, around the centre of the element. The effect's lengths are in layout units, and y
 /// points up.
 /// </summary>
 public class Particles : Element, IAnimatedElement

@@ -8,7 +8,7 @@ public class Icon(string name = "") : Element(name)
     string picture = "", flat = "";
     float fade = 1, size = 32;
 
-    /// <summary>Name of the icon.</summary>
+    /// <summary>Name of the icon in the <see cref="IconSet"/>, such as "flags/hu".</summary>
     public string IconName { get => picture; set => SetAndRedraw(ref picture, value); }
 
     /// <summary>A single colour for the whole icon. Empty for its original colours.</summary>
@@ -89,7 +89,7 @@ public class Art(string name = "") : Element(name)
     /// <summary>Name of the drawing.</summary>
     public string Kind { get; set { field = value; Changed(); } } = "";
 
-    /// <summary>What the drawing shows, such as a colour. Each kind of drawing has its own format.</summary>
+    /// <summary>Parameters of the drawing, such as a colour. Their format depends on the drawing.</summary>
     public string Data { get; set { field = value; Changed(); } } = "";
 
     protected internal override bool SetAttribute(string attribute, string value)

@@ -12,14 +12,14 @@ public sealed partial class UserInterface
     bool canTouch;
 
     /// <summary>
-    /// Seconds for which an element ignores clicks if it appears over the 3D scene under a resting pointer. The clicks were meant for the
+    /// Seconds for which an element ignores clicks if it appears over the 3D scene under a resting pointer, because the player meant to click the
     /// scene.
     /// </summary>
     const double FirstMoment = .3;
 
     /// <summary>
-    /// Seconds for which a new message ignores clicks and keys, because nobody can have read it yet. The longer time applies where the player
-    /// has clicked last, against double clicks.
+    /// Seconds for which a new message ignores clicks and keys, because nobody can have read it yet. <see cref="DoubleClick"/> applies while the
+    /// pointer is where the player has just clicked.
     /// </summary>
     const double Reading = .25, DoubleClick = .5;
 

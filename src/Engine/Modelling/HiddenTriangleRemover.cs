@@ -6,10 +6,11 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Removes the triangles of a mesh that can't be seen from certain directions.</summary>
 public static class HiddenTriangleRemover
 {
-    /// <summary>Resolution, in pixels per metre, of the drawing that finds the visible triangles. Windows never show the mesh in more detail.</summary>
+    /// <summary>Pixels per metre of the image by which visible triangles are found. The game never shows the mesh in more detail.</summary>
     const float Fineness = 300;
 
-    /// <param name="towardsViewer">Directions from the mesh to the viewer, one for each way in which it is shown.</param>
+    /// <summary>Returns the mesh without the triangles that are hidden from all given directions.</summary>
+    /// <param name="towardsViewer">Directions from the mesh to the viewer.</param>
     public static Mesh<SolidVertex> Remove(Mesh<SolidVertex> mesh, params ReadOnlySpan<Vector3> towardsViewer)
     {
         var seen = new bool[mesh.Triangles.Length / 3];
@@ -32,7 +33,10 @@ public static class HiddenTriangleRemover
         return new([.. vertices], [.. triangles]);
     }
 
-    /// <summary>Draws the number of each triangle into a depth-tested image, and marks those whose number is visible in the end.</summary>
+    /// <summary>
+    /// Marks the triangles that are visible from one direction: draws the number of each into an image with a depth test, and sees which numbers
+    /// remain.
+    /// </summary>
     static void Look(Mesh<SolidVertex> mesh, Matrix4x4 view, bool[] seen)
     {
         var p = Array.ConvertAll(mesh.Vertices, v => Vector3.Transform(v.At, view));

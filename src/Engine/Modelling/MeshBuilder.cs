@@ -3,10 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>
-/// Builds a mesh from blocks, poles and other solids with rounded edges. The shader finds the edges by their normals, which interpolation makes
-/// shorter than 1.
-/// </summary>
+/// <summary>Builds a mesh from blocks, poles and other solids with rounded edges.</summary>
 public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finishes)
 {
     readonly List<SolidVertex> vertices = [];
@@ -40,12 +37,12 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
             Along = along,
             Colour = Packed.Colour(f.Colour, f.Tint),
             Surface = f.Surface,
-            Shade = Packed.Four(1, 0, 1, 0),
+            Shade = Packed.Four(1, 0, 1, 0), // the shader finds edges by their normals, which interpolation makes shorter than 1
         });
         return vertices.Count - 1;
     }
 
-    /// <summary>Adds a triangle. Its vertices are put in the order that makes it face the way its normals point.</summary>
+    /// <summary>Adds a triangle that faces the way its vertices' normals point, whatever the order of the vertices.</summary>
     public void Triangle(int a, int b, int c)
     {
         var (p, q, r) = (vertices[a], vertices[b], vertices[c]);
@@ -60,10 +57,8 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         Triangle(a, c, d);
     }
 
-    /// <summary>
-    /// Adds a solid whose outline changes with the height: each point of the profile gives a height and how much wider the outline is there. The
-    /// points run upwards on the outside.
-    /// </summary>
+    /// <summary>Adds a solid whose outline changes with the height.</summary>
+    /// <param name="profile">Heights (Y), and how much wider the outline is at each of them. On the outside of the solid, the points must run upwards.</param>
     public void Loft(Outline o, string finish, params ReadOnlySpan<(float Wider, float Y)> profile) => Loft(o, Finish(finish), .010f, profile);
 
     public void Loft(Outline o, SurfaceFinish f, float bevel, params ReadOnlySpan<(float Wider, float Y)> profile)
@@ -123,7 +118,9 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
             }
     }
 
-    /// <summary>Adds a block with rounded edges. "foot" is the centre of its base; "top" makes it narrower at the top.</summary>
+    /// <summary>Adds a block with rounded edges.</summary>
+    /// <param name="foot">Centre of the block's base.</param>
+    /// <param name="top">Width at the top, as a fraction of the width at the base.</param>
     public void Block(string finish, Vector3 foot, Vector3 size, float turn = 0, float top = 1, float soft = .010f) =>
         Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot), () => Block(Finish(finish), size, top, soft));
 
@@ -173,9 +170,11 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     }
 
     /// <summary>Adds a rectangular beam between two points.</summary>
+    /// <param name="wide">Second side of the cross-section; 0 for a square one.</param>
     public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(Stretch(a, b), () => Block(Finish(finish), new(wide > 0 ? wide : thick, (b - a).Length(), thick), 1, thick * .25f));
 
-    /// <summary>Adds a round pole between two points; "end" is the radius at the second one.</summary>
+    /// <summary>Adds a round pole between two points.</summary>
+    /// <param name="end">Radius at the second point; negative for the same as at the first.</param>
     public void Pole(string finish, Vector3 a, Vector3 b, float r, float end = -1, int sides = 7) => Within(Stretch(a, b), () =>
     {
         float l = (b - a).Length(), e = (end < 0 ? r : end) - r;

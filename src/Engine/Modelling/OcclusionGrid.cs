@@ -16,7 +16,7 @@ public sealed partial class OcclusionGrid
     readonly Vector3 from, size;
     readonly bool[] solid;
 
-    /// <summary>Visible fraction of the sky for each cell, from the cell itself and for surfaces in it. Computed only for cells that are needed.</summary>
+    /// <summary>Visible fraction of the sky for each cell, and for surfaces in each cell. NaN until it is needed and computed.</summary>
     readonly float[] open, seen;
 
     public OcclusionGrid(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> pieces, Vector3 from, Vector3 size, int wide = 48, int high = 48)

@@ -48,7 +48,9 @@ public sealed class Outline
     public static Outline Rect(float wide, float deep, float soft = .012f) =>
         Polygon(soft, new(wide / 2, deep / 2), new(wide / 2, -deep / 2), new(-wide / 2, -deep / 2), new(-wide / 2, deep / 2));
 
-    /// <summary>Creates an outline from its corners in the order front, right, back, left. x points right, y towards the viewer.</summary>
+    /// <summary>
+    /// Creates an outline from a polygon, whose corners are given counter-clockwise as seen from above. x points right, y towards the viewer.
+    /// </summary>
     public static Outline Polygon(float soft, params Vector2[] p)
     {
         var c = new List<Corner>();

@@ -167,7 +167,8 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
 
     public SdfSolid Swell(float r) => new(p => Distance(p) - r, Bounds.Grow(r));
 
-    /// <summary>Lowers the surface by a depth that depends on the position.</summary>
+    /// <summary>Lowers the surface by a depth that depends on the position. Negative depths raise it.</summary>
+    /// <param name="most">Greatest amount by which the surface is raised or lowered.</param>
     public SdfSolid Carve(Func<Vector3, float> depth, float most) => new(p => Distance(p) + depth(p), Bounds.Grow(most));
 
     public SdfSolid MirrorX() =>

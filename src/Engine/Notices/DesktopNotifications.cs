@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Vexillora.Engine;
 
-/// <summary>Shows notifications of the desktop.</summary>
+/// <summary>Shows notifications on the desktop, outside the game's window.</summary>
 public static class DesktopNotifications
 {
     /// <summary>Shows a notification in the background; errors are only logged. Tests replace this action to see the texts.</summary>

@@ -44,7 +44,7 @@ static partial class LinuxNotifications
         }
     }
 
-    /// <summary>Escapes the characters of markup, which some desktops would interpret.</summary>
+    /// <summary>Escapes &lt;, &gt; and &amp;, because some desktops interpret markup.</summary>
     static string Plain(string text) => text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
 
     static nint Tuple(params nint[] parts) => g_variant_new_tuple(parts, (nuint)parts.Length);

@@ -24,7 +24,7 @@ public interface ISoundPlayback
     void Stop();
 }
 
-/// <summary>A machine without loudspeakers. Loops count as playing, so the game can't tell the difference.</summary>
+/// <summary>Sound device for machines without loudspeakers. Loops count as playing, so the game can't tell the difference.</summary>
 public sealed class SilentDevice : ISoundDevice
 {
     public float Volume { set { } }

@@ -59,7 +59,7 @@ public sealed class Camera3D : Node3D
     /// <summary>Whether the camera's current view is still being drawn, while the window shows an older one.</summary>
     public bool IsStillDrawing { get; internal set; }
 
-    /// <summary>Whether the user interface covers this camera's view until it is first finished. The drawing can then take several frames.</summary>
+    /// <summary>Whether the user interface covers the camera's view until it is first finished, so that drawing it can take several frames.</summary>
     public bool IsCoveredUntilFinished { get; init; }
 
     /// <summary>Hidden parts of the scene that the camera will soon show.</summary>
@@ -106,8 +106,8 @@ public sealed class Camera3D : Node3D
     }
 
     /// <summary>
-    /// Projects a point of the world: x and y run from 0 to 1, from the upper left corner of the view. If z is negative, the point is behind the
-    /// camera.
+    /// Projects a point of the world onto the view, where (0, 0) is the upper left corner and (1, 1) the lower right one. If z is negative, the
+    /// point is behind the camera.
     /// </summary>
     public Vector3 Project(Vector3 point, float aspect)
     {
@@ -115,7 +115,7 @@ public sealed class Camera3D : Node3D
         return new(p.X / p.W * .5f + .5f, .5f - p.Y / p.W * .5f, p.W);
     }
 
-    /// <summary>Ray from the camera through a point of its view, which is given from 0 to 1 from the upper left corner.</summary>
+    /// <summary>Returns the ray from the camera through a point of its view, where (0, 0) is the upper left corner and (1, 1) the lower right one.</summary>
     public (Vector3 From, Vector3 Way) Ray(Vector2 at, float aspect)
     {
         Matrix4x4.Invert(ViewProjection(aspect), out var back);

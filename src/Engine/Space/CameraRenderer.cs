@@ -12,19 +12,19 @@ namespace Vexillora.Engine;
 sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledTarget canvas, RenderTargetPool canvases) : IDisposable
 {
     /// <summary>
-    /// Number of attempts to draw the still models over several frames. After that they are drawn at once, because constant changes would restart the
-    /// work for ever.
+    /// Number of attempts to spread the drawing of static models over several frames. After that they are drawn at once, because constant changes
+    /// would restart the work for ever.
     /// </summary>
     const int Beginnings = 3;
 
     readonly DirtyViewRegion changes = [];
 
-    /// <summary>Models that remain to be drawn, when drawing all still models takes several frames.</summary>
+    /// <summary>Static models that remain to be drawn, when their drawing is spread over several frames.</summary>
     readonly Queue<Model3D> missing = [];
     /// <summary>Hash of the view that is being drawn over several frames, and number of attempts so far.</summary>
     int begun, beginnings;
 
-    /// <summary>Whether the still models were drawn again, but the finished view doesn't contain them yet.</summary>
+    /// <summary>Whether the static models were drawn again, but the finished view doesn't contain them yet.</summary>
     bool isOwed;
     MultisampledTarget? kept;
     TextureTarget? finished;
@@ -42,7 +42,7 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
     public bool Fits(int width, int height) => Picture is { } known && known.Width == width && known.Height == height;
 
     /// <summary>Updates the view, including the cameras that draw on top of this one.</summary>
-    /// <param name="budget">Time limit. What remains is drawn in later calls; until then the texture keeps the old view. With shadows there must be no limit.</param>
+    /// <param name="budget">Time limit. What remains is drawn in later calls; until then the texture keeps the old view. Must be endless at quality levels with shadows.</param>
     /// <returns>The parts of the texture that have changed; null while the view isn't finished.</returns>
     public DirtyViewRegion? Update(Camera3D camera, IReadOnlyList<Model3D> all, int width, int height, float time, FrameBudget budget)
     {
@@ -94,9 +94,9 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
     }
 
     /// <summary>
-    /// Draws a model invisibly if its material is new. Drivers compile a shader only when it first draws something, and some need a sixth of a second
-    /// for it.
+    /// Draws a model invisibly if its material is new, so that the driver compiles the shader now. Some drivers need a sixth of a second for it.
     /// </summary>
+    /// <returns>Whether there is time left.</returns>
     bool Rehearse(Camera3D camera, Model3D thing, FrameBudget budget)
     {
         if (!WorldRenderer.IsSeen(thing) || thing.FarMesh is not null || !programs.Meet(thing.Material!)) return true;
@@ -125,7 +125,7 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
         return !budget.IsOver;
     }
 
-    /// <summary>Updates the drawing of all models that don't move.</summary>
+    /// <summary>Updates the drawing of all static models.</summary>
     /// <returns>Whether it is complete.</returns>
     bool KeepStill(Camera3D camera, RenderView shot, List<Model3D> still, FrameBudget budget)
     {

@@ -19,12 +19,13 @@ public static class Meshes
     /// <summary>Creates an upright rectangle for a texture, centred at the origin and facing +z.</summary>
     public static Mesh Upright(float width, float height) => Picture(new(width / 2, 0, 0), new(0, height / 2, 0));
 
-    /// <summary>Creates a horizontal rectangle for a texture, whose upper edge points to -z.</summary>
+    /// <summary>Creates a horizontal rectangle for a texture. The upper edge of the texture points to -z.</summary>
+    /// <param name="lift">Height of the rectangle above the origin.</param>
     public static Mesh Flat(float width, float depth, float lift = 0) => Picture(new(width / 2, 0, 0), new(0, 0, -depth / 2), new(0, lift, 0));
 
     /// <summary>
-    /// Creates an upright background for windows of any shape. Mirrored copies of the texture continue it to both sides, and its edge colours
-    /// continue above and below.
+    /// Creates an upright background for windows of any shape. Beside it, mirrored copies of the texture continue it; above and below, its edge
+    /// colours do.
     /// </summary>
     public static Mesh Panorama(float width, float height) => new Mesh<PictureVertex>(
         [.. Enumerable.Range(0, 4).SelectMany(i => new[] { 2, -1 }.Select(down => new PictureVertex(new((i - 1.5f) * width, (.5f - down) * height, 0), new((i + 1) % 2, down))))],

@@ -22,7 +22,7 @@ public class Node3D : Node
     public Quaternion Rotation { get => rotation; set => Move(ref rotation, value); }
     public Vector3 Scale { get => scale; set => Move(ref scale, value); }
 
-    /// <summary>Rotation around the vertical axis in degrees; a growing angle turns it left. Setting it removes any other rotation.</summary>
+    /// <summary>Rotation around the vertical axis in degrees; positive angles turn the node to the left. Setting it removes any other rotation.</summary>
     public float Yaw
     {
         get

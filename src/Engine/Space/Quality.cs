@@ -5,7 +5,7 @@ namespace Vexillora.Engine;
 /// <summary>Quality level of the graphics.</summary>
 /// <param name="Samples">Samples per pixel, for smooth edges.</param>
 /// <param name="ShadowSize">Width and height of a shadow map; 0 for no shadows of moving objects.</param>
-/// <param name="Simplification">Factor for how much soldiers' meshes are simplified where they are smooth.</param>
+/// <param name="Simplification">How much soldiers' meshes are simplified where they are smooth; 1 is normal.</param>
 /// <param name="FineTriangles">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
 public sealed record Quality(int Level, int Samples, int ShadowSize, float Simplification, float FineTriangles)
 {

@@ -2,10 +2,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Pool of render targets for reuse. When a match replaces the home screen, both need equally large ones, and new memory would have to be cleared
-/// first.
-/// </summary>
+/// <summary>Pool of render targets for reuse when one screen replaces another, because the memory of new ones would first have to be cleared.</summary>
 sealed class RenderTargetPool(int samplesPerPoint) : IDisposable
 {
     readonly List<(MultisampledTarget Canvas, long Since)> free = [];

@@ -7,14 +7,14 @@ namespace Vexillora.Engine;
 /// <summary>Text in the 3D world, centred at the position of the node.</summary>
 public sealed class Text3D : Model3D
 {
-    /// <summary>Pixels per line of text, sharp enough for a name that fills the window.</summary>
+    /// <summary>Height of a line of text in the texture, in pixels. This is sharp enough for a name that fills the window.</summary>
     const int Resolution = 64;
 
     static readonly Lazy<Typesetter> Type = new(() => new Typesetter(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts")));
 
     string text = "";
 
-    /// <summary>The text is invisible from behind, because its letters would be mirrored.</summary>
+    /// <summary>Creates a text that is invisible from behind, where its letters would be mirrored.</summary>
     public Text3D(string name = "") : base(name) => Material = Materials.Picture(Texture.White, bothSides: false);
 
     public string Text

@@ -47,7 +47,7 @@ public sealed class TouchDispatcher(World world)
 {
     TouchZone? pressed;
 
-    /// <summary>Finds the zone at a point of a camera's view, which is given from 0 to 1 from the upper left corner.</summary>
+    /// <summary>Finds the zone at a point of a camera's view, where (0, 0) is the upper left corner and (1, 1) the lower right one.</summary>
     public TouchZone? Find(Camera3D camera, Vector2 at, float aspect)
     {
         foreach (var over in camera.Overlays.Reverse())
@@ -59,6 +59,7 @@ public sealed class TouchDispatcher(World world)
         return nearest;
     }
 
+    /// <summary>Passes a press to the zone under the pointer.</summary>
     /// <param name="under">Zone under the pointer; null if there is none.</param>
     /// <param name="at">Position of the pointer, in layout units of the user interface.</param>
     public void Press(TouchZone? under, Vector2 at)

@@ -6,10 +6,7 @@ namespace Vexillora.Engine;
 /// <summary>Draws the 3D world: into the window, behind the user interface, and into textures that elements of the interface show.</summary>
 public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 {
-    /// <summary>
-    /// Milliseconds for which the view of an unused camera is kept. The map of a match must stay while a question covers it, or it would be drawn
-    /// again each time.
-    /// </summary>
+    /// <summary>Milliseconds for which the view of an unused camera is kept, such as the map of a match while a question covers it.</summary>
     const int KeptFor = 60_000;
 
     /// <summary>Milliseconds after which render targets that are unused, or far too large, are freed.</summary>
@@ -180,7 +177,9 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     /// <summary>Texture with a camera's last finished view; null if there is none.</summary>
     public GpuTexture? PictureOf(Camera3D camera) => exposures.GetValueOrDefault(camera)?.Picture;
 
-    /// <summary>Whether the camera draws at present. If it draws for an element of the user interface, that must be visible and have a size.</summary>
+    /// <summary>
+    /// Whether the camera draws at present. A camera for an element of the user interface draws only while the element is visible and has a size.
+    /// </summary>
     static bool IsOn(Camera3D camera) => camera.Enabled && (camera.ShownBy is null || camera.ShownBy.Active && camera.TextureSize is { Width: > 0, Height: > 0 });
 
     static bool FillsWindow(Camera3D camera) => camera.ShownBy is null && IsOn(camera);
@@ -213,7 +212,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         }
     }
 
-    /// <summary>Lists all models and cameras again if the scene tree has changed.</summary>
+    /// <summary>Updates the lists of models and cameras if the scene tree has changed.</summary>
     void List()
     {
         if (listed == world.Version) return;

@@ -5,7 +5,9 @@ public static class AtomicFile
 {
     const string Copy = ".copy";
 
-    /// <summary>Writes the data to a temporary file, which then replaces the old one. "toDisk" waits until the disk has stored it.</summary>
+    /// <summary>Writes the data to a temporary file, which then replaces the old one.</summary>
+    /// <param name="onlyForMe">Whether other users of the computer may not read the file. Has no effect on Windows.</param>
+    /// <param name="toDisk">Whether to wait until the disk has stored the data.</param>
     public static void Write(string path, ReadOnlySpan<byte> data, bool onlyForMe = false, bool toDisk = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -30,7 +32,7 @@ public static class AtomicFile
     }
 
     /// <summary>Writes a file and a backup of it, for data that can't be restored otherwise, such as the player's login.</summary>
-    /// <param name="dataOf">Returns the data for a path. The backup can differ from the file, because each can be encrypted with its own key.</param>
+    /// <param name="dataOf">Returns the content for a path. The backup's can differ, because each file can be encrypted with its own key.</param>
     public static void WriteWithBackup(string path, Func<string, byte[]> dataOf, bool onlyForMe = false)
     {
         Write(path, dataOf(path), onlyForMe);
@@ -45,11 +47,9 @@ public static class AtomicFile
         }
     }
 
-    /// <summary>
-    /// Reads a file that was written with a backup, or the backup if the file is damaged. Also returns whether both are intact. Damaged files are
-    /// renamed.
-    /// </summary>
-    /// <exception cref="IOException">A file exists but can't be opened now, and there is no other. It must not be overwritten.</exception>
+    /// <summary>Reads a file that was written with a backup, or the backup if the file is damaged. Damaged files are renamed.</summary>
+    /// <returns>The content, or null if there is none, and whether both files are intact.</returns>
+    /// <exception cref="IOException">A file exists but can't be opened now, and the other one can't be read either. They must not be overwritten.</exception>
     public static (T? Found, bool IsTwice) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {
         var found = new List<T>();

@@ -112,6 +112,7 @@ public class Node
     }
 
     /// <summary>All nodes below this one in tree order, including hidden ones.</summary>
+    /// <param name="self">Whether to include this node.</param>
     public IEnumerable<Node> Descendants(bool self = false)
     {
         if (self) yield return this;

@@ -3,8 +3,7 @@ using System.Collections.Concurrent;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Tree of all game objects: the loaded scenes, and objects that outlast them. Its time comes only from calls of <see cref="Step"/>, never from a
-/// clock.
+/// Tree of all game objects: the loaded scenes, and objects that stay when scenes change. Time passes only through calls of <see cref="Step"/>.
 /// </summary>
 public sealed class World
 {
@@ -111,7 +110,7 @@ public sealed class World
     public bool IsMainThread => thread == 0 || thread == Environment.CurrentManagedThreadId;
 
     /// <summary>Runs one frame of the game logic: scene changes, first frames, timed calls, Frame methods, then animations.</summary>
-    /// <param name="sinceGlide">Seconds for the animations, if <see cref="AdvanceAnimations"/> has already advanced them since the last frame of the game logic.</param>
+    /// <param name="sinceGlide">Seconds by which to advance the animations; by default the same. Shorter if <see cref="AdvanceAnimations"/> has run since the last call.</param>
     public void Step(double seconds, double? sinceGlide = null)
     {
         thread = Environment.CurrentManagedThreadId;

@@ -48,7 +48,7 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
 
     IEnumerable<string> ICallsHandlers.Handlers => Handler == "" ? [] : [Handler];
 
-    /// <summary>Takes over the initial state that the layout gives: selected or disabled.</summary>
+    /// <summary>Reads the initial state from the layout: selected or disabled.</summary>
     protected override void Created()
     {
         if (Node is not Element e) return;

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Shows the chosen one of several options, and opens a list of all when pressed. Setting <see cref="SelectedIndex"/> raises no event, unlike
+/// A dropdown list. It shows the chosen option, and all options when pressed. Setting <see cref="SelectedIndex"/> raises no event, unlike
 /// <see cref="Change"/>.
 /// </summary>
 public class Dropdown : Element, IPointerHandler, IFocusable, ICallsHandlers

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>Implemented by controls whose layout can name methods to call, such as for a click.</summary>
+/// <summary>Implemented by controls that call methods named in the layout, such as click="Login".</summary>
 interface ICallsHandlers
 {
     IEnumerable<string> Handlers { get; }
@@ -8,10 +8,8 @@ interface ICallsHandlers
 
 static class Handlers
 {
-    /// <summary>
-    /// Calls a method by its name, on the nearest component at or above the control that has it. The method's parameter, if any, gets the first
-    /// value in <paramref name="offers"/> of a fitting type.
-    /// </summary>
+    /// <summary>Calls the method with this name on the nearest component that has one, searching from the node upwards.</summary>
+    /// <param name="offers">Possible arguments. If the method has a parameter, it gets the first one of a fitting type.</param>
     public static void Call(Node from, string name, params object[] offers)
     {
         if (name == "") return;

@@ -112,7 +112,7 @@ public class ScrollArea : Element, IScrollable
 
     Func<float>? aim;
 
-    /// <summary>Jumps to a position as soon as the sizes of the content are known.</summary>
+    /// <summary>Jumps to a position after the next layout, when the sizes of the content are known.</summary>
     protected void JumpWhenArranged(Func<float> goal)
     {
         motion?.Stop();

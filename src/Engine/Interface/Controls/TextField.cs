@@ -268,7 +268,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     void ShowCaret()
     {
         Changed();
-        placeholder.Opacity = content.Text != "" || centered && focused ? 0 : 1; // the caret would stand inside a centred hint
+        placeholder.Opacity = content.Text != "" || centered && focused ? 0 : 1; // the caret would stand in the middle of a centred placeholder
         blinking?.Stop();
         caretShown = true;
         if (!focused || World is not { } world) return;

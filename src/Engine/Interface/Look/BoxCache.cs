@@ -6,8 +6,8 @@ namespace Vexillora.Engine;
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
     /// <summary>
-    /// Size limit of the cache in bytes, enough for about ten of the game's screens. <see cref="Room"/> is for one pixel per layout unit, and
-    /// grows with the resolution up to <see cref="MostRoom"/>.
+    /// Size limits of the cache in bytes: <see cref="Room"/> at one pixel per layout unit, enough for about ten screens, and <see cref="MostRoom"/>
+    /// at any higher resolution.
     /// </summary>
     const long Room = 40_000_000, MostRoom = 160_000_000;
 

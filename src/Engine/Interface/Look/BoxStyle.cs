@@ -28,7 +28,7 @@ public sealed record BoxStyle
     public bool Equals(BoxStyle? other) => ReferenceEquals(this, other);
     public override int GetHashCode() => System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(this);
 
-    /// <summary>Whether this style is a step in the change from one state to another, such as to "pressed". Such steps aren't cached.</summary>
+    /// <summary>Whether this is an intermediate style of a gradual change between two states, such as to "pressed". Such styles aren't cached.</summary>
     public bool Passing;
 
     public static BoxStyle Between(BoxStyle a, BoxStyle b, float t)

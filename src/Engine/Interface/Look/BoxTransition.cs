@@ -32,7 +32,7 @@ sealed class BoxTransition
         });
     }
 
-    /// <summary>Ends a gradual change, so that an element that reappears has its final look at once.</summary>
+    /// <summary>Ends a gradual change at once, so that an element that reappears has its final look.</summary>
     public void Forget()
     {
         turning?.Stop();

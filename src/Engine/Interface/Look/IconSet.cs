@@ -3,7 +3,7 @@ using Svg.Skia;
 
 namespace Vexillora.Engine;
 
-/// <summary>SVG files of a folder and the folders in it, each parsed once and replayed at any size.</summary>
+/// <summary>The SVG icons in a folder and its subfolders. Each file is parsed only once.</summary>
 public sealed class IconSet
 {
     readonly Dictionary<string, string> files = [];
@@ -36,7 +36,7 @@ public sealed class IconSet
         return pictures[name] = picture;
     }
 
-    /// <summary>Returns an icon as a square bitmap whose colours aren't premultiplied with the opacity.</summary>
+    /// <summary>Returns an icon as a square bitmap with straight (not premultiplied) alpha.</summary>
     public SKBitmap ToBitmap(string name, int size)
     {
         using var drawn = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));

@@ -31,8 +31,8 @@ public sealed class Painter
     };
 
     /// <summary>
-    /// Width in layout units from which a plain box is drawn directly instead of copied from the cache. Such a box covers the window, so its
-    /// edges needn't be sharp.
+    /// Width in layout units from which a plain box is drawn directly, which is faster. Smaller ones come from the cache, which keeps their edges
+    /// sharp.
     /// </summary>
     const float Large = 1280;
 
@@ -138,7 +138,7 @@ public sealed class Painter
         if (s.Fade < 1) canvas.Restore();
     }
 
-    /// <summary>Draws a blurred path. If Skia knows that it is a rounded rectangle, it blurs only the corners, which is faster.</summary>
+    /// <summary>Draws a blurred path. Rounded rectangles are drawn as such, because Skia then blurs only their corners, which is faster.</summary>
     static void DrawBlurred(SKCanvas canvas, SKPath path, SKPaint paint)
     {
         using var box = path.GetRoundRect();
@@ -199,7 +199,7 @@ public sealed class Painter
         paint.MaskFilter = null; paint.Style = SKPaintStyle.Fill;
     }
 
-    /// <summary>Draws the folded ends of a ribbon. Narrows <paramref name="face"/> to the middle part, which the caller draws.</summary>
+    /// <summary>Draws the folded ends of a ribbon, and reduces <paramref name="face"/> to the middle part, which the caller draws.</summary>
     static void RibbonTails(SKCanvas canvas, ref SKRect face, BoxStyle s, SKPaint paint)
     {
         float tail = 34, fold = 16, down = 9;

@@ -44,7 +44,7 @@ public sealed class Theme
         return theme;
     }
 
-    /// <summary>Reads a theme file. Unless <paramref name="isWhole"/> is true, the file may only add new styles.</summary>
+    /// <summary>Reads a theme file. Only the main file (<paramref name="isWhole"/>) can define colours; the others can only add new styles.</summary>
     void ReadFile(string path, bool isWhole)
     {
         var file = Path.GetFileName(path);
@@ -94,7 +94,7 @@ public sealed class Theme
         }
     }
 
-    /// <summary>Attributes of the base style, then the style's own; a state's attributes are kept as "state:attribute".</summary>
+    /// <summary>Returns the attributes of a style, including those of its base style. Attributes for a state have names such as "pressed:fill".</summary>
     static Dictionary<string, string> Merge(Dictionary<string, Dictionary<string, string>> known, XElement e)
     {
         var result = new Dictionary<string, string>();
@@ -107,9 +107,10 @@ public sealed class Theme
     }
 
     /// <summary>
-    /// A colour name or #hex, followed by +n or -n (lighter or darker by n percent) and /n (opacity in percent).
-    /// The name "tint" stands for the colour of the element being drawn.
+    /// Returns a colour from its name or #hex value. "+n" or "-n" behind it makes it lighter or darker by n percent; "/n" sets its opacity in
+    /// percent.
     /// </summary>
+    /// <param name="tint">Accent colour of the element being drawn, for which the name "tint" stands.</param>
     public SKColor Color(string shade, string tint = "")
     {
         float alpha = 1, shift = 0;
