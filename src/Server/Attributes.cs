@@ -10,15 +10,15 @@ abstract class RegisteredMethodAttribute(string name) : Attribute
 /// <summary>Who can send a command: logged-in players, clients before login, or only developers.</summary>
 enum Who { Player, LoggedOut, Developer }
 
-/// <summary>Registers the handler of a client's command: <c>string Create(Call call)</c>, which returns an error code, or "" if it succeeded.</summary>
+/// <summary>Registers a method as the handler of a client's command: <c>string Create(Call call)</c>, which returns an error code, or "" if it succeeded.</summary>
 sealed class CommandAttribute(string name, Who who = Who.Player) : RegisteredMethodAttribute(name)
 {
     public Who Who => who;
 }
 
 /// <summary>
-/// Registers the handler of an order, by which tests make something happen (see SCRIPTS.md): <c>void Open(TestOrder order)</c>. It may also
-/// return a JsonObject as the reply.
+/// Registers a method as the handler of a test order, by which tests make something happen on the server (see SCRIPTS.md):
+/// <c>void Open(TestOrder order)</c>. It may also return a JsonObject as the reply.
 /// </summary>
 sealed class TestOrderAttribute(string name) : RegisteredMethodAttribute(name);
 

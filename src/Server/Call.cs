@@ -46,7 +46,7 @@ sealed class Call(Realm realm, Session session, string command, Request request)
 
     public void SendAfterReply(int to, Message message) => messagesAfterReply.Add((to, message));
 
-    /// <summary>Adds an action that runs after all messages of the command, because it sends some of its own that need a client with the new player data.</summary>
+    /// <summary>Adds an action that runs when all messages of the command have been sent, including the new player data.</summary>
     public void Afterwards(Action action) => afterwards.Add(action);
 
     public void SendReply(string error)

@@ -210,8 +210,8 @@ public sealed class GameServer : IAsyncDisposable
     internal static bool IsOwnComputer(HttpContext context) => ConnectionLimiter.IsOwnComputer(context.Connection.LocalIpAddress, context.Connection.RemoteIpAddress);
 
     /// <summary>
-    /// Opens the configured port at each address, or else the port of the last start, so that waiting games find the server again. If that
-    /// one is taken, it opens any free port.
+    /// Opens the configured port at each address, or else the port of the last start, so that clients that lost the connection find the
+    /// server again. If that one is taken, it opens any free port.
     /// </summary>
     Socket[] OpenSockets(IPAddress[] addresses)
     {

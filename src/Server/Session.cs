@@ -14,7 +14,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
     public Account? Account { get; set; }
     public Player? Player { get; set; }
 
-    /// <summary>IP address of the client's computer; empty if the server runs on it.</summary>
+    /// <summary>IP address of the client's computer; empty if it is the server's own computer, null for computer players.</summary>
     public string? Computer { get; init; }
     public bool IsOwnComputer => Computer == "";
 
@@ -65,7 +65,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
         clock.Change(SendDelay, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Holds messages back until <see cref="Release"/> returns them.</summary>
+    /// <summary>Holds back all messages to the client until <see cref="Release"/> returns them.</summary>
     public void Hold() => held = [];
 
     public List<Message> Release()

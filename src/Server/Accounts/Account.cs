@@ -10,7 +10,7 @@ sealed class Account : Document
     public bool IsGuest { get; set; }
     public string SecretHash { get; set; } = "";
 
-    /// <summary>Hash of the mailed code with which the player logged in last. The code also works as password until he has created a new one.</summary>
+    /// <summary>Hash of the mailed code with which the player last logged in. The code also works as his password until he has chosen one.</summary>
     public string CodeHash { get; set; } = "";
     public bool NeedsPassword { get; set; }
 
@@ -27,7 +27,7 @@ sealed class Account : Document
     public List<Pending> LoginCodes { get; set; } = [];
     public long Registered { get; set; }
 
-    /// <summary>When the guest account was created (Unix time in seconds), as long as nobody has logged in to it; 0 after the first login.</summary>
+    /// <summary>When this guest account was created (Unix time in seconds); 0 as soon as somebody has logged in to it.</summary>
     public long UnusedSince { get; set; }
     public bool Deleted { get; set; }
 }
@@ -40,12 +40,12 @@ sealed class Account : Document
 sealed record Pending(string Reason, string Email, string CodeHash, long Until, string? Computer = "")
 {
     /// <summary>
-    /// Number of wrong codes from the computer that requested the code. Others are counted in <see cref="WrongTriesElsewhere"/>, so that a
-    /// stranger can't use up the owner's attempts.
+    /// Number of wrong codes that were entered on the computer that requested the code. Others are counted in
+    /// <see cref="WrongTriesElsewhere"/>, so that a stranger can't use up the owner's attempts.
     /// </summary>
     public int WrongTries { get; set; }
 
-    /// <summary>Number of wrong codes from all other computers.</summary>
+    /// <summary>Number of wrong codes that were entered on all other computers.</summary>
     public int WrongTriesElsewhere { get; set; }
 
     /// <summary>

@@ -1,16 +1,16 @@
 namespace Vexillora.Server.Championships;
 
-/// <summary>Schedule of public tournaments: one starts every five minutes. Each follows from its start time alone, so nothing is stored.</summary>
+/// <summary>Schedule of public tournaments, which start every five minutes. A tournament's settings follow from its start time, so they needn't be stored.</summary>
 static class Timetable
 {
     public const int Pace = 300, Shown = 6;
 
-    /// <summary>Seconds for which an open mass duel can be joined before it starts.</summary>
+    /// <summary>Seconds during which players can join an open mass duel (a match of two teams) before it starts.</summary>
     public const int JoiningMass = 120;
 
     const int MassDuel = 4, OnAList = 5, Lists = 4;
 
-    /// <summary>Game types of successive tournaments. The last one is played with a public question list.</summary>
+    /// <summary>Game types of successive tournaments, which repeat in this order. The last one takes its questions from a public question list.</summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
     static readonly string[] Usual = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
@@ -19,7 +19,7 @@ static class Timetable
 
     const int Fee = 1000, League = 54_000;
 
-    /// <summary>Gets the numbers of the next tournaments. A number is the start time divided by <see cref="Pace"/>.</summary>
+    /// <summary>Gets the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Pace"/>.</summary>
     public static IEnumerable<int> Coming(long now) => Enumerable.Range((int)(now / Pace) + 1, Shown);
 
     public static Tournament Make(int number)

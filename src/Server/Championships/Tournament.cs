@@ -8,7 +8,10 @@ namespace Vexillora.Server.Championships;
 /// <summary>Settings of a tournament, which are fixed before it begins.</summary>
 sealed record TournamentRules(int GameType)
 {
-    /// <summary>Kind of tournament, as clients know it: "public", "code" (created by a player) or "mass" (open mass duel).</summary>
+    /// <summary>
+    /// Kind of tournament, as clients know it: "public", "code" (created by a player) or "mass" (a match of two teams that players join
+    /// with a code).
+    /// </summary>
     public string Kind { get; init; } = "public";
     public string Name { get; init; } = "";
     public int Rounds { get; init; } = 3;
@@ -31,7 +34,7 @@ sealed record TournamentRules(int GameType)
     /// <summary>Seconds between two rounds.</summary>
     public int Break { get; init; } = 45;
 
-    /// <summary>Script for the matches that forces rare events, for tests (see Matches/RULES.md).</summary>
+    /// <summary>Words that force rare events in the tournament's matches, for tests (see Matches/RULES.md).</summary>
     public string Script { get; init; } = "";
 
     /// <summary>Whether the tournament is in the list of upcoming tournaments that all players see.</summary>
@@ -58,7 +61,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     public string Code { get; init; } = "";
     public Player? Owner { get; init; }
 
-    /// <summary>Code of three digits with which players join an open mass duel.</summary>
+    /// <summary>Three-digit code with which players join an open mass duel (a match of two teams); empty for other tournaments.</summary>
     public string MassCode { get; set; } = "";
     public Player? Host { get; set; }
     public List<Entrant> Entrants { get; } = [];
@@ -76,10 +79,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
         Entrants.AddRange(order);
     }
 
-    /// <summary>
-    /// Groups the players into matches for the next round. Players with similar results meet, but the same ones meet again only if there
-    /// is no other way.
-    /// </summary>
+    /// <summary>Groups the players into matches for the next round. Players with similar results meet, if possible not the same ones again.</summary>
     public IEnumerable<List<Entrant>> Pair()
     {
         var seats = rules.GameType / 10 is 2 or 3 ? 3 : 2; // an alliance has two players, because the dark lord takes the third seat
@@ -106,7 +106,7 @@ sealed class Entrant(Player player, bool isPerson)
     public Player Player => player;
     public bool IsPerson => isPerson;
 
-    /// <summary>Tournament points of each round.</summary>
+    /// <summary>Tournament points that the player got in each round.</summary>
     public List<int> Rounds { get; } = [];
     public int Points => Rounds.Sum();
 

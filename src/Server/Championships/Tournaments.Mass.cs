@@ -4,19 +4,19 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Mass duels (matches of two armies) among the tournaments: either open to anybody who has the code, or one round with armies chosen at random.</summary>
+/// <summary>Mass duels (matches of two teams) among the tournaments: either open to anybody who has the code, or one round with teams chosen at random.</summary>
 sealed partial class Tournaments
 {
     const int Armies = 2, Robots = 30;
 
-    /// <summary>Opens a mass duel with a computer player as host. Its match waits until people have joined.</summary>
+    /// <summary>Opens a mass duel with a computer player as host, which people can join from now on.</summary>
     void OpenMass(Tournament one)
     {
         if (realm.Online.Count == 0 || computerPlayers.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
         (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
     }
 
-    /// <summary>Ends an open mass duel that no person has joined.</summary>
+    /// <summary>Ends an open mass duel if no person has joined it.</summary>
     void EndLonelyMass(Tournament one)
     {
         if (one.Host is { } host && hall.Find(host) is { } match && match.People.All(member => ComputerPlayers.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
@@ -33,8 +33,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each is assigned to one of
-    /// its armies.
+    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each gets the points of one
+    /// of its teams.
     /// </summary>
     static void BookMass(TournamentMatch game)
     {

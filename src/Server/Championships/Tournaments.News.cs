@@ -10,7 +10,7 @@ sealed partial class Tournaments
 {
     const int HighestMark = 7;
 
-    /// <summary>By phase of a match: the name that clients have for it.</summary>
+    /// <summary>By part of a match: the name that clients use for it on tournament pages.</summary>
     static readonly Dictionary<string, string> States = new() { ["BASES"] = "SETTLEMENT", ["AREAS"] = "OCCUPATION", ["REST"] = "OCCUPATION", ["WAR"] = "CONQUEST" };
 
     /// <summary>

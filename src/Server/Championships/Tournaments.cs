@@ -23,15 +23,18 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     const string Away = "away", CalledOff = "called_off";
 
     /// <summary>
-    /// In seconds: the draw before the first round, the time for which results stay visible, and how much longer they wait for a player to
-    /// take his prize.
+    /// In seconds: duration of the draw before the first round, time for which results stay visible, and additional time for players who
+    /// haven't taken their prize yet.
     /// </summary>
     const int Draw = 15, LastLook = 120, LongestWait = 600;
 
     /// <summary>Minimum number of seconds between two messages about a tournament's running matches.</summary>
     const int NewsEvery = 5;
 
-    /// <summary>Seconds after the opening when the first computer player registers, and number of places that are kept free for people until the start.</summary>
+    /// <summary>
+    /// Seconds from the opening of the registration to the first computer player who registers, and number of places that are kept free for
+    /// people until the start.
+    /// </summary>
     const int FirstResident = 20, FreeForPeople = 6;
 
     const int MessagesKept = 100;
@@ -71,7 +74,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
 
     long Now => realm.Calendar.Now;
 
-    /// <summary>Gets the tournament in which a player takes part.</summary>
+    /// <summary>Gets the tournament in which a player takes part; null for none.</summary>
     public Tournament? TournamentOf(Player player) => all.Find(one => one.Find(player) is not null);
 
     /// <summary>Whether a player is in a tournament that isn't over. He can't join other matches then, because the next round may begin at any moment.</summary>
@@ -244,7 +247,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         else End(one);
     }
 
-    /// <summary>Ends a tournament and awards its prizes. Players own them at once, but they are shown to each when he has left his last match.</summary>
+    /// <summary>Ends a tournament and stores its prizes for the winners. Each winner is shown his prize when he has left his last match.</summary>
     void End(Tournament one)
     {
         (one.State, one.NextStateAt) = ("end", Now + LastLook);
@@ -278,7 +281,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         }
     }
 
-    /// <summary>Shows each winner his prize when he has left his match, and then closes the results for him, but not before he has taken it.</summary>
+    /// <summary>After a tournament's end, shows each player his prize when he has left his last match, and closes the results for him some time later.</summary>
     void Finish(Tournament one)
     {
         foreach (var entrant in one.People.ToArray())
@@ -295,7 +298,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         if (!one.People.Any()) all.Remove(one);
     }
 
-    /// <summary>Shows a player his prize, only once. Other rewards that wait for him are shown at other times.</summary>
+    /// <summary>Shows a player his prize, unless he has already seen it.</summary>
     void Present(Entrant entrant)
     {
         if (!entrant.HasSeenPrize && entrant.Player.Rewards.Exists(reward => reward.Kind == Prize)) rewards.ShowStored(entrant.Player);
@@ -308,7 +311,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         realm.RollOverAndSendMyData(player);
     }
 
-    /// <summary>Marks a player as free for other tournaments. Gives back his fee if no match was played for it.</summary>
+    /// <summary>Marks a player as free for other tournaments. The refund is his fee if no match was played for it, otherwise 0.</summary>
     void ReleasePlayer(Player player, int refund = 0)
     {
         player.Gold += refund;

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Chat;
 /// <summary>A permanent chat room with its last messages, oldest first.</summary>
 sealed class ChatRoom : Document
 {
-    /// <summary>Key of the room: its kind (1 or 2), and the id of its language or clan, such as "1-3".</summary>
+    /// <summary>Key of the room: "1-" and the id of a language, or "2-" and the id of a clan.</summary>
     public string Place { get; set; } = "";
     public List<ChatLine> Lines { get; set; } = [];
 }
@@ -18,8 +18,8 @@ sealed class ChatRoom : Document
 sealed record ChatLine(int Number, string Text, string Name, int Author, long Time, long VipUntil);
 
 /// <summary>
-/// The permanent chat rooms: a public one for each language, and one for each clan. The public one is called "league", because only
-/// players of the league (the better ones) can write there.
+/// The permanent chat rooms: a public one for each language, and one for each clan. The public ones are called "league", because only
+/// players of the league (the better players) can write there.
 /// </summary>
 sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
 {
@@ -35,10 +35,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
     /// <summary>By player: the chat room that he has open.</summary>
     readonly Dictionary<Player, ChatRoom> readers = [];
 
-    /// <summary>
-    /// Opens a chat room for a player and sends what was written since his last visit. A returning player also gets his own data, because
-    /// his client shows the whole room only then.
-    /// </summary>
+    /// <summary>Opens a chat room for a player, and sends him the messages that were written since his last visit.</summary>
     [Command("chat_enter")]
     public string Enter(Call call)
     {
@@ -48,7 +45,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         var news = room.Lines.Where(line => line.Number > seen).ToArray();
         if (news.Length == 0) return "";
         call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = new JsonArray([.. news.Select(Show)]) }));
-        if (seen > 0) call.Afterwards(() => realm.RollOverAndSendMyData(player));
+        if (seen > 0) call.Afterwards(() => realm.RollOverAndSendMyData(player)); // a returning player's client shows the whole room only after this
         return "";
     }
 
@@ -100,7 +97,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         ["vip_expire"] = line.VipUntil,
     };
 
-    /// <summary>Writes a reported message to the log, for whoever runs the server.</summary>
+    /// <summary>Writes a reported message to the server's log.</summary>
     [Command("chat_report")]
     public string Report(Call call)
     {

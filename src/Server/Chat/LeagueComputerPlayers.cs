@@ -22,8 +22,8 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     }
 
     /// <summary>
-    /// When a player opens the public room after a long silence, lets a computer player write: an invitation to an open match, or his own
-    /// season points.
+    /// Lets a computer player write in the public room when somebody opens it after a long silence. He invites players to his match room,
+    /// or tells his season points.
     /// </summary>
     [RespondTo("chat_enter", 5, 15)]
     public void BreakSilence(Player me, PlannedAction action)
@@ -38,7 +38,7 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
 
     static bool IsLeague(PlannedAction action) => (int?)action.Asked["roomtype"] == ChatRooms.League;
 
-    /// <summary>Whether a computer player has just given this answer.</summary>
+    /// <summary>Whether a computer player has given this answer in one of the room's last messages.</summary>
     bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>

@@ -9,7 +9,7 @@ sealed class Clan : Document
 {
     public const int MostMembers = 40;
 
-    /// <summary>Number of members whose season points count for the clan; the best ones are taken.</summary>
+    /// <summary>Number of members whose season points are added up to those of the clan: the ones with the most points.</summary>
     const int Counted = 30;
 
     public string Name { get; set; } = "";
@@ -82,7 +82,7 @@ sealed class Member
     public int Gold { get; set; }
     public int GoldBefore { get; set; }
 
-    /// <summary>Number of the season in which the member earned <see cref="Points"/>. <see cref="PointsBefore"/> are from the season before.</summary>
+    /// <summary>Number of the season in which the member earned <see cref="Points"/>. <see cref="PointsBefore"/> are his points of the season before.</summary>
     public int Season { get; set; }
     public int Points { get; set; }
     public int PointsBefore { get; set; }
@@ -106,6 +106,6 @@ enum Rank { Soldier, Officer, Deputy, Leader }
 
 enum JoinMode { Invitation, Request, Open }
 
-/// <summary>Properties of a clan, with the bits that clients know.</summary>
+/// <summary>Flags of a clan. Clients use the same bits.</summary>
 [Flags]
 enum ClanFlags { NameChanged = 1, NameChecked = 2, NoOffers = 4, NeverMerges = 8 }

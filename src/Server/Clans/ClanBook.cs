@@ -46,7 +46,7 @@ sealed class ClanBook : IAfterMyData
 
     public IReadOnlyCollection<Clan> All => all.Values;
 
-    /// <summary>Finds a clan by its id and brings it up to date; null if there is none.</summary>
+    /// <summary>Finds a clan by its id, after bringing it up to date with <see cref="Refresh"/>; null if there is none.</summary>
     public Clan? Find(int id)
     {
         if (!all.TryGetValue(id, out var clan)) return null;
@@ -56,7 +56,10 @@ sealed class ClanBook : IAfterMyData
 
     public Clan? ClanOf(Player player) => player.Clan == 0 ? null : Find(player.Clan);
 
-    /// <summary>Gets the player who sent a command, his clan, and his rank in it. Whatever the command changes is sent after its reply.</summary>
+    /// <summary>
+    /// Gets the player who sent a command, his clan, and his rank in it. Clans that the command changes are sent to their members after the
+    /// reply.
+    /// </summary>
     public (Player Player, Clan? Clan, Rank Rank) BeginCommand(Call call)
     {
         call.Afterwards(SendChanges);
@@ -203,7 +206,7 @@ sealed class ClanBook : IAfterMyData
         store.Save(clan);
     }
 
-    /// <summary>Brings a clan up to date: adds what its computer players have earned, and deletes requests and invitations that are older than two weeks.</summary>
+    /// <summary>Adds the gold and points that a clan's computer players have earned, and deletes requests and invitations that are older than two weeks.</summary>
     public void Refresh(Clan clan)
     {
         if (Count(clan, id => realm.Players.Find(id)!)) store.Save(clan);
@@ -212,8 +215,8 @@ sealed class ClanBook : IAfterMyData
     }
 
     /// <summary>
-    /// Adds what a clan's computer players have earned since the last count. <paramref name="find"/> returns each player as he is at the
-    /// time of the new count.
+    /// Adds the gold and season points that a clan's computer players have earned since the last call. <paramref name="find"/> returns a
+    /// player by id, as he is at the time of the count. Returns whether anything has changed.
     /// </summary>
     public bool Count(Clan clan, Func<int, Player> find)
     {

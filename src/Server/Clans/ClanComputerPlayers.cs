@@ -7,14 +7,14 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>
-/// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new ones, and players
-/// without a clan accept invitations or join clans that are still small.
+/// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new members, and players
+/// without a clan accept invitations or join small clans.
 /// </summary>
 sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook book) : IAtMatchResult, IAtPeriodEnd
 {
     const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
 
-    /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or will be soonest.</summary>
+    /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or else the first to wake up.</summary>
     Player? Officer(Clan clan, Rank least) => clan.Members.Where(member => member.Rank >= least && ComputerPlayers.Is(member.Id)).Select(member => realm.Players.Find(member.Id)!)
         .OrderBy(player => SimulatedLife.Wakes(player.Id, realm.Calendar.Now)).FirstOrDefault();
 
@@ -37,14 +37,14 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     void Greet(Player me, Player player) =>
         computerPlayers.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
 
-    /// <summary>Answers a clan's invitation. Two of three computer players accept.</summary>
+    /// <summary>Lets a computer player answer a clan's invitation. Two of three accept it.</summary>
     [RespondTo("clan_invite_send", 10, 60)]
     public void Come(Player me, PlannedAction action)
     {
         if (me.ClanInvitation is not 0 and var clan) computerPlayers.Send(me, me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join", new JsonObject { ["clanid"] = clan, ["userid"] = clan });
     }
 
-    /// <summary>Answers another clan's offer to merge: accepts it if that clan is larger, and declines it otherwise.</summary>
+    /// <summary>Lets a clan's leader answer another clan's offer to merge: he accepts if that clan is larger, and declines otherwise.</summary>
     [RespondTo("clan_merge_request", 10, 60)]
     public void Unite(Player _, PlannedAction action)
     {
@@ -52,7 +52,10 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         computerPlayers.Send(leader, asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject", new JsonObject { ["clanid"] = asking.Id });
     }
 
-    /// <summary>Lets a computer player join a person's small clan, or ask to join. This happens after its founding, and after matches of its members.</summary>
+    /// <summary>
+    /// Lets a computer player join a person's clan, or ask to join, as long as it is small. This happens after its founding, and after
+    /// matches of its members.
+    /// </summary>
     [RespondTo("clan_create", 20, 60)]
     public void Ask(Player _, PlannedAction action)
     {
@@ -76,7 +79,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         if (kind is not null) computerPlayers.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
     }
 
-    /// <summary>Once a season, plans an invitation for a player who has no clan.</summary>
+    /// <summary>Once a season, plans that a clan invites a player who has none.</summary>
     public void OnPeriodEnd(Player player, Period over)
     {
         if (over == Period.Season && player.Clan + player.ClanInvitation + player.ClanRequest == 0 && player.HasChosenName && !ComputerPlayers.Is(player.Id) && computerPlayers.Pick(player) is { } somebody)

@@ -67,7 +67,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>Promotes a member by one rank. A deputy becomes the new leader, and the old leader becomes deputy.</summary>
+    /// <summary>Promotes a member by one rank. If he was deputy, he becomes the new leader, and the old leader becomes deputy.</summary>
     [Command("clan_promote")]
     public string Promote(Call call)
     {
@@ -90,7 +90,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         return "";
     }
 
-    /// <summary>Gets the sender's clan, if his rank is high enough for the command, and the player whom "userid" names.</summary>
+    /// <summary>Gets the sender's clan and the player whom "userid" names. Returns an error code if the sender's rank is too low for the command.</summary>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
         var (_, clan, rank) = book.BeginCommand(call);

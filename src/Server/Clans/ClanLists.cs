@@ -161,7 +161,7 @@ sealed class ClanLists(Realm realm, ClanBook book, ComputerPlayers computerPlaye
         return "";
     }
 
-    /// <summary>Writes a reported clan name to the log, for whoever runs the server.</summary>
+    /// <summary>Writes a reported clan name to the server's log.</summary>
     [Command("report_clan_name")]
     public string Report(Call call)
     {

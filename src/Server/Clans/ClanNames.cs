@@ -26,14 +26,14 @@ static class ClanNames
     public static string CheckIntro(string intro) =>
         intro.Length > LongestIntro ? "too_long" : !PlayerNames.IsDecent(intro) ? "invalid_character" : "";
 
-    /// <summary>Number of stars that a clan needs for each colour, pattern or metal of the shield, by its number. Emblems need none.</summary>
+    /// <summary>Number of stars that a clan needs for each colour, pattern and metal of its shield, in the order of their numbers. Emblems need none.</summary>
     static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
 
     const int Emblems = 24;
 
     /// <summary>
-    /// Whether a clan with so many stars can have a shield. Its 13 digits mean: two colours, pattern (two digits each), emblem (three),
-    /// the emblem's metal, and the frame (two each), which is limited by the stars. 0 is the plain shield.
+    /// Whether a clan with so many stars can have a shield. The shield is a number of 13 digits: two colours and the pattern (two digits
+    /// each), the emblem (three), the emblem's metal and the frame (two each). 0 is the plain shield.
     /// </summary>
     public static bool MayBear(long shield, int stars)
     {

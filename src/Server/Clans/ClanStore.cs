@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Clans;
 
-/// <summary>Sells a clan one day on which a booster is free for all members. Its treasury pays.</summary>
+/// <summary>Lets a clan buy one day on which a booster (a card that helps in matches) is free for all members. The clan's treasury pays.</summary>
 sealed class ClanStore(Realm realm, ClanBook book)
 {
     const int Day = 24 * 60 * 60, FewestPaid = 10;

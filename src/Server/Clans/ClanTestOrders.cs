@@ -8,8 +8,8 @@ namespace Vexillora.Server.Clans;
 sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
     /// <summary>
-    /// Changes a clan for tests, and returns its id. It is the one with the id "clan", else that of the player "userid", else a new one
-    /// called "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
+    /// Changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a new
+    /// one with the name "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
     /// "requests" and "invites" add so many computer players, "offer" is the id of a clan that offers to merge, and "week" ends the clan's
     /// week.
     /// </summary>

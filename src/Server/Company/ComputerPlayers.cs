@@ -16,10 +16,7 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     public const int First = 101, Count = 900;
     const int Hour = 3600, Minute = 60;
 
-    /// <summary>
-    /// Maximum number of actions that one computer player can plan for one person. Many messages to one who is asleep thus don't keep
-    /// others from answering.
-    /// </summary>
+    /// <summary>Maximum number of actions that a computer player plans for one person, who may send him any number of messages while he is asleep.</summary>
     const int MostPlanned = 30;
 
     readonly Realm realm;
@@ -30,7 +27,7 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     readonly Dictionary<(int For, int Me), int> planned;
     long reckoned;
 
-    /// <summary>Last result of <see cref="AsOf"/>, because at midnight all online players need the same one.</summary>
+    /// <summary>Last result of <see cref="AsOf"/>. It is kept, because at midnight the lists of all online players need the same one.</summary>
     (long Moment, Player[] People) earlier = (-1, []);
 
     public ComputerPlayers(Realm realm, MatchHall hall)
@@ -83,7 +80,7 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     /// <summary>Sends a command as a computer player. Returns the error code, or "" if it succeeded.</summary>
     public string Send(Player me, string command, JsonObject ask) => realm.Modules.Get<Commands>().Do(Speak(me), command, ask);
 
-    /// <summary>Plans an action of a computer player for a person, when no command causes it. The delay begins when the computer player is awake.</summary>
+    /// <summary>Plans an action of a computer player for a person. The delay in seconds begins when the computer player is awake.</summary>
     public void Plan(Action<Player, PlannedAction> what, Player me, int player, int seconds) => Plan(what.Method, me, player, seconds, []);
 
     void Plan(MethodInfo what, Player me, int player, int seconds, JsonObject asked)

@@ -19,8 +19,8 @@ sealed class PlannedAction : Document
 }
 
 /// <summary>
-/// Registers an action with which a computer player responds to a person's successful command, after a random number of seconds: <c>void
-/// Answer(Player me, PlannedAction action)</c>. "me" is the computer player whom the command names; if it names nobody, it is one who suits the
+/// Registers an action with which a computer player responds to a person's successful command, after a random number of seconds:
+/// <c>void Answer(Player me, PlannedAction action)</c>. "me" is the computer player whom the command names, or else one who suits the
 /// person.
 /// </summary>
 sealed class RespondToAttribute(string command, int least, int most) : RegisteredMethodAttribute(command)

@@ -79,7 +79,7 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Season points of one match. Two successive matches always have the sum of two average ones, so that totals needn't be added up
+    /// Season points of one match. Two successive matches always bring as much as two average ones, so that totals needn't be added up
     /// match by match.
     /// </summary>
     static int Points(int id, int season, int match) => Worth(id) + (match % 2 * 2 - 1) * (int)(Worth(id) * 0.3 * StableRandom(id, season * 512 + match / 2));

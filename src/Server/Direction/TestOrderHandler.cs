@@ -12,7 +12,7 @@ namespace Vexillora.Server.Direction;
 
 /// <summary>
 /// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a
-/// method with an <see cref="TestOrderAttribute"/>, and "userid" the player.
+/// method with a <see cref="TestOrderAttribute"/>, and "userid" the player.
 /// </summary>
 sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, ClientLogs logs)
 {
@@ -91,7 +91,7 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
         rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")), isAwaited: true);
 
     /// <summary>
-    /// Starts a match with a script, such as "WAR/RUIN/FORTRESS". For a mass duel (a match of two armies), "host", "robots" and "solo" set
+    /// Starts a match with a script, such as "WAR/RUIN/FORTRESS". For a mass duel (a match of two teams), "host", "robots" and "solo" set
     /// the properties of <see cref="MassPlan"/>.
     /// </summary>
     [TestOrder("match")]

@@ -13,7 +13,7 @@ sealed record DayOffer
     /// <summary>Goods that the player gets, such as "half:3,answ:3".</summary>
     [JsonPropertyName("description")] public string Description { get; init; } = "";
 
-    /// <summary>Booster cards that are shown: one row, or two that are separated by "|".</summary>
+    /// <summary>Booster cards that clients show with the offer: one row, or two that are separated by "|".</summary>
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";
 

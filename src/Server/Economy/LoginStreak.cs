@@ -25,7 +25,7 @@ sealed class LoginStreak
         LastDay = day;
     }
 
-    /// <summary>Answers the offer to restore a broken streak. "offer" is 0 if the player declines it.</summary>
+    /// <summary>Buys back the player's broken streak, or declines the offer to do so if the command's "offer" is 0.</summary>
     [Command("loginstreak_save")]
     public static string Answer(Call call)
     {

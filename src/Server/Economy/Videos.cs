@@ -20,10 +20,16 @@ sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQues
     /// <summary>Number of videos that a player can watch today: one, and another one for each ranked match.</summary>
     static int OpenTo(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
-    /// <summary>By player id: the earliest time at which the player can have started his next video, and when he went offline.</summary>
+    /// <summary>
+    /// By player id: the earliest time at which he can have started his next video, and when he went offline. If less than a video's length
+    /// has passed since that start, he gets no reward.
+    /// </summary>
     readonly Dictionary<int, (long Since, long Left)> free = [];
 
-    /// <summary>Restarts the time for the player's next video, except after a short disconnection, during which he may have watched it to its end.</summary>
+    /// <summary>
+    /// Notes the login as the earliest start of the player's next video, except after a short disconnection, during which he may have been
+    /// watching it.
+    /// </summary>
     public void OnLogin(Call call)
     {
         if (!free.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) Begin(call.Player);

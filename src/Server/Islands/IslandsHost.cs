@@ -7,7 +7,10 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Islands;
 
-/// <summary>Manages all runs of the islands game. While a player is in a run, his actions and boosters go there, not to a match.</summary>
+/// <summary>
+/// Manages the players' runs in the islands game, a quiz for one player. While a player is in a run, his actions and boosters go there, not
+/// to a match.
+/// </summary>
 sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : IAtLogin, IAtLogout, IAroundMatch, IDisposable
 {
     /// <summary>Time for which a run is kept when its player has lost the connection.</summary>

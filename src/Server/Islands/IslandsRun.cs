@@ -14,7 +14,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Milliseconds after which the run starts even if the client hasn't sent "ready".</summary>
     const int UntilRun = 8_000;
 
-    /// <summary>Milliseconds before the end of a stage is sent, so that the client can finish its animation.</summary>
+    /// <summary>Milliseconds to wait before the end of a stage is sent, so that the client can finish its animation.</summary>
     const int Rest = 1_000;
 
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);

@@ -49,7 +49,7 @@ sealed class Case : Document
     /// <summary>Likes minus dislikes of the players who have tested the question.</summary>
     public int Likes { get; set; }
 
-    /// <summary>Whether a question of the game was borrowed for the case. The game keeps it unchanged, whatever the votes are.</summary>
+    /// <summary>Whether the question was only borrowed from the game to be reviewed. The game keeps it unchanged, whatever the votes are.</summary>
     public bool IsLent { get; set; }
 
     /// <summary>The correct question, if the case was made up by computer players; otherwise null.</summary>

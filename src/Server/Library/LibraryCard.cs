@@ -45,7 +45,7 @@ sealed class LibraryCard
     /// <summary>Id of the case in which the player is to compare two versions of a question; 0 for none.</summary>
     public int Rating { get; set; }
 
-    /// <summary>Ids of questions whose translations by computer players he has checked. There are few, so each comes only once.</summary>
+    /// <summary>Ids of questions for which the player has checked a computer player's translation. There are few of them, so he gets each only once.</summary>
     public HashSet<int> Read { get; set; } = [];
 
     /// <summary>Kind of the player's last review. The kinds alternate.</summary>
@@ -58,8 +58,8 @@ sealed class LibraryCard
     }
 
     /// <summary>
-    /// Bans of the player as clients read them: 13 for a permanent one, 11 and 12 for a temporary one, 1 if he is on trial after a ban, 0
-    /// for none.
+    /// The player's bans, as clients read them: 11 for his first ban, 12 for the second, 13 for a permanent one, 1 if he is on trial after
+    /// a ban, 0 for none.
     /// </summary>
     public int BanCount(long now) => Bans > BanDays.Length ? 10 + Bans : BannedUntil > now ? 10 + Bans : IsOnTrial ? 1 : 0;
 

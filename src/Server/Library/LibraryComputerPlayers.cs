@@ -45,7 +45,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         else served.Remove(action.For);
     }
 
-    /// <summary>Gets a computer player who stays awake long enough to continue the work. Whoever began it may be asleep by then.</summary>
+    /// <summary>Gets a computer player who stays awake for at least half an hour, to continue the work of one who may fall asleep.</summary>
     Player Awake => computerPlayers.All.First(resident => SimulatedLife.IsAwake(resident.Id, realm.Calendar.Now, stays: UntilTakenOver));
 
     public void OnMatchStart(Player player) { }
@@ -56,14 +56,14 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         if (realm.Options.ComputerPlayersAct && desk.Refusal(player) != "" && desk.Unfinished(player.Id).Any() && served.Add(player.Id)) computerPlayers.Plan(GoOn, Awake, player.Id, UntilTakenOver);
     }
 
-    /// <summary>Gives all votes at once for which online players are waiting.</summary>
+    /// <summary>Gives at once all votes that are missing on questions that online players have written, improved or reported.</summary>
     public void FastForward()
     {
         foreach (var player in realm.Online.Select(session => session.Player!.Id).ToArray())
             while (Judge(player, hurries: true)) { }
     }
 
-    /// <summary>Gives one vote on a task that concerns the player. Returns false if none can be given now.</summary>
+    /// <summary>Lets a computer player vote on, or improve, one of the questions whose result a player is waiting for. Returns false if there is none now.</summary>
     bool Judge(int player, bool hurries = false)
     {
         foreach (var one in desk.Unfinished(player))

@@ -10,8 +10,8 @@ sealed class LibraryTestOrders(Realm realm, ReviewDesk desk, ReviewGenerator scr
 {
     /// <summary>
     /// Gives the player "userid" a question to review, and returns the id of the case. Members: "kind" (marking, voting, dupling, reading,
-    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake that it contains (swap,
-    /// letter, topic, number, twin).
+    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake in the question (swap: of
+    /// two answers, letter: a typing error, topic, number, twin: it already exists).
     /// </summary>
     [TestOrder("task")]
     public JsonObject Task(TestOrder order)

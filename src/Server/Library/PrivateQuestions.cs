@@ -14,7 +14,7 @@ sealed class OwnQuestion : Document
     public Question Question { get; set; } = null!;
 }
 
-/// <summary>Questions that players write for their own matches. They keep them even if they may no longer write new ones.</summary>
+/// <summary>Questions that players write for their own matches. Players keep their questions even if they may no longer write new ones.</summary>
 sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
 {
     const int Limit = 100;

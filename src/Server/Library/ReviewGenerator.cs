@@ -16,7 +16,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 
     readonly Random luck = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
 
-    /// <summary>Makes up a case of the given kind for a player; null if there is none. Tests can choose its question kind, mistake and reason.</summary>
+    /// <summary>Makes up a case of the given kind for a player; null if no question suits it. Tests can choose its question kind, mistake and reason.</summary>
     public Case? Write(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
     {
         if (!realm.Options.ComputerPlayersAct) return null;
@@ -60,7 +60,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         }
     }
 
-    /// <summary>Makes up a case in which the player checks the English translation of a question; null if there is none.</summary>
+    /// <summary>Makes up a case in which the player checks the English translation of a question; null if no question suits it.</summary>
     public Case? Translate(Player reader, string language, string fault = "")
     {
         var unread = pool.Translated(language).Where(pair => !reader.Library.Read.Contains(pair.Own.Id)).ToList();
@@ -84,7 +84,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         return luck.Pick(fresh.Count > 0 ? fresh : all);
     }
 
-    /// <summary>Puts a mistake into a question, such as people make.</summary>
+    /// <summary>Returns a copy of a question with a typical mistake, such as two swapped letters.</summary>
     Question Spoil(Question question, string fault)
     {
         switch (fault)

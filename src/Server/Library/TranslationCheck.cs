@@ -2,15 +2,12 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>
-/// Recognizes incomplete translations into English. Names may stay as they are, but lower-case words that English questions never use were
-/// forgotten.
-/// </summary>
+/// <summary>Recognizes incomplete translations into English, which still contain words of the original language. Names may stay as they are.</summary>
 sealed class TranslationCheck(QuestionPool pool)
 {
     /// <summary>
-    /// A word that occurs <see cref="Common"/> times or more isn't a name. One that is <see cref="Rarer"/> times less frequent in English
-    /// belongs to the other language.
+    /// How often a word must occur in the original language so that it isn't taken for a name, and by what factor it must be rarer in
+    /// English questions to count as untranslated.
     /// </summary>
     const int Common = 5, Rarer = 10;
 

@@ -314,7 +314,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, MatchQueue matchQueue, M
 
     bool IsInTournament(Player player) => realm.Modules.Get<Championships.Tournaments>().IsInTournament(player);
 
-    /// <summary>The room in which a player sits or to which he is invited.</summary>
+    /// <summary>Gets the room in which a player is or to which he is invited; null for none.</summary>
     public Room? RoomOf(Player player) => rooms.Find(room => room.Find(player) is not null);
 
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;

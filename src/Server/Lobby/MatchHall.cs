@@ -25,7 +25,7 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
     readonly MatchHost host;
     readonly ITimer clock;
 
-    /// <summary>Ids of players whose match has just closed.</summary>
+    /// <summary>Ids of players whose match has just closed. Other modules are notified about them after the current step.</summary>
     readonly Queue<int> back = [];
 
     public MatchHall(Realm realm, RewardDesk rewards, QuestionPool pool)

@@ -82,7 +82,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
     void WaitedLong(Waiting waiting)
     {
         if (!queue.Contains(waiting)) return;
-        // Players who have gone or cancelled are no longer in the line, so this one still wants to play.
+        // Players who have gone or cancelled are no longer in the queue, so this one still wants to play.
         if (waiting.MayFillUp) Begin(GroupOf(waiting));
         else OfferBots(waiting);
     }

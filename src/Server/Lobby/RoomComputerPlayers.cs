@@ -80,7 +80,7 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
         else if (ComputerPlayers.Is(room.Owner.Id)) computerPlayers.Plan(Start, room.Owner, you.Id, 8);
     }
 
-    /// <summary>Announces the match in a full room, and starts it a few seconds later, so that the player can finish a sentence.</summary>
+    /// <summary>Announces the match in a full room, and starts it a few seconds later, so that the player can finish writing a message.</summary>
     public void Start(Player me, PlannedAction action)
     {
         if (!MayBegin(me, action)) return;

@@ -200,8 +200,8 @@ public sealed class MassDuel : Match
     ];
 
     /// <summary>
-    /// Numbers of votes for the clients, separated by commas: for each area, or for the four answers of each team. If the teams guess a
-    /// number, it is how many members have guessed.
+    /// Numbers of votes, as clients read them: one for each area, or for each of the four answers in both teams. For an estimation
+    /// question, they are the numbers of members who have guessed in each team.
     /// </summary>
     string Distribution => Phase switch
     {

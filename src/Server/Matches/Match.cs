@@ -146,12 +146,12 @@ public partial class Match
     bool EverybodyMoved => awaited.Count + Acting.Count > 0 && awaited.All(member => member.Move is not null || IsGone(member));
 
     /// <summary>
-    /// Whether the match no longer waits for this player. During turns, bots move for players who have left, so only those without a seat
-    /// count as gone.
+    /// Whether the match no longer waits for this player. While players have to move, bots move for those who have left, so only players
+    /// without a seat count as gone.
     /// </summary>
     bool IsGone(Member member) => Acting.Count > 0 ? SeatOf(member) is null : !IsPlaying(member);
 
-    /// <summary>Schedules an action. It also runs if the phase has changed by then.</summary>
+    /// <summary>Schedules an action for a point in time. It runs even if the match is in another phase by then.</summary>
     void Schedule(DateTimeOffset time, Action plan) => plans.Enqueue(plan, time);
 
     /// <summary>Starts the next part of the match: shows its title, and then an explanation for new players.</summary>

@@ -26,7 +26,7 @@ public sealed record MatchPlan(int GameType)
     /// <summary>Strength of the bots, from 1 to 5; 0 adapts it to the players.</summary>
     public int Bots { get; init; }
 
-    /// <summary>Rare events that a developer wants to see in the match, such as "WAR/RUIN". <see cref="Matches.Script"/> explains them.</summary>
+    /// <summary>Rare events that are forced to occur in the match, for tests, such as "WAR/RUIN" (see <see cref="Matches.Script"/>).</summary>
     public string Script { get; init; } = "";
 
     public MatchKind Kind => Rules.KindOf(GameType);

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Creates the messages with the state of a match, as one player can see it.</summary>
 static class MatchView
 {
-    /// <summary>Tells clients that the question can't be reported.</summary>
+    /// <summary>Value that tells clients that the question can't be reported.</summary>
     const int Unmarkable = 1;
 
     /// <summary>Members that every message contains, even if they haven't changed.</summary>

@@ -1,15 +1,15 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Makes rare things happen in a match, for developers and tests. It is a text of words with "/" between them: "WAR/RUIN" starts with the
-/// war, on a map with ruins.
+/// Forces rare events to occur in a match, for tests. It is a text of words with "/" between them: "WAR/RUIN" starts with the war, on a map
+/// with ruins.
 /// </summary>
 public sealed class Script(string text)
 {
     static readonly string[] States = ["BASES", "AREAS", "REST", "WAR", "DRAW"];
     readonly HashSet<string> words = [.. text.ToUpperInvariant().Split('/', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
 
-    /// <summary>Whether the match starts after this part, which is then skipped.</summary>
+    /// <summary>Whether this part of the match is skipped, because the script starts the match with a later one.</summary>
     public bool Skips(string state) => States.Any(word => words.Contains(word) && Array.IndexOf(States, word) > Array.IndexOf(States, state));
 
     /// <summary>Strength of all bots, if it is given: "EASY" makes them always wrong, "HARD" always right.</summary>

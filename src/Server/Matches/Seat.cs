@@ -16,7 +16,7 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
 
     public bool IsPerson => bot is null;
 
-    /// <summary>The player's result; null while he is playing. From then on, his client shows only this.</summary>
+    /// <summary>The player's result; null while he is playing. After that, his client shows only the result.</summary>
     public MatchResult? Result { get; set; }
 
     /// <summary>Whether the player has left the match for good.</summary>

@@ -47,8 +47,8 @@ static class Seating
         level);
 
     /// <summary>
-    /// Returns the strength of the bots; the argument tells whether it is for the opponent in a coop match. It follows the strongest
-    /// player in ranked matches, and is low in practice.
+    /// Creates a function that returns a bot's strength; its argument tells whether the bot is the opponent in a coop match. In ranked
+    /// matches, the strength depends on the strongest player; in practice matches, it is low.
     /// </summary>
     static Func<bool, BotLevel> Strength(MatchPlan plan, List<PlayerInfo> people, Random luck)
     {

@@ -62,7 +62,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         while (asked.Count == 0 || (next.IsCompletedSuccessfully && length < MostTogether))
         {
             var frame = await next;
-            // Requests from before the end are answered first. The next call then finds the end again.
+            // Requests that arrived before the connection ended are answered first. The next call then finds the end again.
             next = default;
             if (frame.IsEmpty) return asked.Count > 0 || await AnswerCloseFrame();
             var text = Decipher(frame);

@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.Connections;
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// Limits the number of connections from each other computer. Otherwise, one computer could use up all connections that the system allows,
+/// Limits the number of connections from each remote computer. Otherwise, one computer could use up all connections that the system allows,
 /// which would end this program.
 /// </summary>
 sealed class ConnectionLimiter

@@ -7,10 +7,10 @@ namespace Vexillora.Server.Net;
 /// </summary>
 sealed class RateLimiter(TimeProvider time)
 {
-    /// <summary>Cost of reading any message, in seconds.</summary>
+    /// <summary>Seconds that each message costs in addition to the time that it takes to handle it.</summary>
     const double Reading = 0.0001;
 
-    /// <summary>From this many seconds of work on, a client lets the others go first.</summary>
+    /// <summary>A client that has used more than this many seconds of the server's time lets the others go first.</summary>
     const double Much = 0.05;
     const double LongestDelay = 2;
     static readonly TimeSpan CheckInterval = TimeSpan.FromMilliseconds(10);
@@ -23,14 +23,14 @@ sealed class RateLimiter(TimeProvider time)
 
     public bool IsBusy => work.Used > Much;
 
-    /// <summary>Whether a client is online that would have to wait for this one.</summary>
+    /// <summary>Whether this client must wait, because another one is online that asks for much less.</summary>
     public bool MustWait { get; set; }
 
     long? looked;
 
     /// <summary>
-    /// Finds out whether a client is online that asks for much less. The result is kept for a moment, so that a busy client doesn't cause
-    /// this search each time.
+    /// Updates <see cref="MustWait"/>. The result is kept for a moment, so that a busy client doesn't cause a search through all others
+    /// with each message.
     /// </summary>
     public void CheckOthers(IEnumerable<RateLimiter> others)
     {
@@ -56,7 +56,7 @@ sealed class RateLimiter(TimeProvider time)
     /// <summary>How long the server now waits before it reads from the connection again.</summary>
     public TimeSpan Delay => TimeSpan.FromSeconds(Math.Min(LongestDelay, Math.Max(MustWait ? work.Delay : 0, words.Delay)));
 
-    /// <summary>A leaky bucket: one amount is free, then another amount per second. Anything above the maximum is forgotten.</summary>
+    /// <summary>A leaky bucket: its level rises with each use, at most to Most, and falls by LeakPerSecond. Only a level above Free causes a delay.</summary>
     sealed record LeakyBucket(TimeProvider Time, double Free, double LeakPerSecond, double Most)
     {
         long last = Time.GetTimestamp();

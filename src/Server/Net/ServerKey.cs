@@ -22,7 +22,7 @@ sealed class ServerKey : IDisposable
 
     public string PublicText => rsa.ExportSubjectPublicKeyInfoPem();
 
-    /// <summary>By this fingerprint, clients on other computers check the key. Half a hash is safe enough, and links stay short.</summary>
+    /// <summary>Fingerprint by which clients on other computers check the key. Half a hash is safe enough, and keeps invitation links short.</summary>
     public string Fingerprint => Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
 
     /// <summary>

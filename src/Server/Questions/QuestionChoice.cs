@@ -3,7 +3,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>Which questions a player wants for a match that he creates.</summary>
+/// <summary>Settings by which a player chooses the questions of a match that he creates.</summary>
 sealed record QuestionSettings(int Topics)
 {
     /// <summary>Whether to ask questions that the player has written himself.</summary>

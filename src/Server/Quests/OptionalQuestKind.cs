@@ -9,8 +9,8 @@ namespace Vexillora.Server.Quests;
 /// <param name="Target">Progress that the first level requires: about as much as six matches bring.</param>
 /// <param name="Counts">Calculates the progress that a match brings. Any other progress is added by <see cref="OptionalQuests.Count"/>.</param>
 /// <param name="Needs">
-/// Requirement: <see cref="Library"/> (the player may review questions), <see cref="Clan"/> (he is in a clan), or the map gift of a holiday,
-/// which must be on.
+/// Requirement: <see cref="Library"/> (the player may review questions), <see cref="Clan"/> (he is in a clan), or a holiday's gift, such as
+/// "EASTER" (the quest is offered only on that holiday).
 /// </param>
 sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResult, int>? Counts = null, string Needs = "")
 {
@@ -21,7 +21,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
 
     const int Sport = 9, Stars = 7;
 
-    /// <summary>All kinds of optional quests. Each season offers other successive ones, so the order is mixed to suit all players.</summary>
+    /// <summary>All kinds of optional quests. Each season offers the next few of them, so their order is mixed to offer something for every player.</summary>
     public static readonly OptionalQuestKind[] All =
     [
         new(Helper, 10, Needs: Library),

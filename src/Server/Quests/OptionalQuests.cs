@@ -18,7 +18,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
 {
     const int FirstSoldier = 10, Levels = 7, Offered = 7, FirstId = 200;
 
-    /// <summary>Lowest level of the quest that can pay a save card.</summary>
+    /// <summary>Lowest quest level whose reward can be a "save" card, with which a player saves a login streak or a match result.</summary>
     const int FirstSave = 4;
 
     static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
@@ -41,8 +41,8 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     static int TargetOf(OptionalQuest quest, int level) => level * FamilyOf(quest).Target;
 
     /// <summary>
-    /// Gets the levels of a quest that haven't yet paid in this season. They are always the last ones, because each level requires those
-    /// before it.
+    /// Gets the levels of a quest whose rewards the player hasn't got in this season. They are always the last ones, because each level
+    /// requires those before it.
     /// </summary>
     static IEnumerable<int> Unpaid(Player player, string family) => Enumerable.Range(1, Levels).Where(level => !player.Quests.OwnPaid.Contains($"{family}_{level}"));
 
@@ -116,7 +116,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         }
     }
 
-    /// <summary>Cancels the optional quest. This costs a save card, or else gold.</summary>
+    /// <summary>Cancels the optional quest. This costs a "save" card (which otherwise saves a login streak or a match result), or else gold.</summary>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)
     {

@@ -15,7 +15,7 @@ sealed class DayEnd : Document
     /// <summary>Results of a player: those of the last day on which he was online, and his points in that season.</summary>
     public sealed record Count(int Id, int Day, int Season, int SeasonPoints, Dictionary<string, Score> Kinds);
 
-    /// <summary>Points and mark (stars minus skulls) in one ranking list.</summary>
+    /// <summary>A player's points and mark (sum of his stars, minus skulls for bad results) in one ranking list.</summary>
     public sealed record Score(int Points, int Mark);
 
     public static Count Of(Player player) => new(player.Id, player.Today.Day, player.Season.Number, player.Season.Points,

@@ -7,7 +7,7 @@ static class DailyStars
 {
     static readonly (int Stars, int Gold)[] Steps = [(1, 1000), (3, 2000), (5, 3000), (7, 4000)];
 
-    /// <summary>Returns a reward with the gold for all steps that were newly reached; null if there are none.</summary>
+    /// <summary>Returns a reward with the gold that the player has newly earned with today's stars; null if there is none.</summary>
     public static Reward? Earned(Player player)
     {
         var reached = Steps.Where(step => player.Today.Stars >= step.Stars && player.Today.PaidStars < step.Stars).ToList();

@@ -6,8 +6,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>
-/// Explains things to players when they first happen: a place on the ranklist, seven stars in a day, seven matches in a day, and an eighth
-/// one, which doesn't count.
+/// Explains things to players when they first happen: a place in a ranking list, seven stars in a day, seven matches in a day, and an
+/// eighth one, which doesn't count.
 /// </summary>
 sealed class FirstTimes(RewardDesk rewards) : IAtMatchResult
 {
@@ -17,7 +17,7 @@ sealed class FirstTimes(RewardDesk rewards) : IAtMatchResult
     public void OnMatchResult(Player player, MatchResult result)
     {
         var today = player.Today;
-        // Beginners are on a ranklist of their own as soon as they have points. After the very first match, quests are explained instead.
+        // Beginners have a ranking list of their own as soon as they have points. After the very first match, quests are explained instead.
         var isListed = player.Soldier < FirstInLeague && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
         if (isListed && player.Heard.Add("FIRST_TIME_RANKLIST")) rewards.Give(player, new Reward("FIRST_TIME_RANKLIST", Info: "tutorial"));
         if (today.Stars >= Stars) Explain(player, "DAILY_SEVEN_STARS", "get7stars");

@@ -37,7 +37,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
             .Concat(Steps.Where(step => IsDragon(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip)));
     }
 
-    /// <summary>Message that tells clients all steps and their rewards. It is the same for every player.</summary>
+    /// <summary>Message that tells clients all steps of season points and their rewards. It is the same for every player.</summary>
     static readonly Message List = new(new JsonObject
     {
         ["type"] = "legend_bonus_list",
@@ -46,7 +46,10 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
 
     public void OnLogin(Call call) => call.SendAfterReply(call.Player, List);
 
-    /// <summary>Gives the player the reward of the lowest step that he has reached. If it also has one for VIPs, that comes second.</summary>
+    /// <summary>
+    /// Gives the player the reward of the lowest step that he has reached and not taken yet. If the step also has one for VIPs (paying
+    /// players), that comes second.
+    /// </summary>
     [Command("legendbonus")]
     public string Take(Call call)
     {

@@ -3,7 +3,7 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Season;
 
-/// <summary>The soldier's levels. The first 14 are given for season points, one at a time.</summary>
+/// <summary>Levels of the soldier, the figure that stands for a player. He reaches the first 14 with season points, one at a time.</summary>
 static class Levels
 {
     public const string Promotion = "LEVELUP";

@@ -51,7 +51,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestB
         if (over == Period.Season) GiveForgottenCards(player);
     }
 
-    /// <summary>Pays gems for the player's best place in a daily list, of those in which he has seven stars.</summary>
+    /// <summary>Pays gems for the player's best place among the daily lists in which he has seven stars.</summary>
     void EndDay(Player player)
     {
         var day = player.Today.Day;

@@ -34,11 +34,11 @@ static class MapPicture
             [.. line.EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2).Select(point => (point[0] + Width * Fine / 2, point[1] + Height * Fine / 2))];
     }
 
-    /// <summary>Fills an area. Each of its outlines is a list of border numbers; "~n" is border n in reverse order.</summary>
+    /// <summary>Fills an area of the map. Each of its outlines is a list of border numbers; "~n" is border n in reverse order.</summary>
     static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place) => Fill(places,
         rings.EnumerateArray().Select(ring => ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray()), place);
 
-    /// <summary>Fills polygons line by line.</summary>
+    /// <summary>Fills polygons row by row, with the number of the area to which the pixels belong.</summary>
     static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
     {
         var crossings = new List<double>[Height * Fine];

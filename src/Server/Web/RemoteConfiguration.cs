@@ -6,6 +6,7 @@ namespace Vexillora.Server.Web;
 /// <summary>The configuration that clients load before they connect: the server's address, web pages, and enabled features.</summary>
 static class RemoteConfiguration
 {
+    /// <summary>Creates the configuration of the server at the given address.</summary>
     /// <param name="hasNews">Whether a season or holiday has just begun. Only then do clients show an image that links to the news page.</param>
     public static JsonObject Of(Uri address, bool hasNews)
     {
