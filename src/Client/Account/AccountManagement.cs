@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Account;
 
 /// <summary>
-/// Screen on which players create, enter and change their account. Its state selects one of several pages. Below the page, the player
-/// selects a language, in each of which he has a separate soldier.
+/// Screen on which players create an account, log in and change their data. The state selects the page. Below the page, the player selects
+/// a language, for each of which he has a separate soldier (character).
 /// </summary>
 public sealed class AccountManagement : Component, IAwaitsAnswer
 {
@@ -38,7 +38,10 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     public string state = "LOGGED_OUT";
 
-    /// <summary>The state that the account required at the last check, and the e-mail address that was being verified then.</summary>
+    /// <summary>
+    /// State that the account required at the last check, such as "EMAIL_SET_NAME" if the player had no name, and his unconfirmed e-mail
+    /// address at that time.
+    /// </summary>
     (string State, string Email) requiredState;
 
     public readonly Dictionary<string, Element> pages = [];

@@ -20,7 +20,7 @@ public sealed class AccountManagement_Tos : AccountPage
         backBtn.SetActive(Storage.Settings.Text("tos") == "ok");
     }
 
-    /// <summary>Opens one of the three documents in the browser. The player has to accept the terms again afterwards.</summary>
+    /// <summary>Opens one of the three documents in the browser. The player then has to accept the terms again.</summary>
     void OnClick(int id)
     {
         if (id is < 1 or > 3) return;
@@ -41,7 +41,7 @@ public sealed class AccountManagement_Tos : AccountPage
     }
 }
 
-/// <summary>Makes the terms page lead to the home screen, if the player has to accept the terms before he can play.</summary>
+/// <summary>Opens the home screen after the page with the terms, for players who haven't accepted them before.</summary>
 [PersistentComponent]
 sealed class TermsFirst : Component
 {

@@ -20,7 +20,10 @@ public static partial class AccountManagement_helper
         _ => "fox",
     };
 
-    /// <summary>Returns the rank of another player's account, such as "fox" for guests. Guests have a "#" in their names.</summary>
+    /// <summary>
+    /// Returns the rank of another player's account: "fox" for guests, whose names contain "#"; otherwise "wolf", "bear", "lion" or
+    /// "dragon".
+    /// </summary>
     public static string GetOtherPlayerAccounRank(int vip_expire, string name, int seasonBest) =>
         name.Contains('#') ? "fox" : Rank(vip_expire, seasonBest);
 

@@ -8,7 +8,10 @@ public static partial class AccountManagement_helper
     /// <summary>New passwords that the server hasn't confirmed yet: the account's first one, and a changed one.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string tempFirstPassword = "", changedNewPass = "";
 
-    /// <summary>Whether an e-mail with a login code is on its way. The start page can then show a link to it.</summary>
+    /// <summary>
+    /// Whether an e-mail with a login code is on its way. The start page then links to the e-mail, if the server shows its e-mails on a web
+    /// page.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool isLoginCodeExpected;
 
     /// <summary>Sex of the soldier (the player's character) that the next login creates for a new language: 1 male, 2 female, 0 for none.</summary>
@@ -31,13 +34,12 @@ public static partial class AccountManagement_helper
     }
 
     /// <summary>
-    /// Logs in by code if the password consists of digits only, and returns whether it does. Real passwords contain letters; a code's
-    /// first digit tells its purpose.
+    /// Logs in with a code from an e-mail, which the player has typed instead of a password. Returns false if the text isn't such a code.
     /// </summary>
     public static bool TryLogInByCode(string email, string password)
     {
         var isNumber = int.TryParse(password, NumberStyles.Integer, CultureInfo.InvariantCulture, out _);
-        switch (isNumber ? password[0] : ' ')
+        switch (isNumber ? password[0] : ' ') // a code's first digit tells its purpose; real passwords contain letters
         {
             case '2': ACC_LoginVerify(email, password); return true;
             case '4': ACC_ChangeRevoke(password, email); return true;
@@ -102,7 +104,10 @@ public static partial class AccountManagement_helper
     /// <summary>Asks for the player's soldiers in all languages.</summary>
     public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
 
-    /// <summary>Uses a code from an e-mail as the password, until the player sets a new one.</summary>
+    /// <summary>
+    /// Sets the address and password for the next login. The password is a code from an e-mail, which is valid until the player sets a new
+    /// password.
+    /// </summary>
     static void SetLogin(string email, string password)
     {
         ConnectionManager.loginAuth = "EMAIL";

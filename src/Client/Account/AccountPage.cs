@@ -12,7 +12,7 @@ public abstract class AccountPage : Component
         Node.Find("letter")?.SetActive(EmailsAddress != "");
     }
 
-    /// <summary>Address of a web page with all e-mails, for servers that can't send real ones; otherwise empty.</summary>
+    /// <summary>Address of a web page that shows the server's e-mails, for servers that can't send real ones; otherwise empty.</summary>
     protected static string EmailsAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
     void OpenLetter() => WebAddress.Open(EmailsAddress);
@@ -52,6 +52,6 @@ public abstract class AccountPage : Component
         request();
     }
 
-    /// <summary>Shows a question with OK and Cancel. OK runs the page's method that is marked with this callback id.</summary>
+    /// <summary>Shows a question with OK and Cancel. OK runs the page's method whose OnOk attribute has this callback id.</summary>
     protected static void AskPlayer(string question, string callback) => Main.AlertDraw("", question, true, true, callback);
 }

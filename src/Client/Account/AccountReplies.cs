@@ -5,7 +5,7 @@ namespace Vexillora.Client.Account;
 /// <summary>Rules for the server's answers to logins and account commands.</summary>
 static class AccountReplies
 {
-    /// <summary>Text keys of errors whose key isn't "acc_" and the error code.</summary>
+    /// <summary>Text keys for error codes that have an irregular key. All others have the key "acc_" and the code.</summary>
     static readonly Dictionary<string, string> exceptionalKeys = new()
     {
         ["email_recently_sent"] = "acc_m_email_recently_sent",
@@ -18,7 +18,7 @@ static class AccountReplies
     static Action<JsonValue> ShowAccountError(string errorCode) => Alert(KeyOf(errorCode));
 
     /// <summary>
-    /// Tells the player that his account is now used on another computer. The client doesn't reconnect by itself, or the two would
+    /// Tells the player that his account is now used on another computer. The client doesn't reconnect by itself, or both computers would
     /// log each other out endlessly.
     /// </summary>
     static readonly Action<JsonValue> loggedInElsewhere = Alert("logged_in_elsewhere", "PLAY_HERE");
@@ -303,8 +303,8 @@ static class AccountReplies
     }
 
     /// <summary>
-    /// Returns an action for a refused login. It first tries other credentials, because the answer to a change of the password or
-    /// address may have been lost.
+    /// Returns an action for a refused login. Before it shows the error, it tries the login data of an unconfirmed change, then a login by
+    /// code.
     /// </summary>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Button actions that many screens share. In a layout, a button's "click" names the method, and its argument the screen to open.</summary>
+/// <summary>Actions for buttons that many screens have. In a layout, a button's "click" attribute names the method to call.</summary>
 public sealed class ClickManager : Component
 {
     public void HistoryBack() => Main.HistoryBack();

@@ -15,7 +15,10 @@ public interface IAwaitsAnswer
     bool IsWaiting { get; }
 }
 
-/// <summary>A component in which a figure speaks to the player. The waiting screen shows no message meanwhile.</summary>
+/// <summary>
+/// A component in which a character, such as the advisor, speaks to the player. Meanwhile the waiting screen doesn't report that the server
+/// is silent.
+/// </summary>
 public interface ISpeaks
 {
     bool IsSpeaking { get; }

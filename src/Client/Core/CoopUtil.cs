@@ -8,7 +8,10 @@ public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>Season points needed for bronze, silver, gold and a crown: in a single match, and in a whole day.</summary>
+    /// <summary>
+    /// Season points from which a result counts as bronze, silver, gold or crowned: of a single match ("daily"), and of a whole day
+    /// ("weekly").
+    /// </summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900], weekly_season_history = [0, 3000, 4500, 6000];
 
     /// <summary>Season points needed for each season level; the index is the level.</summary>
@@ -129,7 +132,7 @@ public static class CoopUtil
         return ++locks;
     }
 
-    /// <summary>Unlocks the buttons, unless they have been locked again since the lock with this number.</summary>
+    /// <summary>Unlocks the buttons if the lock with this number is still the newest one.</summary>
     public static void EndLock(int number)
     {
         if (number == locks) ReEnableButtons();

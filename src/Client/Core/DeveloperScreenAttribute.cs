@@ -7,9 +7,9 @@ namespace Vexillora.Client.Core;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class DeveloperScreenAttribute : Attribute
 {
-    /// <summary>Whether it opens as a window over the developer panel.</summary>
+    /// <summary>Whether the screen opens as a window over the developer panel.</summary>
     public bool IsWindow { get; init; }
 
-    /// <summary>Name of the layout, if it differs from the controller's name.</summary>
+    /// <summary>Name of the screen's layout, if it differs from the controller's name.</summary>
     public string Scene { get; init; } = "";
 }

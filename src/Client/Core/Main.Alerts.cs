@@ -7,8 +7,8 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] static Queue<Action> waitingAlerts = new();
 
     /// <summary>
-    /// Whether the player has to answer a question before other messages appear. Without a connection no question counts, because
-    /// messages about the connection come first.
+    /// Whether the open message box is a question, which no other message may replace. False until the client is connected and ready, so
+    /// that connection errors appear at once.
     /// </summary>
     static bool IsQuestionOpen => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
@@ -85,8 +85,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Keeps an open message during a change of screens; a question closes with its screen. Before a match the message is closed too,
-    /// and shown again later if it is still of interest.
+    /// Keeps an open message box while the screen changes; a question closes with its screen. If a match begins, the box closes, and
+    /// appears again after the match if its message is still of interest.
     /// </summary>
     static void KeepAlertDuringSceneChange(string scene)
     {
@@ -101,6 +101,6 @@ public sealed partial class Main
         CloseAlert();
     }
 
-    /// <summary>The scene that the player sees. An open profile hides the scenes below it.</summary>
+    /// <summary>The scene that is visible now, such as a profile that covers the scenes below it.</summary>
     static Scene VisibleScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }

@@ -6,14 +6,17 @@ public sealed partial class Main
     /// <summary>Address with which all invitation links begin; the room's code follows. The server's configuration can name another one.</summary>
     public static string InvitationAddress => ConnectionManager.connectionConfigJson["invitation_url"].Text is { Length: > 0 } told ? told : new Uri(new Uri(ServerVisit.ConfigAddress), "/app").ToString();
 
-    /// <summary>Stores an invitation link that has started the game or reached the running game. <see cref="ProcessDeepLink"/> follows it.</summary>
+    /// <summary>Stores an invitation link that the player has opened. <see cref="ProcessDeepLink"/> handles it as soon as possible.</summary>
     public static void OnDeepLinkActivated(string url)
     {
         deeplinkURL = url;
         TraceLog("Vexillora.Main.OnDeepLinkActivated: " + url);
     }
 
-    /// <summary>Follows the stored invitation link, and returns whether it could. If the room is on another computer, asks the player first.</summary>
+    /// <summary>
+    /// Handles the stored invitation link: enters its room, but asks the player first if the room is on another server. Returns false if no
+    /// link could be handled.
+    /// </summary>
     public static bool ProcessDeepLink()
     {
         if (deeplinkURL == "") return false;
@@ -37,7 +40,7 @@ public sealed partial class Main
         if (id == "friendlygame") Clipboard.Text = Invitation.CreateLink(InvitationAddress, code);
     }
 
-    /// <summary>Reports a new player's current screen or message to the server.</summary>
+    /// <summary>Tells the server which screen or message box a new player sees.</summary>
     public static void ClientLog(string scene, string alert)
     {
         if (!EncryptionManager.handshake_in_progress && IsNewcomer)

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Part of Main that changes screens and remembers the way back.</summary>
+/// <summary>Part of Main that changes screens and keeps the history for the back button.</summary>
 public sealed partial class Main
 {
     public const string MatchScene = "GameEngineV2Scene", IslandsScene = "GameEngineIslandsScene";

@@ -62,7 +62,7 @@ public sealed partial class Main
     /// <summary>Whether a friend has sent a message since the friend list was loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool messagesChanged;
 
-    /// <summary>Names of the visited screens for the way back; the last one is the current screen.</summary>
+    /// <summary>Names of the visited screens, for the back button; the last one is the current screen.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static List<string> history = [];
 
     [ResetOn(ResetEvent.ClientEnd)] public static string deeplinkURL = "";

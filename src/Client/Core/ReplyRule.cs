@@ -11,7 +11,7 @@ sealed record ReplyRule
     /// <summary>Actions for expected errors, by error code.</summary>
     public Dictionary<string, Action<JsonValue>> Errors { get; init; } = [];
 
-    /// <summary>Runs for all other error codes, and for an answer that contains none.</summary>
+    /// <summary>Runs for all other errors. An answer without a field "error" counts as an error, too.</summary>
     public Action<JsonValue>? OtherError { get; init; }
 
     /// <summary>Runs last, after success and errors alike.</summary>
@@ -72,7 +72,10 @@ static class ReplyRules
 /// <summary>Ready-made actions for <see cref="ReplyRule"/>.</summary>
 static class ReplyActions
 {
-    /// <summary>Returns an action that shows a message box with the text of this key. "callback" selects the action of its OK button.</summary>
+    /// <summary>
+    /// Returns an action that shows a message box with the text of this key. "callback" selects the action of its OK button; "asks" adds a
+    /// Cancel button.
+    /// </summary>
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
 
@@ -122,6 +125,6 @@ static class ReplyActions
     public static Action<JsonValue> Broadcast(string broadcast) => _ => Main.BroadcastToAll(broadcast);
     public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
-    /// <summary>Returns a dictionary for <see cref="ReplyRule.Errors"/>, in which each of these error codes has an action from "act".</summary>
+    /// <summary>Creates actions for <see cref="ReplyRule.Errors"/>: calls "act" with each of these error codes.</summary>
     public static Dictionary<string, Action<JsonValue>> ForEachError(Func<string, Action<JsonValue>> act, params string[] errorCodes) => errorCodes.ToDictionary(word => word, act);
 }

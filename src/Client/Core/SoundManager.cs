@@ -14,7 +14,7 @@ public sealed class SoundManager : Component
     /// <summary>The sound manager in use. Until the real one has started, it is a silent one without clips.</summary>
     public static SoundManager instance { get; private set; } = new();
 
-    /// <summary>The narrator's clips in use.</summary>
+    /// <summary>The narrator's clips; empty until the sound manager has started.</summary>
     public static Voices voices { get; private set; } = new();
 
     CrossFade? music;
@@ -42,11 +42,11 @@ public sealed class SoundManager : Component
         boosterAnswSound, boosterAvgSound, boosterRangSound, drawSound, kard_suhintas_fx, kard_csattan_fx,
         dontetlen_katona_tapsol_fx, teleport_fx, arrow1Sound, arrow2Sound, sotet_nagyur_merges_fx, sotet_nagyur_orul_fx;
 
-    /// <summary>Groups of clips, of which a random one is played.</summary>
+    /// <summary>Groups of clips. Playing a group plays one of its clips, chosen randomly.</summary>
     public SoundClip[]? kartya_megjelenik_fx, kartya_begyujtese_fx, castleAppearSounds, castleCollapseSounds, boosterBuildSounds,
         questionAppearSounds, goodAnswerSounds, wrongAnswerSounds, quillSounds;
 
-    /// <summary>Sounds of soldiers: first the man's, then the woman's.</summary>
+    /// <summary>Sounds of soldiers, with two clips each: the first for a man, the second for a woman.</summary>
     public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;
 
     public SoundClip[]? maleDefaultSounds, femaleDefaultSounds, maleEmoteSounds, femaleEmoteSounds, maleVIPSounds, femaleVIPSounds;

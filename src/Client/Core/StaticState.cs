@@ -25,7 +25,7 @@ public sealed class ResetOnAttribute(ResetEvent resetEvent) : RegisteredMemberAt
     public ResetEvent Event => resetEvent;
 }
 
-/// <summary>Sets the player who is logged in; 0 stands for nobody. Resets the fields marked with <see cref="ResetEvent.PlayerChange"/> if it was another player before.</summary>
+/// <summary>Resets the static fields that are marked with <see cref="ResetOnAttribute"/>.</summary>
 public static class StaticState
 {
     static readonly ILookup<ResetEvent, Action> resetActions = AttributeRegistry.MembersWith<ResetOnAttribute>().ToLookup(one => one.Mark.Event, one => ResetActionFor(one.Member));
@@ -37,7 +37,10 @@ public static class StaticState
         foreach (var putBack in resetActions[resetEvent]) putBack();
     }
 
-    /// <summary>Sets the current player, 0 for nobody. Resets the previous player's fields if it was another one.</summary>
+    /// <summary>
+    /// Sets the id of the logged-in player; 0 for nobody. If another player was logged in before, resets the fields marked with
+    /// <see cref="ResetEvent.PlayerChange"/>.
+    /// </summary>
     public static void SetPlayer(int userid)
     {
         if (player != userid && player != 0) Reset(ResetEvent.PlayerChange);

@@ -33,7 +33,7 @@ public static partial class WordForms
     /// <summary>Returns the number of plural forms in a language.</summary>
     public static int CountIn(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
-    /// <summary>Replaces a placeholder, such as #c or $NUM, by its value and chooses the word forms that depend on the value.</summary>
+    /// <summary>Replaces a placeholder ("place"), such as #c or $NUM, by its value and chooses the word forms that depend on the value.</summary>
     public static string With(this string text, string place, string? value) =>
         (text.Length > place.Length && text.StartsWith(place, StringComparison.Ordinal) && RunsLeft(value) ? LeftToRight : "") +
         Choose(text, place[1..], forms => NumberIn(value) is { } number ? rules.GetValueOrDefault(Lang.langId, plain).Choose(number) : forms - 1).Replace(place, value);

@@ -5,10 +5,12 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Creates the three 3D scenes of a match: waiting for opponents, the map, and the battlegrounds where questions are fought out.</summary>
+/// <summary>
+/// Creates the three 3D scenes of a match: waiting for opponents, the map, and the battlegrounds on which the players of a question fight.
+/// </summary>
 public sealed partial class Area3D
 {
-    /// <summary>Positions of the waiting scene and the battlegrounds. They are so far from the map that no camera sees two of the three.</summary>
+    /// <summary>Positions of the waiting scene and the battlegrounds. They are so far from the map that each camera sees only one scene.</summary>
     static readonly Vector3 WaitingPosition = new(0, 0, 200), BattlegroundsPosition = new(0, 0, -200);
 
     void CreateScenes()

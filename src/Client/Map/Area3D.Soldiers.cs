@@ -8,9 +8,7 @@ public sealed partial class Area3D
     /// <summary>Skins that hide what opponents look like until a tournament match is over: male and female.</summary>
     const string Mask = "DUNG0000", FemaleMask = "DUNG0100";
 
-    /// <summary>
-    /// Shows a player's soldier in the given 3D figure, or hides the figure if the seat is empty. Its model is only rebuilt for another player.
-    /// </summary>
+    /// <summary>Makes a 3D soldier look like this player's, or hides it if the seat is empty.</summary>
     /// <param name="colorised">1 to show a circle in the player's colour below the feet, 0 for none.</param>
     /// <param name="type">0 for an unarmed soldier, 1 with sword and shield, 2 with a bow, 3 with a flag.</param>
     /// <param name="state">1 for a busy soldier, 0 for an idle one, who changes his pose from time to time.</param>

@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A 3D scene in which the players of a question fight, with the methods that <see cref="Area3D"/> calls.</summary>
+/// <summary>A 3D scene in which the players of a question fight, as <see cref="Area3D"/> uses it.</summary>
 public interface IBattleground
 {
     void Draw();
@@ -12,7 +12,7 @@ public interface IBattleground
     void Prepare();
 }
 
-/// <summary>The players' soldiers at the lower edge of the map, with the methods that <see cref="Area3D"/> calls.</summary>
+/// <summary>The players' soldiers at the lower edge of the map, as <see cref="Area3D"/> uses them.</summary>
 public interface ISoldierBox
 {
     /// <summary>Camera that shows only these soldiers, drawn on top of the map.</summary>

@@ -3,7 +3,9 @@ namespace Vexillora.Client.Map;
 /// <summary>Covers the match screen until the map is built and drawn, then fades out.</summary>
 public sealed class MapCurtain : Component
 {
-    /// <summary>Frames to wait after the map is built. By then the camera has begun to draw it, and can tell when it has finished.</summary>
+    /// <summary>
+    /// Number of frames to wait after the map is built. Only then has the camera begun to draw it, and can tell whether it has finished.
+    /// </summary>
     const int FirstPicture = 3;
 
     bool opening;

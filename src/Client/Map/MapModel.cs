@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>3D model of a map on its table. All areas are created at once, but stay invisible until every mesh is built.</summary>
+/// <summary>3D model of a map. All areas are created at once, but stay invisible until every mesh is built.</summary>
 public sealed class MapModel : Node3D
 {
     /// <summary>Layer that no camera shows.</summary>
@@ -14,9 +14,10 @@ public sealed class MapModel : Node3D
     readonly Model3D parchment, sea, external;
     readonly Task<MapLand> land;
 
-    /// <param name="id">The server's id of the map.</param>
-    /// <param name="onParchment">Whether the map lies on parchment instead of in the sea.</param>
-    /// <param name="castles">Task that loads the castles of the match. The map only appears when it is complete.</param>
+    /// <summary>
+    /// Creates the map with this id, which lies on parchment or in the sea. It stays invisible until the task "castles", which loads the
+    /// castles of the match, is complete, too.
+    /// </summary>
     public MapModel(string id, bool onParchment, Task? castles = null) : base(id)
     {
         File = MapFile.Get(id);

@@ -2,7 +2,7 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Updates the match screen after a message has been read.</summary>
+/// <summary>Part of GameEngineV2Main that updates the match screen after each message from the server.</summary>
 public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;

@@ -13,7 +13,7 @@ public sealed partial class GameEngineV2Main
     public static void OnMassGameStateChanged(JsonValue message) => ParseMassGameData(message);
     public static void OnInfoChanged(JsonValue message) => ParseInfoData(message);
 
-    /// <summary>Whether a message is about another match than the current one, which must be over then.</summary>
+    /// <summary>Whether a message belongs to a different match than the current one.</summary>
     public static bool IsOtherMatch(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
 
     /// <summary>Clears everything about the last match.</summary>
@@ -94,8 +94,8 @@ public sealed partial class GameEngineV2Main
     }
 
     /// <summary>
-    /// Gives each player a colour and a position on the screen. The local player has position 1, except in mass duels and as the dark
-    /// lord.
+    /// Gives each player a colour and a position on the screen. The local player has position 1, except in mass duels, or if he plays the
+    /// dark lord of a coop match.
     /// </summary>
     static void SetSeats(GameState game)
     {
@@ -132,7 +132,7 @@ public sealed partial class GameEngineV2Main
         myPlayer = mass.index switch { 0 => null, 1 => game.p1, 2 => game.p2, _ => myPlayer };
     }
 
-    /// <summary>Names bots and teams without a name, and hides the names of opponents in tournaments.</summary>
+    /// <summary>Gives names to bots, and to teams that have none. Hides the names of opponents in tournaments.</summary>
     static void SetNames(GameState game)
     {
         foreach (var player in game.Seats)

@@ -13,7 +13,7 @@ public sealed class GameLagLogger : Component
 
     public bool logenabled;
 
-    /// <summary>The last logged event. The next event is due when the phase of this one is over.</summary>
+    /// <summary>The last logged event. The duration of its phase tells when the next event is due.</summary>
     public LocalstorageLagLogItemData? lastGameStateData;
 
     static TimeProvider Clock => GameClient.Options.Clock;

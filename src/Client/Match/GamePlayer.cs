@@ -60,7 +60,7 @@ public sealed class GamePlayer
 
     public bool left;
 
-    /// <summary>Seat number, 1 to 3. The server uses it, and areas name their owner by it.</summary>
+    /// <summary>Seat number, 1 to 3. The server identifies players by it, and areas their owner.</summary>
     public int gpId;
 
     /// <summary>Whether the player attacks, and whether he is attacked, in this turn.</summary>

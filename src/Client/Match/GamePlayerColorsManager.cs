@@ -71,7 +71,7 @@ public sealed class GamePlayerColorsManager
         }
     }
 
-    /// <summary>Applies the teams' own colours. A team without three valid ones keeps the colour of the table.</summary>
+    /// <summary>Applies the teams' own colours. A team without three valid colours keeps its colour from the table.</summary>
     public static void SetGameEngineV2CustomColorsFromGameData()
     {
         foreach (var player in GameEngineV2Main.gameData!.Seats)

@@ -45,7 +45,7 @@ public sealed class GameState
     /// <summary>Milliseconds until a mass duel starts.</summary>
     public int next;
 
-    /// <summary>Seat numbers of the players who act in the turns of this state, one digit per turn; 0 for a turn that is skipped.</summary>
+    /// <summary>Seat numbers of the players who act in the turns of this part of the match, one digit per turn; 0 for a skipped turn.</summary>
     public string order = "";
 
     public GamePlayer p1 = new(), p2 = new();
@@ -75,8 +75,7 @@ public sealed class GameState
     }
 
     /// <summary>
-    /// Limits of the network delay in seconds. Shorter delays are ignored, because a busy computer may cause them; longer ones are
-    /// rare, and only count up to the limit.
+    /// Shortest and longest network delay that is subtracted, in seconds. Shorter ones are ignored, because a busy computer may cause them.
     /// </summary>
     const float ShortestWay = .3f, LongestWay = 1.5f;
 
@@ -98,8 +97,8 @@ public sealed class GameState
     public int users;
 
     /// <summary>
-    /// Votes in a mass duel, separated by commas: for each area, or for each answer by team. For a number to guess, how many of each
-    /// team have guessed.
+    /// Numbers of votes in a mass duel, separated by commas: for each area, or for each answer (first those of team 1). If a number is to
+    /// be guessed, the number of guesses of each team.
     /// </summary>
     public string distribution = "";
 
@@ -111,13 +110,13 @@ public sealed class GameState
     /// <summary>Whether a mass duel is played by one person against all others.</summary>
     public bool solo;
 
-    /// <summary>Number of attacks by the dark lord, and how many of them he has won.</summary>
+    /// <summary>In coop matches: number of attacks by the dark lord (the players' opponent), and how many of them he has won.</summary>
     public int lord_attack, lord_occupy;
 
-    /// <summary>The player who has attacked last. This isn't a field, so that messages can't overwrite it.</summary>
+    /// <summary>The player who attacked last. This is a property, because messages from the server overwrite all fields.</summary>
     public GamePlayer? attacker { get; set; }
 
-    /// <summary>The player who was attacked last. This isn't a field, so that messages can't overwrite it.</summary>
+    /// <summary>The player who was attacked last. This is a property, because messages from the server overwrite all fields.</summary>
     public GamePlayer? defender { get; set; }
 
     /// <summary>All players, ordered by seat number.</summary>
@@ -138,7 +137,7 @@ public sealed class GameQuestion
     /// <summary>Number of the topic, 1 to 10; 21 to 40 for questions that players have written.</summary>
     public int theme;
 
-    /// <summary>Answers of the players by seat number. No answer is 0, or -1 if a number is to be guessed.</summary>
+    /// <summary>Answers of the players with seat numbers 1 to 3. A missing answer is 0, or -1 if a number is to be guessed.</summary>
     public int p1ans, p2ans, p3ans;
 
     /// <summary>Returns a player's answer; -1 if there is no such player.</summary>
@@ -173,8 +172,8 @@ public sealed class GameResult
     public bool early_leave;
 
     /// <summary>
-    /// Percentages from which the season points are calculated: place, soldier's level, right answers, share of all points, and
-    /// accuracy of guesses (in coop: attacks held).
+    /// Percentages from which the season points are calculated: place, soldier's level, right answers, share of all points, and accuracy of
+    /// guesses (in coop: attacks repelled).
     /// </summary>
     public float points1, points2, points3, points4, points5;
 }

@@ -4,7 +4,7 @@ namespace Vexillora.Client.Match;
 
 // Messages that arrive during a match. Each one creates a new object.
 
-/// <summary>Message that a player waits for opponents, has moved or has left, or that the match is closed.</summary>
+/// <summary>Message about a match: a player waits for opponents, has moved or has left, or the match is closed.</summary>
 public sealed class Info
 {
     public string type = "";

@@ -25,7 +25,8 @@ public sealed class MassGameState
     public int teamplayer, mastermind, sharpshooter;
 
     /// <summary>
-    /// The same object as <see cref="GameEngineV2Main.gameData"/>. This isn't a field, so that messages are only read into that one.
+    /// The match itself, the same object as <see cref="GameEngineV2Main.gameData"/>. This is a property, because messages from the server
+    /// would fill a field.
     /// </summary>
     public GameState? game { get; set; }
 }

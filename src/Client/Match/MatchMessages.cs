@@ -32,11 +32,12 @@ sealed class MatchMessages : Component
     }
 
     /// <summary>
-    /// Returns whether this message must open the match screen, and if so, notes that the screen is loading. Each match gets a screen
-    /// of its own, even while the last results are shown.
+    /// Returns whether this message must open the match screen. If so, also notes that the screen is loading, so that it isn't opened
+    /// twice.
     /// </summary>
     static bool OpensMatch(JsonValue game)
     {
+        // A new match gets a new screen, even while the results of the last match are shown.
         if (GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsOtherMatch(game)) return false;
         return GameEngineV2Main.sceneStartLoading = true;
     }

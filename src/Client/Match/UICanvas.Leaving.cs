@@ -30,8 +30,8 @@ public sealed partial class UICanvas
     }
 
     /// <summary>
-    /// Asks whether to end a mass duel for everybody. This replaces leaving for the host, and for a player who is alone against all
-    /// others.
+    /// Asks whether to end a mass duel for everybody. The host, and a player who is alone against all others, can't leave it in another
+    /// way.
     /// </summary>
     void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
 

@@ -8,7 +8,7 @@ public sealed partial class ConnectionManager
     /// <summary>Time limit for the server's answer to the handshake, and again for its answer to the login. Measured in real time.</summary>
     public static TimeSpan AnswerTimeout { get; set; } = TimeSpan.FromSeconds(15);
 
-    /// <summary>Whether the last connection ended during the handshake. Most likely the server has a new key.</summary>
+    /// <summary>Whether the last connection ended during the handshake, most likely because the server has a new key.</summary>
     public static bool failedDuringHandshake;
 
     static long? openSince;

@@ -17,13 +17,13 @@ public sealed partial class ConnectionManager
     }
 
     /// <summary>
-    /// Stores a new e-mail address or password before the server confirms the change, in case its answer is lost. Uses the fields for
-    /// guest logins, which are free then.
+    /// Stores a new e-mail address or password before the server confirms the change. If the server's answer is lost,
+    /// <see cref="TryPendingLogin"/> logs in with the new data.
     /// </summary>
     public static void StorePendingLogin(string email, string password)
     {
         if (Main.clientState is not ("LOGIN_READY" or "CLIENT_READY")) return; // not logged in: keep what an earlier change has stored
-        (loginGuid, loginSecret) = (email, password);
+        (loginGuid, loginSecret) = (email, password); // fields for guest logins, which an account with an e-mail address doesn't need
         SaveLoginData();
     }
 

@@ -10,7 +10,7 @@ public partial class ConnectionManager
 
     public static string loginGuid = "", loginSecret = "", loginEmail = "", loginPassword = "";
 
-    /// <summary>Stored only for older versions of the game.</summary>
+    /// <summary>Unused, but still stored for older versions of the game.</summary>
     public static string loginCreateEmail = "", loginCreateEmailStatus = "";
 
     /// <summary>Whether the server has refused the stored login. It stays stored, but isn't used again until the next start.</summary>

@@ -66,7 +66,7 @@ public static class EncryptionManager
     /// <summary>Sends the client's key to the server. This frame bypasses the connection's cipher.</summary>
     public static void SendHandshakeKey() => ConnV2.SendPlain(combinedHandshakeKey);
 
-    /// <summary>Takes the key for outgoing messages from the server's answer, which may have any length. Disconnects if the answer is empty.</summary>
+    /// <summary>Reads the key for outgoing messages from the server's answer to the handshake. Disconnects if the answer is empty.</summary>
     public static void OnHandshakeReady(byte[] frame)
     {
         cts = EncryptSTC(frame);

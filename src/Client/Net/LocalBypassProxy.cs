@@ -2,10 +2,7 @@ using System.Net;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>
-/// Sends connections to this computer and the local network past the player's proxy, which can't reach them. The system's own
-/// exceptions are often missing or unreadable for .NET.
-/// </summary>
+/// <summary>Uses the player's proxy, except for this computer and the local network, which the proxy can't reach.</summary>
 sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
 {
     static readonly IPNetwork[] localNetworks =
@@ -22,6 +19,7 @@ sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
         if (HttpClient.DefaultProxy is not LocalBypassProxy) HttpClient.DefaultProxy = new LocalBypassProxy(HttpClient.DefaultProxy);
     }
 
+    // The exceptions in the system's own proxy settings are often missing, or unreadable for .NET.
     public Uri? GetProxy(Uri destination) => IsLocal(destination) ? null : proxy.GetProxy(destination);
 
     public bool IsBypassed(Uri host) => IsLocal(host) || proxy.IsBypassed(host);

@@ -8,7 +8,7 @@ static class LoginStore
 {
     const int Slots = 9;
 
-    /// <summary>Returns the name under which a part of the current login, such as "loginEmail", is stored.</summary>
+    /// <summary>Returns the name of the setting that stores a part of the current login, such as "loginEmail".</summary>
     public static string SettingName(string part) => SettingName(part, Slot);
 
     static string SettingName(string part, int slot) => part + (slot == 0 ? "" : "-" + slot) + ServerSuffix;
@@ -34,7 +34,7 @@ static class LoginStore
     /// <summary>Whether another login with a readable password is stored for this server.</summary>
     public static bool HasOther => !ServerVisit.IsOn && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
 
-    /// <summary>Whether a login that a locked keyring had made unreadable can be used again.</summary>
+    /// <summary>Whether a login that couldn't be read from a locked keyring can be used again.</summary>
     public static bool IsLockedLoginReadable => IsFirstStart && Settings.Has("loginAwaited" + ServerSuffix) && HasOther;
 
     /// <summary>Asks the player whether to use the other stored login. Returns false if there is none, or if he has already declined.</summary>
@@ -79,13 +79,10 @@ static class LoginStore
 
     static bool IsTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
-    /// <summary>Name under which a slot's password is stored, as an array of one; empty if the slot is free.</summary>
+    /// <summary>Returns the name under which a slot's password is stored, or an empty array if the slot is free.</summary>
     static string[] PasswordNames(int slot) => IsTaken(slot) ? [SettingName(Settings.Text(SettingName("loginAuth", slot)) == "EMAIL" ? "loginPassword" : "loginSecret", slot)] : [];
 
-    /// <summary>
-    /// Ending of the names under which logins are stored, different for each server. Empty for the server to which the castle in the
-    /// data folder belongs.
-    /// </summary>
+    /// <summary>Suffix of the names under which logins are stored, different for each server. Empty for the server inside the game.</summary>
     static string ServerSuffix
     {
         get

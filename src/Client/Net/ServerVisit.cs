@@ -3,10 +3,10 @@ namespace Vexillora.Client.Net;
 /// <summary>A visit to a friend's server on another computer, which begins with an invitation. The player is a guest there until he leaves the room.</summary>
 public static class ServerVisit
 {
-    /// <summary>Screens that belong to the player's own castle. Guests on a friend's server have none.</summary>
+    /// <summary>Screens that guests on a friend's server can't open.</summary>
     static readonly string[] homeScenes = ["HomeScene", "FriendlyGameMainScene", "AccountManagement"];
 
-    /// <summary>The invitation that the player has accepted, and the one that he is being asked about.</summary>
+    /// <summary>The invitation that the player has accepted, and the one about which he is being asked.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static Invitation? followed, asked;
 
     /// <summary>Sex of the player's soldier on his own server (1 male, 2 female), also used for his guest account.</summary>

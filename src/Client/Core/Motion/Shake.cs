@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Short animations that draw attention to an element.</summary>
 public static class Shake
 {
-    /// <summary>Makes an element grow and shrink a few times. Stops any other element that is doing so.</summary>
+    /// <summary>Makes an element grow and shrink a few times. Only one element does this at a time.</summary>
     public static void FlashAndScale(Element element)
     {
         const string motion = "ScaleA";

@@ -44,7 +44,7 @@ public sealed class UniversalFader : Component
         else if (passed > delay) Apply(start + (end - start) * (passed - delay) / duration);
     }
 
-    /// <summary>Collects what the fade changes: the topmost elements, and all 3D models. Makes nested elements fully opaque.</summary>
+    /// <summary>Collects the elements and 3D models to fade. Nested elements fade with their parent, so their own opacity becomes 1.</summary>
     void Capture(Node node, bool inside = false)
     {
         if (node is Element element)

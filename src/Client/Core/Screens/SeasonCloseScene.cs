@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Screen at the end of a season, with the player's points, level and reward.</summary>
 public sealed class SeasonCloseScene : Component
 {
-    /// <summary>Icon names of the reward kinds that have an icon of another name.</summary>
+    /// <summary>Icon names for kinds of rewards whose icon has a different name.</summary>
     static readonly Dictionary<string, string> signs = new() { ["gold"] = "coin" };
 
     Text Title = null!, Points = null!;

@@ -5,7 +5,7 @@ public sealed class TopicButtons : Component
 {
     public IEnumerable<Element> All => ((Element)Node).Elements;
 
-    /// <param name="topics">Bits of the selected topics; the lowest bit is the first topic.</param>
+    /// <summary>Selects the topics whose bits are set in "topics"; the lowest bit stands for the first topic.</summary>
     public void Draw(int topics)
     {
         foreach (var (i, button) in All.Index()) Mark(button, (topics >> i & 1) == 1);
@@ -21,7 +21,7 @@ public sealed class TopicButtons : Component
     }
 }
 
-/// <summary>A small picture of a map, which can be one of several to choose from.</summary>
+/// <summary>Small image of a map, with a check mark and a padlock for lists in which the player selects a map.</summary>
 public sealed class MapPicture : Component
 {
     /// <summary>Id of the map, in upper or lower case; "random" for a random map.</summary>

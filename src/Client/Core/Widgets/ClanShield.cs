@@ -39,8 +39,8 @@ public sealed class ClanShield : Component, INoPressAnimation
     public void DrawGeneratorDefault() => DrawGenerator(Default);
 
     /// <summary>
-    /// Draws a clan's shield with the frame for the clan's level. An empty code or "0", which means no clan, draws the default shield
-    /// without a frame.
+    /// Draws a clan's shield with the frame for the clan's level, which depends on "goldBest". An empty code or "0" stands for no clan, and
+    /// draws the default shield without a frame.
     /// </summary>
     public void DrawOfClan(string code, int goldBest)
     {

@@ -5,7 +5,7 @@ public sealed class Flags : Component
 {
     protected override void Created() => Make();
 
-    /// <summary>Creates the hidden icons of all flags, unless they exist. <see cref="Draw"/> may be called before <see cref="Created"/>.</summary>
+    /// <summary>Creates the hidden icons of all flags, unless they exist already.</summary>
     void Make()
     {
         if (Node.Children.Count > 0) return;
@@ -14,7 +14,7 @@ public sealed class Flags : Component
 
     public void Draw(string langid)
     {
-        Make();
+        Make(); // the flag may be drawn before Created has run
         foreach (var flag in Node.Children) flag.SetActive(flag.Name == langid);
     }
 

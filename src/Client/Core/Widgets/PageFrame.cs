@@ -21,8 +21,8 @@ public sealed class WindowFrame : Component
 }
 
 /// <summary>
-/// Hourglass on a screen's ribbon, shown while the client waits for the server. It fades in after a delay, so that it doesn't flash
-/// up for quick answers.
+/// Hourglass beside a screen's title, shown while the client waits for the server. It fades in after a delay, so that it doesn't flash up
+/// for quick answers.
 /// </summary>
 public sealed class LoadingRibbon : Component
 {

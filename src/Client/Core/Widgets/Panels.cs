@@ -19,7 +19,7 @@ public sealed class PanelControl : Component
     }
 }
 
-/// <summary>Gives access to the elements in a player's panel.</summary>
+/// <summary>Holds references to the elements of a player's panel.</summary>
 public sealed class InfoPanel : Component
 {
     public Element? smallShield, bigShield, clanShield, clanNamePlaceholder, muteEmote, muteMsg;

@@ -1,11 +1,14 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Badge for a player's place in the all-time ranking: gold for the world, silver for the player's language.</summary>
+/// <summary>Badge for a player's place in the all-time ranking: gold for the whole world, silver for the players of his language.</summary>
 public sealed class HallOfFameBadge : Component
 {
     public int alltime_global_pos, alltime_local_pos;
 
-    /// <summary>Shows the badge for the better ranking and returns its place, or 0 for none. A parameter of -1 keeps the previous place.</summary>
+    /// <summary>
+    /// Shows the place in the world if it is among the first 1000, otherwise the one among players of the same language. Returns the shown
+    /// place, or 0 for none; -1 leaves a place unchanged.
+    /// </summary>
     public int Draw(int alltime_local_pos, int alltime_global_pos)
     {
         if (alltime_local_pos != -1) this.alltime_local_pos = alltime_local_pos;
@@ -31,7 +34,9 @@ public sealed class TopBadge : Component
 {
     public int position;
 
-    /// <summary>Shows a place and returns the end of its range, such as 50 for places 11 to 50. -1 keeps the previous place.</summary>
+    /// <summary>
+    /// Shows the badge for a place and returns the last place of its range, such as 50 for places 11 to 50. -1 leaves the place unchanged.
+    /// </summary>
     public int Draw(int position)
     {
         if (position != -1) this.position = position;
@@ -47,7 +52,7 @@ public sealed class TopBadge : Component
         return band;
     }
 
-    /// <summary>Shows the badge for a range of places. The first three places have icons of their own.</summary>
+    /// <summary>Shows the badge for a range of places; "band" is the last place of the range. Places 1 to 3 have icons of their own.</summary>
     public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");

@@ -21,7 +21,7 @@ public sealed class ShieldLvL : Component
     }
 }
 
-/// <summary>Shows a season level together with the stars of a result.</summary>
+/// <summary>Shows a season level, with the stars or skulls of a result below it.</summary>
 public sealed class ShieldLvLStars : Component
 {
     ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();

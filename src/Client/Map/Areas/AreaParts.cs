@@ -111,10 +111,10 @@ sealed partial class AreaParts
             Shape(Hide(Blueprint.Add(new Model3D($"{value}") { Material = BlueprintMaterial, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) })), p => p.Town(value, area.Id));
     }
 
-    /// <summary>Shows a preview on free land, in the colour of the player who may build there.</summary>
-    /// <param name="plan">Value of the building: "200", "300", "400", or "1000" for a castle.</param>
-    /// <param name="color">The player's colour, such as "red".</param>
-    /// <param name="castle">The player's level, which decides what his castle looks like.</param>
+    /// <summary>
+    /// Shows a preview on free land, in the colour of the player who may build there. "plan" is the building's value, such as "200", or
+    /// "1000" for a castle; "castle" is the player's level, which decides what his castle looks like.
+    /// </summary>
     public void ShowBlueprint(string plan, string color, string castle)
     {
         if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, BlueprintMaterial, piece: true) { Name = plan, Scale = Castle.PieceSize });

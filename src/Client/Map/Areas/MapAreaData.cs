@@ -51,7 +51,10 @@ public sealed class MapAreaData
         return area;
     }
 
-    /// <summary>Points that free land is worth to the player who takes it in this state of the match; 0 if none is given out.</summary>
+    /// <summary>
+    /// Value in points of the land that players get in this part of the match, such as 1000 for a castle in "BASES"; 0 if no land is given
+    /// out.
+    /// </summary>
     public static int PlanOf(string state) => state switch { "BASES" => 1000, "AREAS" => 200, "REST" => 300, _ => 0 };
 
     /// <summary>Points for the value code in <see cref="GameState.areas"/>, from 0 to 7.</summary>

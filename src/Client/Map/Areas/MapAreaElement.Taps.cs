@@ -6,7 +6,7 @@ namespace Vexillora.Client.Map;
 /// <summary>Handles clicks on an area, and the hints that partners in coop matches give each other by clicking.</summary>
 public sealed partial class MapAreaElement
 {
-    /// <summary>Whether the player has sent a hint about this area, and whether one has arrived, in the last five seconds.</summary>
+    /// <summary>Whether the player has sent his partner a hint about this area, and whether he has received one, in the last five seconds.</summary>
     public bool TERID_sended, TERID_got;
 
     public void OnMyClick()
@@ -66,7 +66,7 @@ public sealed partial class MapAreaElement
 
     public void ForgetHint() => TERID_got = false;
 
-    /// <summary>Marks the area if the player has voted for it in a mass duel, and ends the effect of his click.</summary>
+    /// <summary>Marks the area if the player has voted for it in a mass duel, and removes the effect that his click has started.</summary>
     public void DrawInfochange()
     {
         if (GameEngineV2Main.gameData is { gamerule: "duel_massgame" } && GameEngineV2Main.infoData is { type: "info", info: "action", action: "select" } info

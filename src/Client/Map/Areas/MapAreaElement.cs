@@ -25,7 +25,7 @@ public sealed partial class MapAreaElement : Component
     /// <summary>The value that is drawn now (-1 before the first drawing), and the value before it.</summary>
     public int value = -1, lastValue;
 
-    /// <summary>Whether the last drawing has changed the owner's colour during the game, and whether it has changed the value.</summary>
+    /// <summary>Whether the last drawing has shown a new owner of the area, and whether it has shown a new value.</summary>
     public bool myColorChanged, myValueChanged;
 
     /// <summary>The place that is shown now: one of the towns, the castle or the ruin.</summary>

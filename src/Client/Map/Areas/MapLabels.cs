@@ -12,7 +12,7 @@ static class MapLabels
     const int Resolution = 256;
 
     /// <summary>
-    /// Distance by which signs are moved towards the camera, so that nothing covers them. This doesn't shift them on the screen,
+    /// Distance by which labels are moved towards the camera, so that nothing covers them. They stay at the same place on the screen,
     /// because the camera has no perspective.
     /// </summary>
     const float CameraOffset = 1.6f;
@@ -21,7 +21,7 @@ static class MapLabels
     static readonly Material Paint = Materials.Picture(Texture.White);
     static readonly Dictionary<string, Texture> Painted = [];
 
-    /// <summary>Creates a sign with an icon of the interface.</summary>
+    /// <summary>Creates a label that shows an icon of the interface.</summary>
     public static Model3D Icon(string name, float size, Vector3 at) => Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
 
     /// <summary>Creates an empty cream-coloured plate.</summary>

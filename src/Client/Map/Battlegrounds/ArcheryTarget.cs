@@ -25,9 +25,10 @@ public sealed class ArcheryTarget : Component
         return target;
     }
 
-    /// <summary>Returns the point in the world where an arrow hits the target.</summary>
-    /// <param name="percent">Accuracy of the guess. The better it is, the closer to the centre the arrow hits.</param>
-    /// <param name="position">Side of the target for this player's arrows: "left", "middle" or "right".</param>
+    /// <summary>
+    /// Returns the point in the world where an arrow hits the target. The better the guess ("percent"), the closer to the centre.
+    /// "position" is the side for this player's arrows: "left", "middle" or "right".
+    /// </summary>
     public Vector3 GetTarget(int percent, string position)
     {
         var band = percent switch { >= 100 => "P_100", >= 75 => "P_99_75", >= 50 => "P_74_50", >= 25 => "P_49_25", >= 1 => "P_24_0", _ => "P_Zero" };

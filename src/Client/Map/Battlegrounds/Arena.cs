@@ -12,7 +12,7 @@ sealed class Arena
 
     public string Land { get; init; } = "";
 
-    /// <summary>Name of the battleground's fixed lighting; empty if the lighting changes in the course of the war.</summary>
+    /// <summary>Name of the battleground's fixed lighting; empty if the lighting changes in the course of the match.</summary>
     public string Mood { get; init; } = "";
 
     public bool Mirrored { get; init; }
@@ -26,7 +26,7 @@ sealed class Arena
     /// <summary>Position (x, z), rotation and size of the board that shows what is fought for.</summary>
     public float[] Sign { get; init; } = [];
 
-    /// <summary>Height of the stone platform on which the third soldier stands; 0 if there is none.</summary>
+    /// <summary>Height of the stone platform on which the third soldier stands, the dark lord of coop matches; 0 if there is none.</summary>
     public float Dais { get; init; }
 
     // Camera views while players answer, and while they fight: position, point to look at, and vertical field of view in degrees.

@@ -31,7 +31,7 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Whether the scenery and all visible soldiers have loaded.</summary>
     public bool IsReady => battlegroundStyle.IsFinished && Soldiers.All(soldier => !soldier.Node.ActiveSelf || soldier.IsReady);
 
-    /// <summary>Camera that shows this battleground. It is the match's, unless a page has set one of its own.</summary>
+    /// <summary>Camera that shows this battleground: the camera of the match, unless another screen has set its own.</summary>
     public Camera3D? Camera
     {
         get => ownCamera ?? Area3D.instance?.battlegroundsAreaCamera;
@@ -85,7 +85,7 @@ public abstract class Battleground : Component, IBattleground
 
     protected static void MoveTo(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
 
-    /// <summary>Puts all soldiers back to where they wait.</summary>
+    /// <summary>Moves all soldiers back to the positions where they wait.</summary>
     protected virtual void ResetPositions()
     {
         foreach (var (soldier, slot) in Soldiers.Zip(Arena.Slots))
@@ -105,7 +105,7 @@ public abstract class Battleground : Component, IBattleground
         if (seat is { userid: not 0 } || slot is 1 or 2 or 3) Area3D.DrawSoldier(seat, Slot(slot), 1, type, 1);
     }
 
-    /// <summary>Turns the winner's face towards the camera.</summary>
+    /// <summary>Turns a soldier who has won towards the camera.</summary>
     protected Tween TurnToViewer(VxSoldier soldier)
     {
         soldier.SetResting(false);

@@ -19,14 +19,14 @@ public sealed class BattlegroundStyle : Component
     Backdrop land = null!;
     Model3D picture = null!;
 
-    /// <summary>Parent node of all styles. Each style is a node with its name.</summary>
+    /// <summary>Parent node of all styles of scenery. Each style is a child node with the style's name.</summary>
     public Node3D stylesGo = null!;
     public List<Node3D> stylesArrayGo = [];
 
-    /// <summary>Node of the style that is shown.</summary>
+    /// <summary>Node of the style of scenery that is shown.</summary>
     public Node3D? actStyleGo;
 
-    /// <summary>Name of the image on the board, such as "points300" or "goldTower2".</summary>
+    /// <summary>Name of the image on the sign that shows what is fought for, such as "points300" or "goldTower2".</summary>
     public string StakePicture { get; private set; } = "points0";
 
     /// <summary>Whether all visible parts have their meshes.</summary>
@@ -133,8 +133,8 @@ public sealed class BattlegroundStyle : Component
     };
 
     /// <summary>
-    /// Style in which the board shows a castle's towers. It depends on the level of the owner's soldier; the dark lord of coop
-    /// matches has his own.
+    /// Style in which the sign shows a castle's towers. It depends on the level of the owner's soldier; the dark lord of coop matches has
+    /// his own.
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

@@ -21,7 +21,7 @@ public sealed class MapCastle : Component
     /// <summary>Number of towers that were drawn last.</summary>
     public int actTowersCnt;
 
-    /// <summary>The colour of its owner.</summary>
+    /// <summary>Colour of the castle's owner.</summary>
     public Vector3 Tint
     {
         get => tint;
@@ -63,7 +63,7 @@ public sealed class MapCastle : Component
     }
 
     /// <summary>
-    /// Shows the castle's ruin in the given place. If the player has reconnected after it fell, its design is unknown, and a standard
+    /// Shows the castle's ruin in the given place. If the castle fell before the player reconnected, its design is unknown, and a standard
     /// ruin appears.
     /// </summary>
     public void DrawRuin(Node3D place)

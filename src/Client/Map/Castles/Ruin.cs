@@ -9,7 +9,10 @@ sealed class Ruin : Node3D
 {
     readonly Model3D[] parts;
 
-    /// <param name="piece">True on the map, where only the sides are built that the player can see.</param>
+    /// <summary>
+    /// Creates the ruin of a castle with this design ("recipe"). If "piece" is true, as on the map, only the sides that the player can see
+    /// are built.
+    /// </summary>
     public Ruin(string recipe, bool piece = true) : base("ruin " + recipe)
     {
         Scale = Castle.RuinSize;
@@ -18,7 +21,7 @@ sealed class Ruin : Node3D
         Attach(new RunWhenDone { Task = castle, Then = () => Show(castle) });
     }
 
-    /// <summary>Whether its meshes are built, so that it can be seen.</summary>
+    /// <summary>Whether the ruin's meshes are built, so that it can be seen.</summary>
     public bool IsBuilt => parts[0].Mesh is not null;
 
     public Vector3 Tint

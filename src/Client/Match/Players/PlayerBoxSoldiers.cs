@@ -15,10 +15,10 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>Height at which soldiers are hidden below the window.</summary>
     const float Below = Floor - 5;
 
-    /// <summary>Heights of the feet on the podium, by place. The number on each pedestal can be seen above the player's panel.</summary>
+    /// <summary>Heights of the soldiers' feet on the podium; the index is the soldier's place.</summary>
     static readonly float[] podium = [Floor, Floor + 1.9f, Floor + 1.78f, Floor + 1.66f];
 
-    /// <summary>Horizontal positions of the soldiers beside the players' panels, in interface units from the middle of the window.</summary>
+    /// <summary>Horizontal positions of the soldiers for each kind of match, in interface units from the middle of the window.</summary>
     static readonly Dictionary<string, float[]> places = new()
     {
         ["playerboxSoldiersShort"] = [-520, -118, 284],

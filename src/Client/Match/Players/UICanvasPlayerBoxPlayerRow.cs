@@ -81,7 +81,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         if (language != "") Node.Need<Icon>("Flags").IconName = "flags/" + language;
     }
 
-    /// <summary>Shows the two boosters for the map, which are the last two of six. A used one is pale.</summary>
+    /// <summary>Shows the two boosters for the map, "build" and "wings". A used one is pale.</summary>
     void DrawBoosters(GamePlayer player)
     {
         var bar = Node.Need<Element>("BoosterBar");

@@ -6,7 +6,7 @@ public sealed class UICanvasPlayerbox : Component
     const int FirstHuman = 100;
     const float Speed = .2f, BubbleTime = 3;
 
-    /// <summary>Distance by which a player's panel moves up to show his statistics. In coop matches there are fewer.</summary>
+    /// <summary>Distance by which a player's panel moves up to show his statistics, of which there are fewer in coop matches.</summary>
     const float Rise = 119, RiseInCoop = 89;
 
     /// <summary>Whether the bubbles with predefined sentences are switched off, because the results page has its own chat.</summary>
@@ -55,7 +55,7 @@ public sealed class UICanvasPlayerbox : Component
 
     UICanvasPlayerBoxPlayerRow? Row(int slot) => Rows.FirstOrDefault(row => row.Node.Name == "p" + slot);
 
-    /// <summary>Shows the points in a coop match: the sum of both partners, and the dark lord's.</summary>
+    /// <summary>Shows the two scores of a coop match: the sum of both partners, and that of their opponent, the dark lord.</summary>
     void DrawSides()
     {
         var (players, lord) = (act!.Need<Element>("point_PLAYERS"), act.Need<Element>("point_DARK LORD"));
@@ -96,8 +96,8 @@ public sealed class UICanvasPlayerbox : Component
     }
 
     /// <summary>
-    /// Updates the two small buttons of each panel. In the local player's they open his emotes and sentences, in all others they mute
-    /// that player.
+    /// Updates the two small buttons in each player's panel. The local player's buttons open his emotes and sentences; those of other
+    /// players mute them.
     /// </summary>
     public void SetMuteButtons()
     {

@@ -31,7 +31,8 @@ public sealed class BoosterCard : Component
     protected override void Hidden() => turning?.Stop();
 
     /// <summary>
-    /// Shows the card if the player can use the booster now. "offers" is <see cref="GameState.boosters"/>, such as "HALF,ANSW:FREE".
+    /// Shows the card if the player can use the booster now, for this many seconds. "offers" is <see cref="GameState.boosters"/>, such as
+    /// "HALF,ANSW:FREE".
     /// </summary>
     public void Offer(string offers, double seconds)
     {

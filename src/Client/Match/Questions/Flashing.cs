@@ -5,7 +5,10 @@ static class Flashing
 {
     const string Tween = "Flash";
 
-    /// <summary>Fades an element back and forth between two opacities. After an even number of times it ends at "rest".</summary>
+    /// <summary>
+    /// Fades an element back and forth between the opacities "rest" and "peak". "times" counts each direction, so an even number ends at
+    /// "rest".
+    /// </summary>
     public static void Start(Element light, float rest, float peak, int times, double after = 0)
     {
         var tweens = (light.World ?? World.Current).Tweens;

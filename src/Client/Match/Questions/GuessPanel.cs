@@ -7,7 +7,7 @@ public sealed class GuessPanel : Component
 {
     public const float Width = 276, Gap = 16;
 
-    /// <summary>Distance by which the difference and the time move apart from the centre of the panel.</summary>
+    /// <summary>Horizontal distance from the panel's centre to the texts for the difference and the time.</summary>
     const float Aside = 80;
 
     public Element Diff = null!, Time = null!, Highlite = null!, Highlite2 = null!, Background = null!;

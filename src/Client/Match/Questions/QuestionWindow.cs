@@ -80,8 +80,7 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>
-    /// Returns whether the question must be drawn. It needn't be if it is already on the screen: other messages redraw the match,
-    /// too, and mustn't restart its time.
+    /// Begins to draw the question. Returns false if it is on the screen already, so that other messages don't restart its countdown.
     /// </summary>
     protected bool BeginDraw()
     {
@@ -156,8 +155,8 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>
-    /// Returns the effect of a booster the first time, because each reply arrives here twice. It is null if the booster was refused,
-    /// or if the player has already answered.
+    /// Returns the server's reply to a booster, but only once, so that its effect isn't repeated. Null if there is no new reply, if the
+    /// booster was refused, or if the player has already answered.
     /// </summary>
     protected Booster? ConsumeBoosterReply()
     {
@@ -193,7 +192,7 @@ public abstract class QuestionWindow : Component
         }
     }
 
-    /// <summary>Whether the player only watches this question. Having answered already doesn't count as watching, even after a reconnect.</summary>
+    /// <summary>Whether the player only watches this question, because other players answer it.</summary>
     static bool IsWatching => !IsMyMove && !IsHost && (Me is null || Game.gamerule != "coop" && Game.state switch { "WAR" => Me != Game.attacker && Me != Game.defender, "DRAW" => true, _ => false });
 
     /// <summary>Whether the player had no part in the question that is now evaluated.</summary>
@@ -235,7 +234,8 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>
-    /// Number of members by answer, or of guesses by team, in a mass duel; null while they are secret. "question" is "MCQ" or "GQ".
+    /// Returns the votes in a mass duel, or null while they are secret. For "MCQ": how many members of each team chose each answer; for
+    /// "GQ": how many have guessed.
     /// </summary>
     protected static int[]? Distribution(string question)
     {

@@ -193,8 +193,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// Arranges the window for the question or its result. The result leaves out the keypad and the time, so that the arrows can be
-    /// seen.
+    /// Arranges the window for the question or its result. With the result, keypad and time are hidden, so that the archery target behind
+    /// the window can be seen.
     /// </summary>
     void Arrange(bool isResult)
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Trophy that is shown beside the advisor when he congratulates on the first victory.</summary>
+/// <summary>Trophy that is shown while the advisor congratulates the player on his first victory.</summary>
 [AdviserPage("praise")]
 public sealed class PraiseContent : Component
 {

@@ -10,7 +10,9 @@ public sealed partial class UICanvasResults
     Element Headline = null!, Summary = null!;
     Icon Medal = null!;
 
-    /// <summary>Id plus 1 of the match whose result was announced. Messages can redraw the page, which mustn't repeat the announcement.</summary>
+    /// <summary>
+    /// Id (plus 1) of the last match whose result was announced; 0 for none. Prevents a second announcement when the page is redrawn.
+    /// </summary>
     long announced;
 
     /// <summary>Whether the advisor congratulates the player, so that no other notice appears at the same time.</summary>

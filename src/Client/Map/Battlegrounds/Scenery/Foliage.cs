@@ -18,8 +18,8 @@ sealed class Foliage
     public Mesh<LeafVertex> Build() => new([.. corners], [.. Enumerable.Range(0, corners.Count)]);
 
     /// <summary>
-    /// Adds a triangle with two vertices at the bottom and one at the tip. The last two values are how much sky reaches them, from 0
-    /// to 1.
+    /// Adds a triangle with two vertices at the bottom and one at the tip. "openLow" and "openHigh" are the ambient light at the bottom and
+    /// at the tip, from 0 to 1.
     /// </summary>
     public void Leaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, Vector3 low, Vector3 high, float openLow, float openHigh)
     {
@@ -29,7 +29,7 @@ sealed class Foliage
     }
 }
 
-/// <summary>Vertex of a leaf. The normal is stored in the range 0 to 1, and the colour's alpha is how much sky reaches the vertex.</summary>
+/// <summary>Vertex of a leaf. The normal is stored in the range 0 to 1, and the colour's alpha is the ambient light that reaches the vertex.</summary>
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct LeafVertex(Vector3 At, uint Normal, uint Colour) : IVertex
 {

@@ -9,10 +9,7 @@ static class GroundTextures
 {
     const int Size = 1024;
 
-    /// <summary>
-    /// Metres that the mask of bare ground covers in each direction. The fight is in the middle of its width, at three quarters of
-    /// its height.
-    /// </summary>
+    /// <summary>Side length, in metres, of the square that the mask of bare ground covers.</summary>
     const float MaskSize = 40;
 
     static readonly Lazy<Texture> PaintedGrass = new(() => Strokes(new(0x62, 0x8e, 0x40), 26000, 26, 2.6f, [0x527e38, 0x609042, 0x709e4a, 0x84ac54, 0x447236, 0x98b860, 0x5a883e]));
@@ -52,7 +49,7 @@ static class GroundTextures
         var picture = new SKBitmap(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque);
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Black);
-        canvas.Translate(size * .5f, size * .75f);
+        canvas.Translate(size * .5f, size * .75f); // the fight is in the middle of the mask's width, at three quarters of its height
         canvas.Scale(size / MaskSize);
         using var brush = new SKPaint { IsAntialias = true, Color = SKColors.White, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .30f) };
         canvas.DrawOval(0, 0, ring.X, ring.Y, brush);

@@ -18,8 +18,7 @@ static class PropBuilder
 
     public static readonly Material Paint = Materials.Solid(.86f);
 
-    /// <summary>Builds the objects of these lines as one mesh.</summary>
-    /// <param name="from">Point to which the positions in the lines are relative.</param>
+    /// <summary>Builds the objects of these lines as one mesh. The positions in the lines are relative to "from".</summary>
     public static Mesh<SolidVertex> Build(IEnumerable<DescriptionLine> things, Terrain land, Vector2 from = default)
     {
         var mason = new MeshBuilder(Finishes.Value);
@@ -36,7 +35,7 @@ static class PropBuilder
         return mesh;
     }
 
-    /// <summary>Bakes ambient occlusion into the mesh, at half the strength that small models have.</summary>
+    /// <summary>Bakes ambient occlusion into the mesh, at half its usual strength.</summary>
     static void BakeOcclusion(Mesh<SolidVertex> mesh)
     {
         var (low, high) = (mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Min), mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Max));

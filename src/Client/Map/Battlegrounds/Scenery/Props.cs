@@ -34,7 +34,7 @@ static class Props
         }
     }
 
-    /// <summary>The dark lord's stone platform, with a fire bowl on each side.</summary>
+    /// <summary>Stone platform for the dark lord (the opponent in coop matches), with a fire bowl on each side.</summary>
     static void Dais(MeshBuilder m, DescriptionLine w)
     {
         var tall = w.Number("h", .6f);
