@@ -127,7 +127,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         Drop((Element)maps.First(button => Id(button) == map_types[id + 1]).Node, selectedStates[1]);
     }
 
-    /// <summary>Animates the chosen button and the seal in the list of choices.</summary>
+    /// <summary>Animates a choice: its button drops into place, and its entry in the summary gets a seal.</summary>
     void Drop(Element piece, Element summary)
     {
         SoundManager.Play(SoundManager.instance.mySelection);
@@ -198,7 +198,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         if (state < Lobby) groups[state].AppearInTurn();
     }
 
-    /// <summary>Selects the usual map of the kind of match: a random one for duels, the fantasy map for alliances.</summary>
+    /// <summary>Selects the default map for the kind of match: a random one for duels, the fantasy map for alliances.</summary>
     static void PresetMap() => selected_map = game_type switch
     {
         Duel => RandomMap,

@@ -53,7 +53,7 @@ public sealed class IslandsInfo
 public sealed class GameEngineIslandsMain : Component
 {
     public static GameEngineIslandsMain? instance;
-    /// <summary>State of the run. It is kept when the screen is closed, because each message only has what has changed.</summary>
+    /// <summary>State of the current run. It stays when the screen closes, because the server's messages only contain what has changed.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static IslandsGameState? gameData;
     [ResetOn(ResetEvent.ClientEnd)] public static IslandsInfo? infoData;
     [ResetOn(ResetEvent.ClientEnd)] public static IslandsBoosterData? boosterData;
@@ -61,7 +61,10 @@ public sealed class GameEngineIslandsMain : Component
     /// <summary>Whether the screen is being loaded, so that it isn't opened twice.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool sceneStartLoading;
 
-    /// <summary>State before the last message. "BROKEN" means that the player went on after a wrong answer, so his soldier defeats no enemy for it.</summary>
+    /// <summary>
+    /// State of the run before the server's last message. If it was "BROKEN", the player has gone on after a wrong answer, and his soldier runs on
+    /// without a fight.
+    /// </summary>
     public string lastState = "";
 
     public IslandsUICanvas uiCanvas = null!;

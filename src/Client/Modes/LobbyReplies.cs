@@ -2,10 +2,10 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>Handles the server's replies to commands that start matches, and to those about rooms.</summary>
+/// <summary>Defines how the client handles the server's replies to commands that start matches or concern rooms.</summary>
 static class LobbyReplies
 {
-    /// <summary>Callback id of messages about a room. They are closed when the match begins; without an id they would be shown again after it.</summary>
+    /// <summary>Callback id of message boxes about a room. They are closed when the match begins; without an id they would be shown again after it.</summary>
     public const string AboutRoom = "ABOUT_TABLE";
 
     static readonly Action<JsonValue> maintenance = Alert("AlertDraw_msg_maintenance", "STARTGAME_MAINTENANCE", "AlertDraw_title_maintenance");

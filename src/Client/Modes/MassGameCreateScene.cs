@@ -15,7 +15,7 @@ public sealed partial class MassGameCreateScene : Component
     const int ShortestName = 5, LongestName = 15, EveryTheme = 10, PrivateTheme = 21;
     const int NoList = 9999, OwnList = 9998;
 
-    /// <summary>Seconds for which the buttons are disabled after the start, and for which a player's profile is awaited.</summary>
+    /// <summary>Longest time in seconds to wait for the server: for the start of the match, with disabled buttons, or for a player's profile.</summary>
     const double LockSeconds = 3;
 
     // choices that are kept when the page is left; colours, map and topics return to their defaults

@@ -64,7 +64,7 @@ public abstract class PublicRooms : Component
         publicRoomsData = data;
     }
 
-    /// <summary>Shows the newest list.</summary>
+    /// <summary>Shows the newest list of public rooms.</summary>
     public void SetScrollView()
     {
         refreshListHigh.SetActive(false);
@@ -80,7 +80,9 @@ public abstract class PublicRooms : Component
         });
     }
 
-    /// <summary>Takes the rooms to show from the last list. Rooms with the player's foes are left out, and those in his language come first.</summary>
+    /// <summary>
+    /// Takes the rooms to show from the last list. Rooms with players whom the player has blocked are left out, and rooms in his language come first.
+    /// </summary>
     protected void UseNewestList()
     {
         act_data = publicRoomsData;

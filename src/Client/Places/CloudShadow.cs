@@ -13,7 +13,7 @@ public sealed class CloudShadow : Component
 
     /// <summary>Distance that the shadow moves, in metres.</summary>
     public float Distance { get; set; } = 16;
-    /// <summary>Point of the movement at which the shadow begins: 0 to 1.</summary>
+    /// <summary>Phase in which the movement starts, from 0 to 1, so that several shadows don't move together.</summary>
     public float Start { get; set; }
 
     Vector3 from;

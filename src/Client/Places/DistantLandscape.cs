@@ -10,7 +10,7 @@ static class DistantLandscape
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Builds a flat sky. The function "colour" chooses the colour of each vertex, which the screen shows nearly unchanged.</summary>
+    /// <summary>Builds a flat sky. The function "colour" returns the colour of each vertex, which the scene's light doesn't change.</summary>
     /// <param name="beside">Width in metres by which the sky continues on both sides, for very wide windows.</param>
     public static void Sky(PlaceBuilder s, Vector2 low, Vector2 high, float z, float cell, Func<Vector2, Vector3> colour, float beside = 0)
     {
@@ -77,7 +77,10 @@ static class DistantLandscape
         return (V(p.X, height(p.X, p.Y), p.Y), Vector3.Normalize(normal));
     }
 
-    /// <summary>Builds a river or road on the ground, along the given points. Its width changes evenly from "from" to "to".</summary>
+    /// <summary>
+    /// Builds a river or road on the ground, along the points "way". Its width changes evenly from "from" to "to", and it lies "lift" metres above
+    /// the ground.
+    /// </summary>
     public static void Ribbon(PlaceBuilder s, string finish, Func<float, float, float> height, float from, float to, float lift, params Vector2[] way)
     {
         const int steps = 10;
@@ -95,7 +98,7 @@ static class DistantLandscape
         }
     }
 
-    /// <summary>Returns a point of the smooth curve through all points. At t = 0 it is the first point, at t = 1 the second.</summary>
+    /// <summary>Returns a point on the smooth curve through all points of "way": the first point at t = 0, the second at t = 1.</summary>
     public static Vector2 Along(Vector2[] way, float t)
     {
         t = Math.Clamp(t, 0, way.Length - 1);

@@ -28,7 +28,7 @@ public sealed class GlowingFlame : Component
         if (Quality.Current.AnimatesDecoration) World.Tweens.Number(burning, .1f, 1, Seconds, grown => burning.Scale = new(Size * grown)).With(Ease.OutBack);
     }
 
-    /// <summary>Builds the glow. Its four vertices lie at one point, and the shader moves them apart so that the glow faces the camera.</summary>
+    /// <summary>Builds the glow as a billboard: its four vertices lie at one point, and the shader moves them apart.</summary>
     static Mesh<SolidVertex> Halo(float size)
     {
         var light = SurfaceFinish.Read("#ff9a45 pattern=flame tint=.8");

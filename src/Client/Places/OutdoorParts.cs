@@ -5,12 +5,12 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Places;
 
 /// <summary>
-/// Parts that outdoor scenes share: sky, hills, trees, towers and walls. Distant parts are added to <see cref="PlaceBuilder.Animated"/>, which gets no baked
-/// shade.
+/// Builds parts that outdoor scenes share: sky, hills, trees, towers and walls. Distant parts are added to <see cref="PlaceBuilder.Animated"/>,
+/// because that mesh gets no baked shadows.
 /// </summary>
 static class OutdoorParts
 {
-    /// <summary>Length in metres of one unit in which building parts are measured: half the width of a castle.</summary>
+    /// <summary>Length in metres of one unit of the building parts, which is half the width of a castle.</summary>
     const float Unit = 6;
 
     static readonly float[] sides = [-1, 1];

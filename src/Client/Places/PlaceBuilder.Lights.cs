@@ -10,13 +10,10 @@ public sealed partial class PlaceBuilder
 {
     readonly List<(Vector3 At, float Size, SurfaceFinish Light)> halos = [];
 
-    /// <summary>Adds a soft glow that always faces the camera.</summary>
+    /// <summary>Adds a soft glow as a billboard, which always faces the camera.</summary>
     public void Halo(Vector3 at, float size, string light = "halo") => halos.Add((Vector3.Transform(at, place), size, Mason.Finish(light)));
 
-    /// <summary>
-    /// Builds the mesh of all glows and rays. The four vertices of a glow lie at one point, and the shader moves them apart so that it faces the
-    /// camera.
-    /// </summary>
+    /// <summary>Builds the mesh of all glows and rays. Glows are billboards: their four vertices lie at one point, and the shader moves them apart.</summary>
     Mesh<SolidVertex> BuildLight()
     {
         var rays = LightRays.Build();
@@ -31,7 +28,7 @@ public sealed partial class PlaceBuilder
         return new([.. vertices], [.. triangles]);
     }
 
-    /// <summary>Builds a log fire. Reach and strength describe its light.</summary>
+    /// <summary>Builds a log fire. Its light reaches as far as "reach", in metres.</summary>
     public void Fire(float size = .5f, float reach = 7, float strength = 2.6f)
     {
         for (var i = 0; i < 5; i++)

@@ -126,7 +126,7 @@ public sealed partial class PlaceBuilder
         }
     }
 
-    /// <summary>Whether a window shows the moon or the sun already. Only one window does.</summary>
+    /// <summary>Whether a window already shows the moon or the sun. All other windows leave it out.</summary>
     bool isSkyLit;
 
     /// <summary>Builds the view from a window in thin layers: sky, hills, firs, and the moon or the sun.</summary>

@@ -18,7 +18,7 @@ public sealed partial class PlaceBuilder
         return all;
     });
 
-    /// <summary>Factors for the left and the right side.</summary>
+    /// <summary>Sign of x on the left and on the right side, for things that are built on both sides.</summary>
     static readonly float[] sides = [-1, 1];
 
     readonly List<Lamp> lamps = [];
@@ -65,7 +65,7 @@ public sealed partial class PlaceBuilder
     /// </summary>
     internal static Mesh<SolidVertex>[] Shape(Place place) => Shape(place, "place " + place.Name, place.Bounds, place.Build, place.Props);
 
-    /// <summary>Builds only some objects of a scene, to be shown elsewhere.</summary>
+    /// <summary>Builds the meshes of only some objects of a scene, which are shown elsewhere, such as in a castle yard.</summary>
     internal static Mesh<SolidVertex>[] Shape(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props) =>
         Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>(name, File.ReadAllText(Assets3D.File("Buildings", "finishes.json")) + File.ReadAllText(Assets3D.File("Places", "finishes.json")), () =>
         {

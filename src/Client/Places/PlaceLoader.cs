@@ -52,8 +52,8 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     }
 
     /// <summary>
-    /// Returns whether the camera may move: if the scene is built, and not at the lowest graphics quality. Also updates the scene after a change of
-    /// quality.
+    /// Updates the scene after a change of the graphics quality. Returns whether the camera may move: only if the scene is built, and not at the
+    /// lowest quality.
     /// </summary>
     public bool Update()
     {
@@ -82,6 +82,6 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
             set.Add(new Model3D(prop.Name, shape, paints[0]) { Position = prop.At, Yaw = prop.Turn, IsStatic = true });
     }
 
-    /// <summary>Returns the light of a scene, for objects of it that are shown elsewhere.</summary>
+    /// <summary>Returns the light of a scene, for showing some of its objects elsewhere.</summary>
     public static Mood LightOf(Place place) => moods.Value[place.Mood];
 }

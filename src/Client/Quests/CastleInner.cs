@@ -17,8 +17,8 @@ public sealed class CastleInner : Component
     static readonly int[] streaks = [1, 5, 10, 20, 50, 100, 200, 500];
 
     /// <summary>
-    /// Position (1 to 7) of the object that sparkles for a completed quest, by a word in the name of the quest's icon. The last
-    /// word that fits counts.
+    /// Position (1 to 7) of the object that sparkles when a quest is completed. It is found by a word in the name of the quest's icon; the last word
+    /// that fits counts.
     /// </summary>
     static readonly (string Word, int Spot)[] rewards =
         [("logindays", 1), ("cons", 1), ("rewardedvideo", 2), ("tourtop", 3), ("clangold", 4), ("dailytop", 5), ("collect", 6), ("season", 7)];

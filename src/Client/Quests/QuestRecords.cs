@@ -17,13 +17,13 @@ public sealed class QuestItem
 
     public int target, value;
 
-    /// <summary><see cref="value"/> as a count, for display.</summary>
+    /// <summary>The player's progress as a number, for display: <see cref="value"/> itself, or the number of bits that are set in it.</summary>
     public int extvalue;
 
-    /// <summary>1 active, 2 completed, 3 paused, 4 last of its series and completed.</summary>
+    /// <summary>State of the quest: 1 active, 2 completed, 3 paused, 4 completed and the last of its series.</summary>
     public int state;
 
-    /// <summary>Whether the quest was completed with the server's last message.</summary>
+    /// <summary>Whether the server's last message has changed the quest from active to completed.</summary>
     public bool stateFirstReadyAnim;
 
     public string reward = "";

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Holds the player's quests from the server's last message, sorted into groups. Only the server changes a quest.</summary>
 public static class QuestsV2Manager
 {
-    /// <summary>Kinds of reward that are announced on the quest screen.</summary>
+    /// <summary>Kinds of reward that the quest screen announces: the start or end of a quest group, or new optional quests.</summary>
     public static readonly string[] questGroups =
     [
         "QUEST-OPTIONAL-AVAILABLE", "QUEST-GROUP-START-0", "QUEST-GROUP-START-1", "QUEST-GROUP-START-2", "QUEST-GROUP-START-3", "QUEST-GROUP-START-4",
@@ -36,7 +36,7 @@ public static class QuestsV2Manager
     /// <summary>Last quest of each series of general quests, which is shown when the series is finished.</summary>
     static readonly string[] generalEnds = ["logindays100", "rewardedvideo1000k", "10tourtop1", "clangold63k", "dailytop1", "collect10000stars", "season6400pts"];
 
-    /// <summary>Text keys shared by quests that differ only in a number. The first word that the key contains counts.</summary>
+    /// <summary>Shared language keys of quests that differ only in a number. "Key" replaces each key that contains "Word"; the first match counts.</summary>
     static readonly (string Word, string Key)[] families =
     [
         ("quest_info_collect", "quest_info_collectstars"), ("quest_title_collect", "quest_title_collectstars"),
@@ -55,7 +55,7 @@ public static class QuestsV2Manager
         (tutorialQuestsData, leagueQuestsData, generalQuestsData, optionalQuestsData) = (new(), new(), new(), new());
     }
 
-    /// <summary>Clears the custom quests when another player logs in. They survive a lost connection.</summary>
+    /// <summary>Clears the custom quests, but only when another player logs in. They survive a lost connection.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static void ClearCustomQuests() => customQuestsData = new();
 
@@ -103,7 +103,7 @@ public static class QuestsV2Manager
         }
     }
 
-    /// <summary>Shows each series without a current quest as finished, represented by its last quest.</summary>
+    /// <summary>Shows the last quest of each finished series in the place of the series.</summary>
     static void MarkFinishedSeries()
     {
         for (var slot = 0; slot < generalEnds.Length; slot++)

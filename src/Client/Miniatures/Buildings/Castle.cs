@@ -20,6 +20,7 @@ public sealed class Castle : Node3D
     /// <summary>Scale of a castle and of a destroyed castle on the match's map. Their height is stretched, because the camera looks down steeply.</summary>
     public static readonly Vector3 PieceSize = new(.66f, .86f, .66f), RuinSize = new(.66f, 1.3f, .66f);
 
+    /// <summary>Creates a castle, whose meshes are built in the background.</summary>
     /// <param name="recipe">Name in castles.json: "1" to "25" by the owner's level, or "dark".</param>
     /// <param name="piece">
     /// Whether the castle is for the match's map. Its towers are thicker then, and triangles that the map's camera never sees are left out.

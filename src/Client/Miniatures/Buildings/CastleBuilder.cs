@@ -42,6 +42,7 @@ public sealed class CastleBuilder
 
     public IEnumerable<string> Names => recipes.Keys;
 
+    /// <summary>Builds the meshes of the castle that has this name in castles.json.</summary>
     /// <param name="bold">Thickness of the outer towers; above 1 on the match's map, where players must be able to count them.</param>
     public CastleModel Build(string name, float bold = 1)
     {
@@ -66,7 +67,7 @@ public sealed class CastleBuilder
         return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), RuinBuilder.Build(whole, own, floor)]);
     }
 
-    /// <summary>Combines finished meshes to a castle. Their order is body, 3 towers, 3 ruins of towers, destroyed castle.</summary>
+    /// <summary>Combines finished meshes into a castle. Their order is body, 3 towers, 3 ruins of towers, destroyed castle.</summary>
     public CastleModel Join(string name, Mesh<SolidVertex>[] m)
     {
         var ground = new DescriptionLine(recipes[name].Parts[0]);
@@ -74,7 +75,7 @@ public sealed class CastleBuilder
             Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
     }
 
-    /// <summary>Content of the recipe files; stored meshes are rebuilt when it changes.</summary>
+    /// <summary>Content of the recipe files. Cached meshes are rebuilt when it changes.</summary>
     public string Text { get; }
 
     static void Place(MeshBuilder m, DescriptionLine part, float floor)

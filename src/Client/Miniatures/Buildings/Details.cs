@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Small things that many parts share: openings, battlements, roofs, flags.</summary>
+/// <summary>Builds details that many building parts share: openings, battlements, roofs and flags.</summary>
 static class Details
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>Finds the parts of a broken building that are still connected to the ground.</summary>
 public static class GroundedTriangles
 {
-    /// <summary>Size of the cells in which the building is searched, in metres. Parts in neighbouring cells hold each other.</summary>
+    /// <summary>Size of the search grid's cells, in metres. Parts in neighbouring cells count as connected.</summary>
     const float Near = .014f;
 
     /// <summary>Returns the triangles that are connected to the ground, directly or through others.</summary>

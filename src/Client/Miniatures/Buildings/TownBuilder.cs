@@ -35,7 +35,7 @@ sealed class TownBuilder(string folder)
         return mason.Build();
     }
 
-    /// <summary>Builds anything else in the colours of towns, such as the paving below them.</summary>
+    /// <summary>Builds other meshes with the surface materials of towns, such as the paving below a town.</summary>
     public Mesh<SolidVertex> Build(Action<MeshBuilder> build)
     {
         var mason = new MeshBuilder(finishes);

@@ -9,7 +9,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// </summary>
 sealed class DistanceFields
 {
-    /// <summary>Width and depth of the part of the table that the fields cover, in metres.</summary>
+    /// <summary>Width and depth of the area that the distance fields cover, in metres.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
     const float Finest = .0125f;

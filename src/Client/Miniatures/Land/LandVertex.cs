@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>A vertex of a map's land, or of the table below it.</summary>
+/// <summary>A vertex of a map's land, or of the wooden table on which the map lies.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct LandVertex(Vector3 At, Vector3 Normal, uint Kind) : IVertex
 {

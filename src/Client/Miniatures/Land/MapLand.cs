@@ -46,12 +46,15 @@ sealed class MapLand
         }
     }
 
-    /// <summary>Material of the areas. Each area sets its owner's colour ("tint") and the line around it ("mark", and "chosen" for a broad one).</summary>
+    /// <summary>
+    /// Material of the map's areas. Each area sets the shader's "tint" (its owner's colour), "mark" (colour of its outline) and "chosen" (1 for a
+    /// broad outline).
+    /// </summary>
     public Material AreaPaint { get; }
 
-    /// <summary>Material of the table around the land, drawn as parchment.</summary>
+    /// <summary>Material of the table on which the map lies, if the table looks like parchment.</summary>
     public Material ParchmentPaint { get; }
-    /// <summary>Material of the table around the land, drawn as a sea chart.</summary>
+    /// <summary>Material of the table on which the map lies, if the table looks like a sea chart.</summary>
     public Material SeaPaint { get; }
 
     public static Mesh<LandVertex> Table { get; } = new(
@@ -60,7 +63,7 @@ sealed class MapLand
     public Mesh<LandVertex>[] Slabs { get; }
     public Mesh<SolidVertex>[] Woods { get; }
 
-    /// <summary>Returns the land of a map, which is built in the background unless it is one of the last used.</summary>
+    /// <summary>Returns the land of a map. It is built in the background, unless it is still in memory.</summary>
     public static Task<MapLand> Get(MapFile map)
     {
         lock (Recent)

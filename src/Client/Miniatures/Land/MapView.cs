@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Camera settings for maps: the player looks at the table from the south, steeply down and without perspective.</summary>
+/// <summary>Camera settings for maps. A map lies on a table, and the camera looks down on it steeply from the south, without perspective.</summary>
 static class MapView
 {
     const float Tilt = 56 * MathF.PI / 180;
@@ -31,7 +31,7 @@ static class MapView
     /// <summary>Half the width of the map on the table; beyond it, the bare wood is seen.</summary>
     public const float HalfWidth = HalfHeight * 16 / 9;
 
-    /// <summary>Returns the point at which the camera looks in a match, and half the height that it shows at least. All land and castles are seen then.</summary>
+    /// <summary>Returns the point at which the camera looks in a match, and half the height that it must show so that all land and castles are visible.</summary>
     public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map, bool isNarrow)
     {
         const float castle = 1.35f, margin = .05f, abovePanels = .72f;
@@ -45,7 +45,7 @@ static class MapView
         return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);
     }
 
-    /// <summary>Returns the size at which an image on the table fills the view.</summary>
+    /// <summary>Returns the size that an image on the table needs to fill the camera's view.</summary>
     public static (float Width, float Depth) Cover(int width, int height)
     {
         var scale = MathF.Max(HalfWidth * 2 / width, HalfHeight * 2 / height);

@@ -45,7 +45,7 @@ sealed class Slab
         }
     }
 
-    /// <summary>Adds a hill or, if it is sharp, a rocky peak.</summary>
+    /// <summary>Adds a hill or, if "sharp" is true, a rocky peak.</summary>
     public void AddHill(Vector2 foot, float radius, float height, bool sharp, float turn)
     {
         const int rings = 6;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Cuts a polygon without holes into triangles (ear clipping).</summary>
 static class Triangulator
 {
-    /// <returns>Indices of the outline's points, three for each triangle.</returns>
+    /// <summary>Returns the triangles of a polygon: three indices of its points for each triangle.</summary>
     public static List<int> Triangulate(Vector2[] ring)
     {
         var triangles = new List<int>(ring.Length * 3);

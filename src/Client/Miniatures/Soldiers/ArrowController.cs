@@ -5,7 +5,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// An arrow for a player's guess of a number. It flies slowly until everybody has guessed, then hits the target and shows how far the guess was off.
+/// An arrow that stands for a player's guess of a number. It flies slowly until everybody has guessed, then hits the target and shows how far the
+/// guess was off.
 /// </summary>
 public sealed class ArrowController : Component
 {
@@ -82,7 +83,7 @@ public sealed class ArrowController : Component
         Landed?.Invoke();
     }
 
-    /// <summary>Moves the visible arrow along a flat curve; its node flies straight.</summary>
+    /// <summary>Moves the visible arrow along a flat curve, while its node flies straight. The parameter is the remaining distance.</summary>
     void Rise(float left)
     {
         if (slowMove || way <= 0) return;

@@ -76,7 +76,7 @@ public static class FigureMesh
         }
     }
 
-    /// <summary>Joins pieces to one mesh and leaves out the hidden triangles.</summary>
+    /// <summary>Joins pieces into one mesh and leaves out the hidden triangles.</summary>
     static Mesh<FigureVertex> Join(IEnumerable<Painted> pieces)
     {
         var seen = new List<FigureVertex>();

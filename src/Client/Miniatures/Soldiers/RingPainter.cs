@@ -5,7 +5,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Paints the circles below soldiers' feet in white, so that they can be tinted in the player's colour.</summary>
 static class RingPainter
 {
-    /// <summary>Width and height of a circle in pixels. It is smaller without a graphics card, because the 22 circles then take the program's own memory.</summary>
+    /// <summary>Width and height of a circle in pixels. It is smaller without a graphics card, because the 22 circles then take up main memory.</summary>
     static int Size => 768 / Quality.Current.Coarseness;
 
     static float Metre => Size / 1.4f;

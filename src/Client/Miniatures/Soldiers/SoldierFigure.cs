@@ -18,6 +18,7 @@ public sealed class SoldierFigure : Node3D
     readonly Model3D head, body, standard;
     readonly Dictionary<Model3D, Task<Mesh<FigureVertex>>> loadingExtras = [];
 
+    /// <summary>Creates the body with this look from looks.json. It is built in the background.</summary>
     /// <param name="cloth">Colour of the clothes and the flag; null for the soldier's own colours.</param>
     public SoldierFigure(string look, SKColor? cloth = null) : base(look)
     {
@@ -117,7 +118,7 @@ public sealed class SoldierFigure : Node3D
         head.Uniforms.Set("expression", pose[Handle.Face].X);
     }
 
-    /// <summary>Shows things that don't belong to every soldier, such as the guitar, as soon as their meshes are ready.</summary>
+    /// <summary>Shows optional equipment, such as the guitar, as soon as its mesh is ready.</summary>
     void ShowLoadedExtras()
     {
         foreach (var (thing, shape) in loadingExtras.Where(c => c.Value.IsCompletedSuccessfully).ToList())

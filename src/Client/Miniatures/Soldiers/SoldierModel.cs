@@ -28,7 +28,7 @@ public sealed class SoldierModel
         PaintedFace = look.Face is { } face ? new Texture(FacePainter.Paint(face, look.Female), TextureUse.Smooth | TextureUse.Mipmaps) : Texture.White;
     }
 
-    /// <summary>Copies a soldier's model in a player's colour. Skins keep the colours of their clothes, and get a flag on the back instead.</summary>
+    /// <summary>Creates a copy of a soldier's model in a player's colour. Skins keep the colours of their clothes, and get a flag on the back instead.</summary>
     SoldierModel(SoldierModel plain, Vector3 cloth)
     {
         (Look, Face, Far, Shadow, Bow, PaintedFace) = (plain.Look, plain.Face, plain.Far, plain.Shadow, plain.Bow, plain.PaintedFace);
@@ -61,7 +61,7 @@ public sealed class SoldierModel
     public Mesh<FigureVertex> Bow { get; }
     public Mesh<FigureVertex> Flag { get; }
 
-    /// <summary>Flag on the back in the player's colour, for skins, whose clothes don't show it.</summary>
+    /// <summary>Flag on the back in the player's colour, for skins, because their clothes don't show that colour. Otherwise null.</summary>
     public Mesh<FigureVertex>? Standard { get; }
 
     public Texture PaintedFace { get; }

@@ -20,6 +20,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
 
     public Camera3D? Viewer { get; set; }
 
+    /// <summary>Shows the sign with this text, in a player's colour.</summary>
     /// <param name="hangs">Whether the sign hangs below its arrow, because the signs of other players take the room above it.</param>
     public void Show(string value, string color, bool hangs = false)
     {

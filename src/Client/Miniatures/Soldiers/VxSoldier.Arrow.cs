@@ -9,7 +9,8 @@ public sealed partial class VxSoldier
     public ArrowController? arrow;
 
     /// <summary>
-    /// Shoots an arrow at a point in the world. With the state "info" it flies slowly; "evaluate" sends it on to the target and shows a label beside it.
+    /// Shoots an arrow at a point in the world. In the state "info" it flies slowly; "evaluate" sends the same arrow on to the target and shows its
+    /// label.
     /// </summary>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {

@@ -125,7 +125,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Draws the local player's own soldier.</summary>
     public void DrawMine(bool ringed = true) => DrawPlayer(Main.myData, ringed);
 
-    /// <summary>Draws a player's soldier from his data. If it is ringed, the best 999 players have a circle below their feet.</summary>
+    /// <summary>Draws a player's soldier from his data. If "ringed" is true and he is among the best 999 players, there is a circle below his feet.</summary>
     public void DrawPlayer(JsonValue player, bool ringed = true)
     {
         alltime_global_pos = player["alltime_global_pos"].Int;
@@ -251,7 +251,7 @@ public sealed partial class VxSoldier : Component
         FX_Player_Color.SetActive(true);
     }
 
-    /// <summary>Sets whether the soldier stays in its place. Without a graphics card, the circle on the ground is then drawn once and kept.</summary>
+    /// <summary>Sets whether the soldier stays in its place. If it does, the circle below its feet is drawn only once when there is no graphics card.</summary>
     public void SetResting(bool on)
     {
         if (Quality.Current.Level > 0) return;

@@ -11,7 +11,7 @@ public sealed class BreakingSkeleton : Component
 {
     const string Death = "sword and shield death";
 
-    /// <summary>Seconds between the start of the death animation and the blow.</summary>
+    /// <summary>Seconds from the start of the death animation to the blow that breaks the skeleton.</summary>
     const float Blow = .2f;
 
     /// <summary>First bone of each piece into which the skeleton breaks.</summary>
@@ -33,7 +33,7 @@ public sealed class BreakingSkeleton : Component
     float since, ran, stood;
     bool apart;
 
-    /// <summary>Returns how far the ground has moved, in metres. The fallen pieces move with it.</summary>
+    /// <summary>Function that returns how far the ground has moved, in metres. The fallen pieces move with the ground.</summary>
     public Func<float> Travelled { get; init; } = () => 0;
 
     VxSoldier? Soldier => Node.Get<VxSoldier>();

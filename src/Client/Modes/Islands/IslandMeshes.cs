@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>The meshes of the islands game. They must be given in the order in which IslandShapes builds them.</summary>
+/// <summary>The meshes of the islands game. The constructor needs them in the order in which IslandShapes builds them.</summary>
 sealed class IslandMeshes
 {
     public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] made)

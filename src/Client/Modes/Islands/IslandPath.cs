@@ -46,7 +46,10 @@ sealed class IslandPath : Node3D
         wanted = metresASecond;
     }
 
-    /// <summary>Breaks the next bridge before which the soldier can stop, and stops him. Returns where it is, or null if he stands there already.</summary>
+    /// <summary>
+    /// Breaks the next bridge before which the soldier can stop, and stops him there. Returns the position of the broken piece, or null if he already
+    /// stands.
+    /// </summary>
     public Vector3? Break()
     {
         if (gap is not null) return null;
@@ -57,7 +60,7 @@ sealed class IslandPath : Node3D
         return pace < 1 ? null : new Vector3(at - Travelled + IslandShapes.Plank / 2, 0, 0);
     }
 
-    /// <summary>Puts the harbour in front of the soldier, where he stops. Returns false if it is already there.</summary>
+    /// <summary>Adds the harbour in front of the soldier, where he stops. Returns false if the harbour is already there.</summary>
     public bool AddHarbour()
     {
         if (isInHarbour) return false;

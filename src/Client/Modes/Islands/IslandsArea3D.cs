@@ -9,14 +9,14 @@ public sealed class IslandsArea3D : Component
     const string soldierMoveXId = "soldierMoveXId", soldierMoveYId = "soldierMoveYId", enemyMoveXId = "enemyMoveXId";
     const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc", WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
-    /// <summary>Distance after which the ground jumps back to its start, in its own units.</summary>
+    /// <summary>Distance after which the node of the ground jumps back to x = 0. It isn't in metres; <see cref="IslandsScenery"/> converts it.</summary>
     const float Pattern = 20;
 
     public static IslandsArea3D instance = null!;
 
     public float maxSpeed = 2.5f, speedControl = .15f, actSpeed;
 
-    /// <summary>Whether the ground gets faster; otherwise it slows down.</summary>
+    /// <summary>Whether the soldier runs. The ground then moves faster and faster up to full speed; otherwise it slows down.</summary>
     public bool run;
 
     readonly IslandsScenery islands = new();

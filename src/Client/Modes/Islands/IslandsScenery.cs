@@ -10,12 +10,12 @@ namespace Vexillora.Client.Modes.Islands;
 /// </summary>
 public sealed class IslandsScenery : Component
 {
-    /// <summary>Metres for each unit by which the ground moves. They were chosen so that the soldier's full speed is that of a fast run.</summary>
+    /// <summary>Length in metres of one unit of the ground's movement. It was chosen so that the soldier's full speed is that of a fast run.</summary>
     const float MetresAUnit = .107f;
 
     /// <summary>
-    /// Distance of the camera; half the width that it shows, usually and at most; and height that it shows below the path. The enemy waits outside of
-    /// that width.
+    /// Distance of the camera; half the visible width, usually and at most; and visible height below the path. The enemy waits outside the visible
+    /// width.
     /// </summary>
     const float Away = 13.2f, Wide = 7.27f, Widest = 8.05f, Below = .81f;
 
@@ -148,7 +148,7 @@ public sealed class IslandsScenery : Component
         IslandMaterials.Cloud.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .70f, .60f, .85f), share));
     }
 
-    /// <summary>Does something now, or as soon as the islands are loaded.</summary>
+    /// <summary>Runs the action now, or as soon as the islands are loaded.</summary>
     void RunWhenBuilt(Action act)
     {
         if (path is null) whenBuilt = act;

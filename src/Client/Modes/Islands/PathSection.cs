@@ -30,7 +30,9 @@ sealed class PathSection : Node3D
     /// <summary>Distance along the path at which the section ends, in metres.</summary>
     public float To { get; private set; }
 
-    /// <summary>Builds the section again at another distance along the path. It gets the small island with this number, or the harbour if that is null.</summary>
+    /// <summary>
+    /// Builds the section again at another distance along the path. It gets the small island with the number "islet", or the harbour if that is null.
+    /// </summary>
     public void Rebuild(IslandMeshes shapes, int? islet, float from)
     {
         (kit, From) = (shapes, from);
@@ -44,9 +46,7 @@ sealed class PathSection : Node3D
         To = from + shore + Pieces * IslandShapes.Plank;
     }
 
-    /// <summary>
-    /// Ends the bridge with the piece that reaches this distance, and returns the section's new end. Only pieces that can't be seen may be left out.
-    /// </summary>
+    /// <summary>Removes the pieces of the bridge that begin beyond this distance, which mustn't be visible yet. Returns the section's new end.</summary>
     public float CutAt(float place)
     {
         var kept = Math.Clamp((int)MathF.Ceiling((place - From - shore) / IslandShapes.Plank), 0, Pieces);

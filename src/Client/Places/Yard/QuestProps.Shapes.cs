@@ -6,7 +6,7 @@ namespace Vexillora.Client.Places.Yard;
 
 static partial class QuestProps
 {
-    /// <summary>Factors for the left and the right side.</summary>
+    /// <summary>Sign of x on the left and on the right side, for things that are built on both sides.</summary>
     static readonly int[] sides = [-1, 1];
 
     /// <summary>Builds a shape from its side view, which is drawn in (z, y) and extended along x.</summary>

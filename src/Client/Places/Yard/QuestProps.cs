@@ -30,7 +30,8 @@ static partial class QuestProps
     }
 
     /// <summary>
-    /// Returns the object of a quest. The higher its level, 1 to 7, the richer its materials; level 0 is a grey copy for a finished series of quests.
+    /// Returns the mesh of the object that stands for a quest. Levels 1 to 7 have ever richer materials; level 0 is grey, for a finished series of
+    /// quests.
     /// </summary>
     public static Task<Mesh<SolidVertex>> Get(string prop, int level) => AssetBuilder.GetOrCreate($"quest {prop} {level}", () =>
     {

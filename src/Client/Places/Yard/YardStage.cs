@@ -41,19 +41,17 @@ public sealed class YardStage : Component, IDelaysScreen
     /// <summary>Whether everything in the yard is built and painted.</summary>
     public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { IsBuilt: true };
 
-    /// <summary>Number of frames to wait once everything is ready, until the camera has begun to draw the yard.</summary>
+    /// <summary>Number of frames to wait after everything has loaded, because the camera begins to draw the yard a little later.</summary>
     const int FirstPicture = 3;
 
     int ready;
 
     bool IsInSight => ready >= FirstPicture && !Camera.IsStillDrawing;
 
-    /// <summary>
-    /// Longest time in seconds for which a page that is mainly about the yard stays hidden while it loads. 0 once the window shows the complete yard.
-    /// </summary>
+    /// <summary>Longest time in seconds for which a page that is mainly about the yard stays hidden while the yard loads; 0 once the yard is visible.</summary>
     public double MaxDelayOfMainContent => IsInSight ? 0 : Camera.IsInUse ? 4 : 1.5;
 
-    /// <summary>Longest time in seconds for which any other page with a yard stays hidden while it loads.</summary>
+    /// <summary>Longest time in seconds for which all other pages with a yard stay hidden while the yard loads.</summary>
     double IDelaysScreen.MaxDelay => !IsShown || IsInSight ? 0 : Camera.IsInUse ? 1.5 : .4;
 
     protected override void Frame() => ready = IsReady ? ready + 1 : 0;

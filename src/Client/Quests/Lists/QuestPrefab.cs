@@ -19,7 +19,7 @@ public sealed class QuestPrefab : Component
         ["wolforder", "sendmessage", "havefriends1", "friendlygame", "joinclan", "joinclanchat", "joinclan30", "sendclanmessage", "clanfor7days", "dragonorder", "clangold27k", "clangold45k", "clangold63k"],
     ];
 
-    /// <summary>Reward of each quest; quests that aren't listed show no cards.</summary>
+    /// <summary>Reward of each quest, as a list of cards. Quests that aren't listed show no cards.</summary>
     public static readonly Dictionary<string, string> rewards = new (string Reward, string Quests)[]
     {
         ("gold:10000", "play10 rewardedvideo comeback sendmessage havefriends1 friendlygame sendclanmessage season300pts jointour cardreward"),
@@ -57,7 +57,7 @@ public sealed class QuestPrefab : Component
         ("gold:100000,save4:1,save5:1,emerald:3,sapphire:2,ruby:1", "cardreward100"),
     }.SelectMany(row => row.Quests.Split(' ').Select(quest => (quest, row.Reward))).ToDictionary();
 
-    /// <summary>Icons of the four categories.</summary>
+    /// <summary>Icons of categories 1 to 4.</summary>
     static readonly string[] icons = ["swords", "map", "heart", "friends"];
 
     protected override void FirstFrame() => Node.Show("openedPanel", false);
@@ -65,7 +65,7 @@ public sealed class QuestPrefab : Component
     /// <summary>Returns the index of a quest's icon, which is that of the first category that contains the quest.</summary>
     public static int GetIcon(string quest) => Math.Max(0, Array.FindIndex(categories, category => category.Contains(quest)) - 1);
 
-    /// <summary>Returns the progress of a quest in the player's data. Some quests count different things, one bit each.</summary>
+    /// <summary>Returns the player's progress in a quest. Some quests store it as one bit for each thing that was done.</summary>
     public static int GetValue(JsonValue quest) => Math.Max(0, quest["bits"].Bool ? QuestsV2Manager.Bitcount(quest["counter"].Int) : quest["counter"].Int);
 
     public void Draw(JsonValue quest) => Draw(quest["name"].Text, GetIcon(quest["name"].Text), GetValue(quest), quest["target"].Int);

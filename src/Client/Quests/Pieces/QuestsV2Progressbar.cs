@@ -6,10 +6,10 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
-    /// <summary>Seconds that each bar takes to fill, and by which the next bar begins later.</summary>
+    /// <summary>Seconds that each bar takes to fill, and seconds between the starts of two bars.</summary>
     public const double pDuration = .3, pDelay = .3;
 
-    /// <summary>Distance on the bar below which the player's points and the season's elapsed time count as equal.</summary>
+    /// <summary>Largest distance on the bar at which the player's points and the season's elapsed time count as equal.</summary>
     const float Level = 10;
 
     const int LastWeek = 4;
@@ -32,7 +32,7 @@ public sealed class QuestsV2Progressbar : Component
 
     static int Points => Main.myData["scores"]["season_points"].Int;
 
-    /// <summary>The player's progress from one number of points to another: 0 to 1, in steps of whole percent.</summary>
+    /// <summary>Returns the player's progress from one number of points to another: 0 to 1, in steps of 1 percent.</summary>
     static float Fill(int from, int to) => to == from ? 0 : Math.Clamp((Points - from) * 100L / (to - from) / 100f, 0, 1);
 
     public void Draw()

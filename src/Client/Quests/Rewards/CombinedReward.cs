@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Reads what a combined reward is for. The server lists its parts in "data", in the order of their cards.</summary>
+/// <summary>Reads the parts of a combined reward (several rewards that arrive as one). The server lists them in "data", in the order of their cards.</summary>
 static class CombinedReward
 {
     static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];

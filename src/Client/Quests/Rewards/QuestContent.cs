@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Announces a completed quest: first the task, then the reward.</summary>
+/// <summary>Page of the adviser pop-up that announces a completed quest: first the task, then the reward.</summary>
 [AdviserPage("quest")]
 public class QuestContent : StepsContent
 {
@@ -24,7 +24,7 @@ public class QuestContent : StepsContent
     }
 }
 
-/// <summary>Announces the reward for registering, which raises the account's rank from "fox" (guest) to "wolf".</summary>
+/// <summary>Page of the adviser pop-up with the reward for registering, which raises the account's rank from "fox" (guest) to "wolf".</summary>
 [AdviserPage("quest_wolforder")]
 public sealed class QuestWolforderContent : StepsContent
 {

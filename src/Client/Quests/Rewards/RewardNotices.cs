@@ -3,7 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Chooses the screen that announces a reward.</summary>
 public static class RewardNotices
 {
-    /// <summary>Kinds of reward that the advisor hands over, instead of a screen of their own.</summary>
+    /// <summary>Kinds of reward that are announced in the adviser pop-up, not on a screen of their own.</summary>
     static readonly string[] silentRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 
@@ -32,7 +32,7 @@ public static class RewardNotices
             return true;
         }
 
-        /// <summary>Whether the advisor hands the reward over, instead of a screen of its own.</summary>
+        /// <summary>Whether a reward is announced in the adviser pop-up, not on a screen of its own.</summary>
         public static bool IsSilent(JsonValue reward) =>
             !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (silentRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
 

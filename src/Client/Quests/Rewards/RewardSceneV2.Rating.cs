@@ -74,7 +74,7 @@ public sealed partial class RewardSceneV2
         else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
     }
 
-    /// <summary>Closes the request for a rating, which needn't be confirmed to the server as other rewards are.</summary>
+    /// <summary>Closes the request to rate the game. Unlike other rewards, it needn't be confirmed to the server.</summary>
     void ForgetRating()
     {
         Main.ForgetReward(reward);

@@ -85,7 +85,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         else BuildYard(new HeraldsWall(), "evening");
     }
 
-    /// <summary>Builds the player's castle yard as a 3D scene. The given wall supplies the light, a signpost and a treasure chest.</summary>
+    /// <summary>Builds the player's castle yard as a 3D scene. The light, a signpost and a treasure chest come from the scene "wall".</summary>
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));

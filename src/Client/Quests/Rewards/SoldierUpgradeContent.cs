@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Hands over the cards for a new soldier level, together with the other rewards of the match. The levels at which the two
-/// highest season tiers begin also tell a story.
+/// Page of the adviser pop-up with the cards for a new soldier level and the other rewards of the match. The first levels of the two highest season
+/// tiers also tell a story.
 /// </summary>
 [AdviserPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent

@@ -25,7 +25,10 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         SoundManager.Play(SoundManager.instance.hornSound);
     }
 
-    /// <summary>Unrolls the banner and shows OK once the background has loaded, and keeps the notice on the banner.</summary>
+    /// <summary>
+    /// Unrolls the banner and shows the OK button once the 3D background has loaded. Then keeps the notice on the banner, because the camera always
+    /// moves a little.
+    /// </summary>
     protected override void Frame()
     {
         if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall), IsReady: true } place) return;
@@ -95,7 +98,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 {
     const int OptionalGroup = 5, Done = 2;
 
-    /// <summary>Names of the chest icons, by the last digit of the notice.</summary>
+    /// <summary>Names of the chest icons. The index is the last digit of the reward's kind, such as 2 for "QUEST-GROUP-CLOSE-2".</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
     /// <summary>The quests of the group in their final state.</summary>

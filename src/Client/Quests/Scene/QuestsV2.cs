@@ -41,7 +41,9 @@ public sealed class QuestsV2 : Component
     /// <summary>The group whose quests the page "QuestHub" shows: "general", "tutorial", "league" or "optional".</summary>
     public static string questHubSelected = "general";
 
-    /// <summary>World time until which a late list of new optional quests is stored but not shown, because the player has stopped waiting for it.</summary>
+    /// <summary>
+    /// Time (as in World.Time) until which a late list of new optional quests is stored but not shown, because the player has stopped waiting for it.
+    /// </summary>
     [ResetOn(ResetEvent.Login)] static double ignoreOfferUntil;
 
     bool closing;

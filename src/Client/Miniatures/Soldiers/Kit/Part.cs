@@ -5,8 +5,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// One solid of a part, such as the guard of a sword. Slot is the number of its paint, and Axis is the x around which the rings of chain mail are
-/// drawn.
+/// One solid of a soldier's part, such as the guard of a sword. Slot is the index of its paint. Axis is the x of the vertical axis around which the
+/// rings of chain mail are drawn.
 /// </summary>
 public sealed record Piece(MeshData Shape, SdfSolid Solid, int Slot, Bone[] Bones, bool HasFace, bool Mail = false, float Axis = 0);
 
@@ -61,7 +61,7 @@ public sealed class Part(bool female)
         Pieces[^1] = Mirrored(Pieces[^1]);
     }
 
-    /// <summary>Moves the last solid to the other side of the body.</summary>
+    /// <summary>Mirrors the last added solid to the other side of the body.</summary>
     public void TurnOver() => Pieces[^1] = Mirrored(Pieces[^1]);
 
     static Piece Mirrored(Piece p)

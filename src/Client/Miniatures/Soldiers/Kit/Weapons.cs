@@ -4,7 +4,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Builds weapons in the hands of the resting skeleton: blades point along +z, and shields are on the left forearm.</summary>
+/// <summary>Builds weapons as the skeleton's rest pose holds them: blades point along +z, and shields are on the left forearm.</summary>
 public static partial class SoldierParts
 {
     static readonly Vector3 grip = new(.238f, .610f, 0);

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>
-/// Values that the animations of soldiers change. Hands are positioned relative to the chest and feet relative to the ground, so that feet stay on
-/// the ground in a transition.
+/// Controls of the soldiers' rig, which the animations move. Hands are positioned relative to the chest and feet relative to the ground, so that feet
+/// stay on the ground in a transition.
 /// </summary>
 public enum Handle
 {
@@ -25,7 +25,7 @@ public enum Handle
 /// <summary>The shapes that a hand can take.</summary>
 public enum Hand { Fist, Open, Pointing, Soft }
 
-/// <summary>A pose, whose values are read by their handles.</summary>
+/// <summary>A soldier's pose: the value of each control of the rig.</summary>
 public readonly struct SoldierPose(IReadOnlyList<Vector3> values)
 {
     public Vector3 this[Handle handle] => values[(int)handle];
@@ -35,7 +35,7 @@ public sealed class SoldierRig : Rig
 {
     public override IReadOnlyList<string> Handles { get; } = Enum.GetNames<Handle>();
 
-    /// <summary>Returns a value between two keyframes, or between two animations. Faces and shapes of hands switch; all others change smoothly.</summary>
+    /// <summary>Interpolates a value between two keyframes, or between two animations. Faces and shapes of hands switch; all others change smoothly.</summary>
     public override Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend)
     {
         var nearer = amount < .5f ? a : b;
@@ -48,7 +48,7 @@ public sealed class SoldierRig : Rig
         };
     }
 
-    /// <summary>Takes full turns off the old pose, so that the soldier doesn't spin back during the transition.</summary>
+    /// <summary>Removes full turns of 360° from the old pose, so that the soldier doesn't spin back during the transition.</summary>
     public override void PrepareTransition(Vector3[] pose, Clip next)
     {
         ref var turn = ref pose[(int)Handle.Turn];
