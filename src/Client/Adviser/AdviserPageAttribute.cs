@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Marks the controller of a page in the adviser pop-up. The page's layout has the same name, and its id opens it:
+/// Marks the component of a page in the adviser pop-up. The page's layout must have the same name as the class. The id opens the page:
 /// <c>TutorialV2.Show(new TutorialV2DefaultData { id = "join_clan", … }, false);</c>
 /// </summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]

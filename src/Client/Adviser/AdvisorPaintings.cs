@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Drawings for the pages of the adviser pop-up.</summary>
+/// <summary>Draws illustrations for the pages of the adviser pop-up.</summary>
 [LayoutExtension]
 static class AdvisorPaintings
 {
@@ -21,7 +21,7 @@ static class AdvisorPaintings
         });
     }
 
-    /// <summary>Draws a cloth banner on a golden pole; red if no colour is given.</summary>
+    /// <summary>Draws a cloth banner on a golden pole. It is red if the colour is empty.</summary>
     static void Banner(Sketch s, string color)
     {
         var dye = color == "" ? "danger" : color;
@@ -54,7 +54,7 @@ static class AdvisorPaintings
         s.Fill("gold.hi", Sketch.Round(46, 24, 28, 28, 9));
     }
 
-    /// <summary>Draws a fire bowl with glowing coals, like the one in the castle yard.</summary>
+    /// <summary>Draws a fire bowl with glowing coals.</summary>
     static void FireBowl(Sketch s, string _)
     {
         s.Fill("silver", Sketch.Poly(new(70, 92), new(130, 92), new(144, 146), new(56, 146)));
@@ -86,7 +86,7 @@ static class AdvisorPaintings
         s.Fill("wood", Sketch.Circle(100, 92, 12));
     }
 
-    /// <summary>Draws the striped cloth on which the merchant lays out his goods.</summary>
+    /// <summary>Draws the striped cloth on the merchant's stall.</summary>
     static void MarketCloth(Sketch s, string _)
     {
         const int Stripes = 16, Left = 20, Right = 620, Top = 26, Bottom = 196;

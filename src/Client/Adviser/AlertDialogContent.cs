@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Page of the adviser pop-up that works like a message box: OK runs the action that <see cref="AlertActions"/> has for the callback id.</summary>
+/// <summary>
+/// Page of the adviser pop-up that works like a message box. OK runs the action that is registered in <see cref="AlertActions"/> for the
+/// given callback id.
+/// </summary>
 [DeveloperScreen]
 [AdviserPage("alert_dialog")]
 public sealed class AlertDialogContent : Component, ContentExtraDataBase

@@ -1,10 +1,13 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Page of the adviser pop-up for one step of a new player's first match: an illustration, and a button that continues before the time is up.</summary>
+/// <summary>
+/// Page of the adviser pop-up that explains a new player's first match. It shows an illustration for each step, and a button that continues
+/// early.
+/// </summary>
 [AdviserPage("ingame")]
 public sealed class InGameContent : Component
 {
-    /// <summary>Number of seconds before the end in which the timer flashes.</summary>
+    /// <summary>Number of seconds before the end of a step during which the timer flashes.</summary>
     const float FlashSeconds = 3;
 
     Element Illustration = null!, EndAnim = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Page of the adviser pop-up on which a new player chooses the language. The system's language is at the top.</summary>
+/// <summary>Page of the adviser pop-up on which a new player chooses his language. The language of his system is at the top.</summary>
 [AdviserPage("logout_lang_select")]
 public sealed class LogoutLangSelectContent : Component
 {

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Base of adviser pages with several steps; OK leads to the next one. Each step shows one child element of the layout's template
-/// "story", named "phase1", "phase2" and so on.
+/// Base class of pages in the adviser pop-up that have several steps; OK leads to the next one. Each step is a child element "phase1",
+/// "phase2" and so on in the layout.
 /// </summary>
 public abstract class StepsContent : Component
 {
@@ -11,16 +11,16 @@ public abstract class StepsContent : Component
     protected Button OkButton = null!;
     AllCardsLayout? rewardCards;
 
-    /// <summary>Number of the current step; 0 before the first one.</summary>
+    /// <summary>Number of the current step, from 1; 0 before the first one.</summary>
     public int phaseIndex;
 
-    /// <summary>One action for each step, which shows it. The page closes after the last one.</summary>
+    /// <summary>Actions that show the steps of the page, one for each step. The page closes after the last one.</summary>
     protected abstract Action[] Steps { get; }
 
-    /// <summary>The reward that this page hands over.</summary>
+    /// <summary>The reward that this page shows.</summary>
     protected static JsonValue Reward => TutorialV2.rewardData;
 
-    /// <summary>Labels for the cards if the reward has several reasons, see <see cref="AllCardsLayout.Labels"/>.</summary>
+    /// <summary>Labels that tell what each group of cards is for, if several rewards are shown together; otherwise empty.</summary>
     protected virtual IReadOnlyList<(string Word, int Cards)> CardLabels => [];
 
     protected override void FirstFrame() => DrawNextPhase();
@@ -38,7 +38,7 @@ public abstract class StepsContent : Component
         Steps[phaseIndex++]();
     }
 
-    /// <summary>Shows one illustration of the page. Without a pose or text, the previous ones stay.</summary>
+    /// <summary>Shows one step of the page. If "pose" or "text" is empty, the previous character or text stays.</summary>
     protected Element ShowStep(string stepName, string pose = "", string text = "")
     {
         if (pose != "") TutorialV2.SetCharacter(pose, true);
@@ -50,7 +50,7 @@ public abstract class StepsContent : Component
         return shown;
     }
 
-    /// <summary>Shows the cards of the reward. OK makes them fly away, and then leads to the next step.</summary>
+    /// <summary>Shows the cards of the reward as a step of the page. OK makes them fly away, then leads to the next step.</summary>
     protected void ShowRewardCards(string stepName, string pose, string text)
     {
         rewardCards = ShowStep(stepName, pose, text).GetAll<AllCardsLayout>().First();

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Base of pages that explain in several steps why guests should register. The last step opens the account screen.</summary>
+/// <summary>Base class of pages in the adviser pop-up that explain to guests why they should register. The last step opens the account screen.</summary>
 public abstract class StoryContent : StepsContent
 {
-    /// <summary>Figure and text key of each step. An empty pose keeps the previous figure.</summary>
+    /// <summary>Character (with his pose) and text key for each step. An empty pose keeps the previous character.</summary>
     protected abstract (string Pose, string Words)[] Story { get; }
 
     protected sealed override Action[] Steps =>
@@ -16,7 +16,7 @@ public abstract class StoryContent : StepsContent
     }
 }
 
-/// <summary>Explains to guests why they should register, which changes their rank from "fox" to "wolf".</summary>
+/// <summary>Page of the adviser pop-up that explains to guests why they should register. Registered players have the rank "wolf" instead of "fox".</summary>
 [AdviserPage("wolforder_alert")]
 public sealed class WolforderAlertContent : StoryContent
 {
@@ -30,7 +30,7 @@ public sealed class WolforderAlertContent : StoryContent
     ];
 }
 
-/// <summary>Explains to guests who have just played their first match why they should register.</summary>
+/// <summary>Page of the adviser pop-up that explains to guests why they should register, shown after their first match.</summary>
 [AdviserPage("wolforder_alert_onboarding")]
 public sealed class WolforderAlertOnboardingContent : StoryContent
 {

@@ -2,19 +2,19 @@ using System.Reflection;
 
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Part of TutorialV2 that creates the pages of the adviser pop-up.</summary>
+/// <summary>Part of the adviser pop-up that creates its pages.</summary>
 public sealed partial class TutorialV2
 {
-    /// <summary>Names of the pages' layouts, by the pages' ids.</summary>
+    /// <summary>Names of the layouts of all pages, by page id.</summary>
     public static readonly Dictionary<string, string> dynamicContents = AttributeRegistry.ToUniqueDictionary(
         from page in AttributeRegistry.TypesWith<AdviserPageAttribute>() select (page.GetCustomAttribute<AdviserPageAttribute>()!.Id, (MemberInfo)page, page.Name));
 
     const string Illustrations = "AdvisorIllustrations";
 
-    /// <summary>The reward that was waiting when the pop-up opened. The page shows this one, even if another one arrives meanwhile.</summary>
+    /// <summary>The reward that the open page shows. It doesn't change when another reward arrives.</summary>
     public static JsonValue rewardData = JsonValue.Missing;
 
-    /// <summary>Returns the name of a page's layout, or null if no page has this id.</summary>
+    /// <summary>Returns the name of the layout for a page id, or null if there is no such page.</summary>
     public static string? GetDynamicContent(string _key)
     {
         if (dynamicContents.TryGetValue(_key, out var page)) return page;
@@ -22,7 +22,7 @@ public sealed partial class TutorialV2
         return null;
     }
 
-    /// <summary>Creates an illustration, or returns null if there is none of this name.</summary>
+    /// <summary>Creates an illustration by its name, or returns null if there is none.</summary>
     public static Element? GetIllustrationReference(string _key)
     {
         var all = GameClient.Layouts.Get(Illustrations);
@@ -31,7 +31,7 @@ public sealed partial class TutorialV2
         return null;
     }
 
-    /// <summary>Tells the server that the player has seen the reward on this page.</summary>
+    /// <summary>Tells the server that the player has seen the current reward, so that it can send the next one.</summary>
     public static void SendReward()
     {
         if (rewardData == null) return;
@@ -40,21 +40,21 @@ public sealed partial class TutorialV2
         rewardData = JsonValue.Missing;
     }
 
-    /// <summary>Shows the cards of a reward. A click on the button then runs "_onComplete".</summary>
+    /// <summary>Shows the cards of a reward. A click on the button then runs <c>_onComplete</c>.</summary>
     public static void ShowCards(AllCardsLayout _allCardsLayout, string _description, Button? _button, Action? _onComplete)
     {
         _allCardsLayout.Draw(RewardText.WithoutSummary(_description), true, false);
         _button?.OnClick(_onComplete ?? (() => { }));
     }
 
-    /// <summary>Makes the cards fly away, then runs "_onComplete".</summary>
+    /// <summary>Makes the cards fly away, then runs <c>_onComplete</c>.</summary>
     public static void HideCards(AllCardsLayout _allCardsLayout, Action? _onComplete)
     {
         _allCardsLayout.DrawSlideOutAnim();
         if (_onComplete is not null) RunAfter(_allCardsLayout.currentDescription.Split(',').Length * .1 + .5, _onComplete);
     }
 
-    /// <summary>Runs an action after some seconds, unless the page has been closed by then.</summary>
+    /// <summary>Runs an action after some seconds, unless the pop-up has been closed by then.</summary>
     public static void RunAfter(double seconds, Action step)
     {
         if (dynamicContent == null) return;
@@ -64,7 +64,7 @@ public sealed partial class TutorialV2
         }));
     }
 
-    /// <summary>Opens the pop-up if the match is in the phase "TUTORIAL", and closes it in all other phases.</summary>
+    /// <summary>Opens the pop-up when a match is in the phase "TUTORIAL", and closes it in all other phases.</summary>
     public static void DrawGameSateChange()
     {
         if (GameEngineV2Main.gameData is not { } game) return;

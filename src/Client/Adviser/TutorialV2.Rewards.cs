@@ -1,22 +1,22 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Part of TutorialV2 that hands over rewards for which there is no other screen.</summary>
+/// <summary>Part of the adviser pop-up that shows waiting rewards.</summary>
 public sealed partial class TutorialV2
 {
     const string RewardTimer = "TutorialV2.Reward";
 
-    /// <summary>Screens on which the player isn't interrupted by rewards.</summary>
+    /// <summary>Screens on which no rewards are shown, because the player shouldn't be interrupted.</summary>
     static readonly string[] scenesWithoutRewards =
         ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene", "SeasonOfferScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
-    /// <summary>Windows in which players collect rewards, so the next reward appears there without delay.</summary>
+    /// <summary>Windows in which the player collects rewards. While one is open, rewards are shown without delay.</summary>
     static readonly string[] givingWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
 
     void ON_SCENE_LOADED() => CheckReward();
     void OnRewardData() => CheckReward();
 
-    /// <summary>Opens the pop-up for a waiting reward, usually one second after the screen has opened.</summary>
+    /// <summary>Shows a waiting reward in the pop-up, usually after one second.</summary>
     public void CheckReward()
     {
         if (Main.myData == null || scenesWithoutRewards.Contains(World.ActiveScene.Name)) return;
@@ -44,7 +44,7 @@ public sealed partial class TutorialV2
         Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
     }
 
-    /// <summary>Returns the page for a reward, the figure that hands it over, and the text.</summary>
+    /// <summary>Returns the page for a reward, the character who presents it, and the text.</summary>
     static (string Page, string Pose, string Words) ChoosePage(JsonValue reward)
     {
         var (kind, info, message) = (reward["reward"].Text, reward["info"].Text, reward["message"].Text);

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// Shows a reward text as cards: "&lt;use layout="AllCardsLayout" name="Cards" w="560" h="210"/&gt;". For a certain number of cards,
-/// a child element such as "cards_3" can set their positions.
+/// Shows a reward text such as "gold:2000,ruby:1" as a group of cards. In a layout: <c>&lt;use layout="AllCardsLayout" name="Cards" w="560"
+/// h="210"/&gt;</c>. A child element such as "cards_3" can arrange that number of cards.
 /// </summary>
 public sealed class AllCardsLayout : Component
 {
@@ -11,16 +11,16 @@ public sealed class AllCardsLayout : Component
     public List<Node> allCardLayoutList = [];
     public Cards? actLayout;
 
-    /// <summary>The reward text that is shown.</summary>
+    /// <summary>The reward text that is shown, such as "gold:2000,ruby:1".</summary>
     public string currentDescription = "";
 
-    /// <summary>Point from which the cards fly in, in layout units from the centre. If null, they come from below.</summary>
+    /// <summary>Position from which the cards fly in, in layout units from the centre. If null, they come from below.</summary>
     public (float X, float Y)? From { get; set; }
 
-    /// <summary>Labels below groups of cards, and the number of cards in each group. Empty for cards without labels.</summary>
+    /// <summary>Labels below groups of cards, with the number of cards in each group. Empty if the cards have no labels.</summary>
     public IReadOnlyList<(string Word, int Cards)> Labels { get; set; } = [];
 
-    /// <summary>Shows the cards of a reward text, such as "gold:2000,ruby:1". "turnIn" turns them face up, "withFx" adds sparks.</summary>
+    /// <summary>Shows the cards of a reward text such as "gold:2000,ruby:1". "turnIn" turns them face up, "withFx" adds sparks.</summary>
     public void Draw(string description, bool turnIn, bool withFx)
     {
         currentDescription = description.Replace("\"", "");

@@ -3,14 +3,14 @@ using System.Globalization;
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// A card for a reward, price or booster, at any size: "&lt;use layout="Card" w="70" h="98"/&gt;". Its kind determines the icon, and
-/// its value in gold the colours.
+/// A card for a reward, price or booster. In a layout: <c>&lt;use layout="Card" w="70" h="98"/&gt;</c>. Its kind decides the icon, its value
+/// in gold the colours.
 /// </summary>
 public sealed class Card : Component, INoPressAnimation
 {
     const float Width = 140;
 
-    /// <summary>Kinds of cards that have their own icon, and the value of one item in gold. All other kinds show a bag of gold.</summary>
+    /// <summary>Kinds of cards that have their own icon, with the value of a single card in gold. All other kinds show a bag of gold.</summary>
     static readonly Dictionary<string, long> kinds = new()
     {
         ["half"] = 2000,
@@ -35,10 +35,10 @@ public sealed class Card : Component, INoPressAnimation
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
-    /// <summary>Names of boosters in capitals, as some messages spell them.</summary>
+    /// <summary>Names of boosters in capital letters, which some of the server's messages use.</summary>
     static readonly string[] capitals = ["HALF", "ANSW", "AVER", "RANG", "BUILD", "WINGS"];
 
-    /// <summary>Theme colours of a card's back and front, by tier.</summary>
+    /// <summary>Theme colours for the back and front of a card, by tier.</summary>
     static readonly Dictionary<string, (string Back, string Front)> tiers = new()
     {
         ["common"] = ("common", "common"),
@@ -63,7 +63,7 @@ public sealed class Card : Component, INoPressAnimation
     public Art shine = null!;
     public Text value = null!;
 
-    /// <summary>Seconds for half a turn.</summary>
+    /// <summary>Seconds for turning the card halfway, until it is seen from the edge.</summary>
     public float animSpeed = .2f;
 
     /// <summary>Visible face: "front" or "back".</summary>
@@ -78,7 +78,7 @@ public sealed class Card : Component, INoPressAnimation
 
     Element OwnElement => (Element)Node;
 
-    /// <summary>Scale of the card compared with its original size.</summary>
+    /// <summary>Scale of the card compared with the size at which its layout is drawn.</summary>
     float BaseScale => OwnElement.Width.IsFixed ? OwnElement.Width.Units / Width : 1;
 
     protected override void Created()
@@ -161,7 +161,7 @@ public sealed class Card : Component, INoPressAnimation
         Turn(back, front, () => SoundManager.Play(SoundManager.instance.cardTurnSound), DrawFrontSide);
     }
 
-    /// <summary>Turns the card: one face narrows until it disappears, then the other one widens. Replaces a turn that is still running.</summary>
+    /// <summary>Animates the turn of the card: one face narrows until it disappears, then the other one widens. Stops a turn that is still running.</summary>
     void Turn(Element from, Element to, Action halfway, Action done)
     {
         turning?.Stop();
@@ -183,7 +183,7 @@ public sealed class Card : Component, INoPressAnimation
         };
     }).With(width == 0 ? Ease.InSine : Ease.OutSine);
 
-    /// <summary>Raises and enlarges the card while it turns. "height" goes from 0 to 1.</summary>
+    /// <summary>Raises and enlarges the card while it turns. "height" is 0 on the table and 1 at the highest point.</summary>
     void Lift(float height)
     {
         body.Scale = BaseScale * (1 + .08f * height);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>Arranges cards as large as the available space allows.</summary>
+/// <summary>Arranges cards in rows, as large as the available space allows.</summary>
 static class CardArranger
 {
     const float Width = 140, Height = 196, Gap = 14, MostRows = 4;
@@ -30,10 +30,10 @@ static class CardArranger
         return table;
     }
 
-    /// <summary>Height and minimum width of a label, and the gap between two groups.</summary>
+    /// <summary>Height and minimum width of a label, and the gap between two groups, in layout units.</summary>
     const float WordHeight = 42, WordWidth = 128, GroupGap = 18;
 
-    /// <summary>Arranges groups of cards with a label below each. The cards of a group stay in one row.</summary>
+    /// <summary>Arranges groups of cards, each with a label below. The cards of a group stay in the same row.</summary>
     public static Element Arrange(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
     {
         var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
@@ -66,7 +66,7 @@ static class CardArranger
 
     static float WidthOf(int cards, float scale) => Math.Max(WordWidth, cards * (Width + Gap) * scale - Gap * scale);
 
-    /// <summary>Finds the largest scale at which all groups fit, and distributes the groups over rows.</summary>
+    /// <summary>Finds the largest scale at which all groups fit, and distributes them over rows.</summary>
     static (float Scale, List<List<(string Word, int Cards)>> Rows) DistributeRows(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
     {
         for (var scale = 1f; ; scale -= .04f)
@@ -89,7 +89,7 @@ static class CardArranger
         }
     }
 
-    /// <summary>Returns the scale at which the cards fit into this number of rows, up to 1.</summary>
+    /// <summary>Returns the largest scale, up to 1, at which the cards fit into this number of rows.</summary>
     static float Fit(int number, int rows, float roomX, float roomY)
     {
         var inRow = (number + rows - 1) / rows;

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Cards;
 
-/// <summary>Draws the decoration of cards: rays on the front, which depend on the tier, and a pattern on the back.</summary>
+/// <summary>Draws the patterns of cards: rays on the front, which depend on the tier, and a lattice on the back.</summary>
 [LayoutExtension]
 static class CardPaintings
 {
-    /// <summary>Number and opacity of the rays, and whether the corners are decorated, for each tier.</summary>
+    /// <summary>Pattern on the front for each tier: number and opacity of the rays, and whether the corners are decorated.</summary>
     static readonly Dictionary<string, (int Rays, float Strength, bool Gilt)> prints = new()
     {
         ["bronze"] = (12, .10f, false),
@@ -59,7 +59,7 @@ static class CardPaintings
         SKPoint At(float turn) => new(place.MidX + far * MathF.Cos(turn), place.MidY + far * MathF.Sin(turn));
     }
 
-    /// <summary>Draws a golden lattice with a round field in the middle.</summary>
+    /// <summary>Draws the back of a card: a golden lattice with a round field in the middle.</summary>
     static void Back(SKCanvas canvas, SKRect place, Painter painter)
     {
         var inner = place;

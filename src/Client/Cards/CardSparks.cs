@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>Particle effects for a card that turns: a burst, then flashes of lightning.</summary>
+/// <summary>Particle effects for a card that is turned over: a burst, then flashes of lightning.</summary>
 static class CardSparks
 {
     // Seconds after the start, and position on the card: 0 is the middle, -1 and 1 are the edges.

@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>A card, with its original scale and rotation.</summary>
+/// <summary>A card in a group, with the scale and rotation that it has in the layout.</summary>
 public sealed record CardsData(Element go, float origScale, float origRot);
 
 /// <summary>
-/// Makes a group of cards fly in, turn over and fly away. Child elements named "startPositionGo" and "endPositionGo" can mark where
-/// the cards come from and go to.
+/// Animates a group of cards that fly in, turn over and fly away. Child elements named "startPositionGo" and "endPositionGo" can set where
+/// they come from and go to.
 /// </summary>
 public sealed class Cards : Component
 {
@@ -40,7 +40,7 @@ public sealed class Cards : Component
         if (cardsListData.Count == 0) GetCardList();
     }
 
-    /// <summary>Collects the cards with their original scale and rotation, and turns them face down.</summary>
+    /// <summary>Finds the cards in the group, stores their scale and rotation, and turns them face down.</summary>
     public void GetCardList()
     {
         cardsListData = [.. Node.Children.OfType<Element>().Where(child => child.Get<Card>() is not null).Select(card => new CardsData(card, card.Scale, card.Rotation))];
@@ -56,7 +56,7 @@ public sealed class Cards : Component
     static void SetTransform(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
         (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Rotation) = (shiftX, shiftY, scale, turn);
 
-    /// <summary>Stops all running animations before a new one starts.</summary>
+    /// <summary>Stops all running animations of the cards.</summary>
     void StopAnimations()
     {
         CancelCalls();
@@ -115,10 +115,13 @@ public sealed class Cards : Component
 
     void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
 
-    /// <summary>Returns the delay of a card in seconds. From 20 cards on, all move at the same time.</summary>
+    /// <summary>Returns the delay in seconds before a card moves. With 20 or more cards, all move at the same time.</summary>
     double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);
 
-    /// <summary>Returns the offset from a card to the element named "place". If there is none, the target is "otherwise" units below the centre.</summary>
+    /// <summary>
+    /// Returns the offset from a card to the element named "place". Without such an element, returns the offset to a point "otherwise" units
+    /// below the centre.
+    /// </summary>
     (float X, float Y) OffsetTo(string place, Element card, float otherwise) =>
         Node.Find<Element>(place) is { } there ? (there.X - card.X, there.Y - card.Y) : (-card.X, otherwise - card.Y);
 

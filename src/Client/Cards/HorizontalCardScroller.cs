@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>A horizontal strip of elements, which can scroll any of them to the middle.</summary>
+/// <summary>Horizontal strip of elements that can scroll to any of them.</summary>
 public sealed class HorizontalCardScroller : Component
 {
     const double Settling = .3;
 
-    /// <summary>Index of the element to which the strip has scrolled last.</summary>
+    /// <summary>Index of the element that is in the middle, or scrolling there.</summary>
     public int startCardIndex = 10;
 
     public List<Element> cards = [];

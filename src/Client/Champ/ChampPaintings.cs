@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Champ;
 
-/// <summary>Draws the artwork of the tournament and ranklist screens, which layouts refer to by name.</summary>
+/// <summary>Draws the decorations of the tournament and ranklist screens, which layouts refer to by name.</summary>
 [LayoutExtension]
 static class ChampPaintings
 {
@@ -18,7 +18,7 @@ static class ChampPaintings
         Art.Register("limetree", (canvas, place, _, _) => LimeTree(canvas, place));
     }
 
-    /// <summary>Draws two crossed chains over a panel that the player can't use yet.</summary>
+    /// <summary>Draws two crossed chains over a locked panel.</summary>
     static void Chains(SKCanvas canvas, SKRect place, Painter painter)
     {
         const float Link = 24;
@@ -44,7 +44,7 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>Draws a tree trunk, and leaves along the top of the page.</summary>
+    /// <summary>Draws a lime tree as a page decoration: a trunk, and leaves along the top.</summary>
     static void LimeTree(SKCanvas canvas, SKRect place)
     {
         var chance = new Random(7);
@@ -74,7 +74,7 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>Draws a pennant that hangs by two rings, or flies from a pole. The data are its colour, with ",pole" for a pole.</summary>
+    /// <summary>Draws a pennant that hangs from two rings, or flies from a pole. "data" is its colour, followed by ",pole" for a pole.</summary>
     static void Pennant(SKCanvas canvas, SKRect place, Painter painter, string data, bool isLight)
     {
         const float Rim = 5;
@@ -116,7 +116,7 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>Depth of the cut in the pennant's end.</summary>
+    /// <summary>Depth of the notch in the pennant's end.</summary>
     const float Notch = 34;
 
     static SKRect Cloth(SKRect place, bool hasPole) => place with { Left = place.Left + (hasPole ? 2 : 26), Right = place.Right - 4, Top = place.Top + 2, Bottom = place.Bottom - 4 };
@@ -124,7 +124,7 @@ static class ChampPaintings
     static SKPath Outline(SKRect r) =>
         Shapes.Path(path => path.AddPoly([new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)], true));
 
-    /// <summary>Draws sunlight that falls on a pennant from above.</summary>
+    /// <summary>Draws a ray of sunlight that falls on a pennant from above.</summary>
     static void Sunbeam(SKCanvas canvas, SKRect place)
     {
         var r = Cloth(place, hasPole: false);

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Champ;
 
-/// <summary>Rules for the server's replies to commands about tournaments.</summary>
+/// <summary>Handles the server's replies to commands about tournaments.</summary>
 static class ChampReplies
 {
     [Replies]

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Badge that shows the state of the player's tournament on other screens. A click opens the tournament.</summary>
+/// <summary>Badge on other screens with the state of the tournament that the player has joined. A click opens the tournament.</summary>
 public sealed class ChampTimerBadge : Component
 {
     const int LastSeconds = 10;

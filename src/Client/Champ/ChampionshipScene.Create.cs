@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The page on which members of the Dragon Order (paying players) create a tournament of their own, once per season.</summary>
+/// <summary>Part of the tournament screen: the page for creating a tournament. Members of the Dragon Order (paying players) can do so once per season.</summary>
 public sealed partial class ChampionshipScene
 {
     [ResetOn(ResetEvent.ClientEnd)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
@@ -40,7 +40,7 @@ public sealed partial class ChampionshipScene
         page.Need<Text>("DRAGON/Text").SetKey("champ_create_dragon_text");
     }
 
-    /// <summary>Selects the kind of match that the tournament will have.</summary>
+    /// <summary>Selects the kind of match for the new tournament.</summary>
     void OnCreateRuleSelect(string rule)
     {
         create_selectedRule = rule;
@@ -65,7 +65,7 @@ public sealed partial class ChampionshipScene
 
     static void AskToCreate() => Ask("champ_create_sure", "CHAMP_CREATE_SURE");
 
-    /// <summary>Creates the tournament on the server, and animates a seal on the page.</summary>
+    /// <summary>Sends the command that creates the tournament, and animates a seal on the page.</summary>
     [OnOk("CHAMP_CREATE_SURE")]
     void OnChampCreateAlertCallback()
     {

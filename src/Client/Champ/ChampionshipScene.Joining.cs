@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Joining, leaving and starting a tournament. Each action asks for confirmation before it sends a command to the server.</summary>
+/// <summary>Part of the tournament screen: joining, leaving and starting a tournament. The player has to confirm each of them.</summary>
 public sealed partial class ChampionshipScene
 {
     const int MassgameCode = 3;
 
     /// <summary>
-    /// Returns the requirement that the player doesn't meet, or "OK". "GOLD" (for the fee) doesn't keep out members of the Dragon
-    /// Order (paying players).
+    /// Returns the first requirement for joining that the player doesn't meet, such as "MIN_POINTS" or "GOLD" for the entry fee; "OK" if he
+    /// meets all.
     /// </summary>
     public string CheckJoinRequrements(JsonValue record)
     {
@@ -25,7 +25,7 @@ public sealed partial class ChampionshipScene
     void JoinAutoMassGameCode() => Ask("AlertDraw_msg_join_automass", "JOIN_AUTO_MASSGAME");
     void JoinDuelMassgameTounament() => Ask("AlertDraw_msg_join_champ", "JoinDuelMassgameTounamentAlertCallback");
 
-    /// <summary>Asks whether the player wants to leave the tournament. The text depends on the tournament's state.</summary>
+    /// <summary>Asks the player to confirm that he leaves the tournament. The text depends on the tournament's state.</summary>
     void LeaveTournament() => Ask(Own["state"].Text switch
     {
         "wait" or "open" => Own["owner"].Int == Main.myData["userid"].Int ? "champ_leave_own" : "champ_leave_before",

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The list of tournaments, and the page that describes a tournament before the player joins it.</summary>
+/// <summary>Part of the tournament screen: the list of tournaments, and the page that describes a tournament before the player joins it.</summary>
 public sealed partial class ChampionshipScene
 {
     const double HoistSeconds = .7;
@@ -8,10 +8,10 @@ public sealed partial class ChampionshipScene
     public int tournament_id, massgame_id, massgameTournament_id;
     public string massgameCode = "";
 
-    /// <summary>Id of the tournament that was clicked last. The row itself is reused for other tournaments while the list scrolls.</summary>
+    /// <summary>Id of the tournament that was clicked last.</summary>
     int selectedItem;
 
-    /// <summary>Id of the tournament that players can register for now; 0 for none.</summary>
+    /// <summary>Id of the tournament that is open for registration; 0 for none.</summary>
     int openTournamentId;
 
     static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
@@ -58,7 +58,7 @@ public sealed partial class ChampionshipScene
         body.Show("BG_QLIST_VIP", isVip && isOnList);
     }
 
-    /// <summary>Sounds a horn and animates the first row when another tournament opens for registration.</summary>
+    /// <summary>Plays a horn and animates the first row when another tournament opens for registration.</summary>
     void AnnounceOpenTournament()
     {
         var before = openTournamentId;
@@ -171,7 +171,7 @@ public sealed partial class ChampionshipScene
         join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);
     }
 
-    /// <summary>Shows a countdown: green while the player can still register or prepare, red before something begins.</summary>
+    /// <summary>Shows a countdown to the given time. It is green while the player can still register or prepare, otherwise red.</summary>
     static void StartCountdown(TimeCoundown time, JsonValue moment, bool isGreen)
     {
         time.Node.SetActive(true);

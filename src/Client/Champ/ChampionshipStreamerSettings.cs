@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Lets streamers choose the questions of their own tournament: by topic, with questions that they have written themselves, or by difficulty.</summary>
+/// <summary>Lets streamers choose the questions for their own tournament: by topic, by difficulty, or questions that they have written themselves.</summary>
 public sealed class ChampionshipStreamerSettings : Component
 {
     const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
 
-    /// <summary>Whether each topic is selected, by its number from 0. Number 21 stands for questions that the player has written.</summary>
+    /// <summary>Whether each topic is selected, by the topic's number from 0. Number 21 stands for questions that the player has written himself.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static Dictionary<int, bool> topicsSelected = Everything();
 
     [ResetOn(ResetEvent.ClientEnd)] public static int difficulty;
@@ -21,12 +21,12 @@ public sealed class ChampionshipStreamerSettings : Component
 
     public static void InitTopics() => topicsSelected = Everything();
 
-    /// <summary>Whether a topic is selected. Until the player changes something, this is true for all except his own questions.</summary>
+    /// <summary>Whether a topic is selected. By default all are, except the questions that the player has written himself.</summary>
     static bool IsChosen(int key) => topicsSelected.GetValueOrDefault(key, key != OwnQuestions);
 
     public static bool HasOwnQuestions => IsChosen(OwnQuestions);
 
-    /// <summary>The selected topics as a bit set.</summary>
+    /// <summary>The selected topics as a bit set: bit 0 for the first topic.</summary>
     public static int Themes => Enumerable.Range(0, Topics).Where(IsChosen).Sum(topic => 1 << topic);
 
     protected override void Created()
@@ -97,8 +97,8 @@ public sealed class ChampionshipStreamerSettings : Component
     }
 
     /// <summary>
-    /// Selects or deselects a topic. The player's own questions can be selected only if he has written multiple-choice questions
-    /// and, unless the match is cooperative, also guesses.
+    /// Selects or deselects a topic. The player's own questions can only be selected if he has written multiple-choice questions and, except
+    /// for cooperative matches, questions that ask for a number.
     /// </summary>
     static void SetTopicsSelected(int key)
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Window with the ranklist of a championship that is held outside the game, and a link to its page. It stays hidden until the list has arrived.</summary>
+/// <summary>Window with the ranklist of a championship outside the game, and a link to its web page. It stays hidden until the list has loaded.</summary>
 public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
 {
     Element canvas = null!, landingButton = null!;
@@ -22,7 +22,7 @@ public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
         landingButton.SetText("Text", Lang.Get("registration_to_clan"));
     }
 
-    /// <summary>Closes the window if the list hasn't arrived, because it would stay open without being seen.</summary>
+    /// <summary>Closes the window if the list couldn't be loaded, because the player can't see or close it then.</summary>
     protected override void ReEnableButtons()
     {
         base.ReEnableButtons();

@@ -1,14 +1,14 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Handles the tournament that the player has joined: its badge on most screens, and leaving it.</summary>
+/// <summary>Handles the tournament that the player has joined: shows its badge on other screens, and leaves it.</summary>
 [PersistentComponent]
 public sealed class OwnTournament : Component
 {
     static readonly string[] scenesWithoutBadge = ["RewardSceneV2", Main.MatchScene, "ChampionshipScene", "HomeScene", "WaitingScene"];
 
     /// <summary>
-    /// Id of the tournament that the player is leaving, until the server confirms it; otherwise 0. Meanwhile, messages about his
-    /// tournament are ignored.
+    /// Id of the tournament that the player is leaving, until the server confirms it; otherwise 0. Messages about this tournament are ignored
+    /// meanwhile.
     /// </summary>
     [ResetOn(ResetEvent.PlayerChange)] public static int leavingId;
 
@@ -18,13 +18,13 @@ public sealed class OwnTournament : Component
         Main.ChampTimerBadgeShow();
     }
 
-    /// <summary>Sends the command to leave again after a reconnect, because the first one may have been lost.</summary>
+    /// <summary>Repeats the command to leave the tournament after a reconnect, because the first one may have been lost.</summary>
     void OnPlayerReady()
     {
         if (leavingId != 0) ConnectionManager.SendTournamentLeave(leavingId);
     }
 
-    /// <summary>Whether the player must leave his tournament before he can play anything else. A tournament that is over is left automatically.</summary>
+    /// <summary>Whether the player must leave his tournament before he can play other matches. Leaves the tournament automatically if it has ended.</summary>
     public static bool CheckBlocksMatches()
     {
         if (Main.tournamentData["state"] == "end")
@@ -48,7 +48,7 @@ public sealed class OwnTournament : Component
     }
 }
 
-/// <summary>Adds the functions for the tournament's badge to <see cref="Main"/>.</summary>
+/// <summary>Adds methods to <see cref="Main"/> that show and hide the badge of the joined tournament.</summary>
 public static class TournamentBadgeExtensions
 {
     extension(Main)

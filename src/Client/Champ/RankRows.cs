@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Fills the rows of all ranklists of players. "dayrow" shows the day's result, "seasonrow" the player's level:
-/// <c>list.Fill("dayrow", rows, (row, player) => { RankRows.DrawDay(row, player, isGlobal); … })</c>
+/// Fills rows in ranklists of players: "dayrow" with a daily result, "seasonrow" with the player's level. Example: <c>list.Fill("dayrow",
+/// rows, (row, player) => { RankRows.DrawDay(row, player, isGlobal); … })</c>
 /// </summary>
 public static class RankRows
 {
-    /// <summary>Language number that stands for worldwide ranklists.</summary>
+    /// <summary>Number that stands for "worldwide" where a language is expected.</summary>
     public const int WorldwideLanguage = 99;
 
     static readonly string[] metals = ["goldtier", "silver", "bronze"];
@@ -21,10 +21,10 @@ public static class RankRows
 
     public static bool IsMe(JsonValue player) => player["id"].Int == Main.myData["userid"].Int;
 
-    /// <summary>Returns the index of the player himself in a ranklist, or -1.</summary>
+    /// <summary>Returns the index of the current player in a ranklist, or -1 if he isn't in it.</summary>
     public static int FindMe(List<JsonValue> rows) => rows.FindIndex(IsMe);
 
-    /// <summary>Fills a row of a daily ranklist, with the player's flag in worldwide lists and his clan's shield in all others.</summary>
+    /// <summary>Fills a row of a daily ranklist. Worldwide lists show the player's flag, all others his clan's coat of arms.</summary>
     public static void DrawDay(Element row, JsonValue player, bool isGlobal)
     {
         DrawPlayer(row, player, player["avgpts"]);
@@ -64,7 +64,7 @@ public static class RankRows
         if (isGlobal) row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
     }
 
-    /// <summary>Opens the profile of a player in the list. Guests are sent to the registration instead, unless the list allows guests.</summary>
+    /// <summary>Opens the profile of a player in the list. If the current player is a guest, opens the registration instead, unless "forGuests" is true.</summary>
     public static void OpenProfile(JsonValue player, bool forGuests = false)
     {
         if (IsMe(player)) return;

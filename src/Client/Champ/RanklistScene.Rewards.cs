@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>The panel beside the ranklist: the gems for the player's rank, and for the next higher rank that brings gems.</summary>
+/// <summary>Part of the ranklist screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
 public sealed partial class RanklistScene
 {
     const int StarsForGems = 7, LastOfFame = 1000, LastOfPeriod = 999;
 
-    /// <summary>Season points from which a rank in the season brings gems.</summary>
+    /// <summary>Season points that a player needs to earn gems for his rank in the season.</summary>
     static readonly int league = CoopUtil.PointsOfLevel(14);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
@@ -73,7 +73,7 @@ public sealed partial class RanklistScene
         DrawCards("next", board.NextGems);
     }
 
-    /// <summary>Shows the flag of the player's language, if the rank counts only among players of that language.</summary>
+    /// <summary>Shows the flag of the player's language beside a rank among players of that language; hides it for worldwide ranks.</summary>
     void DrawFlag(string path, string placeType)
     {
         gemPanel.Show(path, placeType == "local");

@@ -1,28 +1,28 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Screen with ranklists: for the season, for each kind of match on one day, for earlier periods, and for all time. Each is
+/// Screen with ranklists: for the season, for each kind of match on one day, for earlier seasons and days, and for all time. Each can be
 /// worldwide or for the player's language.
 /// </summary>
 public sealed partial class RanklistScene : Component
 {
-    /// <summary>Height of a row, with the gap below it.</summary>
+    /// <summary>Height of a row, including the gap below it.</summary>
     const float RowPitch = 38;
 
-    /// <summary>Fraction of the list that automatic scrolling covers in a second.</summary>
+    /// <summary>Fraction of the list that automatic scrolling moves in a second.</summary>
     const float ScrollSpeed = .03f;
 
-    // The selected list, which is kept for the next visit
+    // The selected ranklist. It is selected again when the screen opens next.
     [ResetOn(ResetEvent.ClientEnd)] public static string type = "season", time = "", localOrGlobal = "global", rlId = "rl_season";
 
-    /// <summary>Lists that are requested only once per visit.</summary>
+    /// <summary>Ids of the ranklists that are requested only once while the screen is open.</summary>
     static readonly HashSet<string> cachedIds =
     [
         "rl_season", "rl_season_prev", "rl_season_prevweek", "rl_short", "rl_short_prev", "rl_long", "rl_long_prev",
         "rl_coop", "rl_coop_prev", "rl_duel", "rl_duel_prev", "rl_alltime", "rl_alltime2",
     ];
 
-    /// <summary>Language key for the first part of each list's title.</summary>
+    /// <summary>Text key for the first part of each ranklist's title, by the list's id.</summary>
     static readonly Dictionary<string, string> titles = new()
     {
         ["rl_short"] = "ranklist_short_ribbon_text",
@@ -56,14 +56,14 @@ public sealed partial class RanklistScene : Component
     VirtualList Scroll = null!;
     TimeCoundown TimeCountdown = null!;
 
-    /// <summary>The lists that were loaded during this visit, by id and by "local" or "global".</summary>
+    /// <summary>Ranklists that were loaded since the screen opened, by id and by "local" or "global".</summary>
     readonly Dictionary<(string Id, string Scope), JsonValue> cache = [];
 
     JsonValue act_data = JsonValue.Missing;
     List<JsonValue> act_data_list = [];
     int myPosition = -1, scrollTargetIndex = -1;
 
-    /// <summary>Which rows are shown: "MY_ID" for the player's own, "FRIENDS" for his and his friends', empty for all.</summary>
+    /// <summary>Filter for the rows: "MY_ID" for the player himself, "FRIENDS" for him and his friends, empty for all.</summary>
     string searchMode = "";
 
     /// <summary>Target of the automatic scrolling: "up", "down", "to" for the player's own row, or empty.</summary>
@@ -121,7 +121,7 @@ public sealed partial class RanklistScene : Component
         LoadData();
     }
 
-    /// <summary>Marks the tabs of the selected list.</summary>
+    /// <summary>Marks the tabs that belong to the selected ranklist.</summary>
     void DrawTabs()
     {
         Mark(PLAYER_LIST_LEFT_TOGGLE_GROUP, type switch { "short" => 1, "long" => 2, "coop" => 3, "duel" => 4, _ => 0 });
@@ -233,7 +233,7 @@ public sealed partial class RanklistScene : Component
         return act_data["ranklist"].Where(row => RankRows.IsMe(row) || friends.Contains(row["id"].Int));
     });
 
-    /// <summary>Shows only some of the rows. If the same filter is active already, shows all rows again.</summary>
+    /// <summary>Shows only the given rows. If the same filter is already active, removes it instead.</summary>
     void Filter(string mode, Func<IEnumerable<JsonValue>> rows)
     {
         if (searchMode == mode)
@@ -260,7 +260,7 @@ public sealed partial class RanklistScene : Component
         scrollDir = scrollDir == id ? "" : id;
     }
 
-    /// <summary>Moves the automatic scrolling forward. It runs before every frame, so that the movement is smooth.</summary>
+    /// <summary>Continues the automatic scrolling. Called before every frame.</summary>
     void ScrollAutomatically(float seconds)
     {
         if (scrollDir != "")

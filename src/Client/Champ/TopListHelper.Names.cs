@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Short names for the ranks and gems in each ranklist: of the season, and of today for each kind of match.</summary>
+/// <summary>
+/// Part of <see cref="TopListHelper"/> with shortcuts to the ranks and gems of each ranklist: for the season, and for today in each kind of
+/// match.
+/// </summary>
 public static partial class TopListHelper
 {
     public static int myActPos => boards["season"].ActPos;

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Calculates the player's rank and its gems, and the next higher rank that brings gems: for the season, and for today in each kind of match.</summary>
+/// <summary>
+/// Calculates the player's rank and the gems for it, and the next higher rank that brings gems, for the season and for today in each kind of
+/// match.
+/// </summary>
 public static partial class TopListHelper
 {
     /// <summary>
@@ -32,7 +35,10 @@ public static partial class TopListHelper
 
     public sealed class Board
     {
-        /// <summary>Rank that the player's points reach, or 0. <c>ActPosType</c> is "global", or "local" for a rank among players of his language.</summary>
+        /// <summary>
+        /// Highest rewarded rank that the player's points reach; 0 if none. <c>ActPosType</c> is "global" for worldwide ranks, "local" for
+        /// ranks among players of his language.
+        /// </summary>
         public int ActPos;
         public string ActPosType = "";
         public int ActPosPoints;
@@ -50,10 +56,13 @@ public static partial class TopListHelper
 
     public static JsonValue topListJson = JsonValue.Missing;
 
-    /// <summary>Ranks that bring gems, with the points that they need: first the worldwide ones, then those for the player's language, each from the best on.</summary>
+    /// <summary>
+    /// All ranks that bring gems, with the points that they require. Worldwide ranks come first, then those for the player's language, each
+    /// from rank 1 down.
+    /// </summary>
     public static List<JsonValue> topListData = [];
 
-    /// <summary>Whether the ranks and gems have been calculated since the last request.</summary>
+    /// <summary>Whether the server's reply to the last request has arrived and was evaluated.</summary>
     public static bool ready;
 
     public static void LoadTopList()

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Joins a tournament by a code that was entered on another screen, and opens the tournament screen when the server has accepted the player.</summary>
+/// <summary>Joins a tournament with a code that was typed on another screen. Opens the tournament screen when the server has accepted the player.</summary>
 [PersistentComponent]
 public sealed class TournamentCode : Component
 {

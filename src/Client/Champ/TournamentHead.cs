@@ -23,7 +23,7 @@ public static class Tournament
     /// <summary>Returns the language whose map is used: the tournament's, or the player's if the tournament is for all languages.</summary>
     public static string MapLanguage(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int).ToLowerInvariant();
 
-    /// <summary>Returns the map: "random" for duels, "fantasy" for cooperative matches, and otherwise that of a language.</summary>
+    /// <summary>Returns the name of the tournament's map: "random" for duels, "fantasy" for cooperative matches, otherwise a language id such as "hu".</summary>
     public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => MapLanguage(record) };
 
     /// <summary>Returns the name of the map's artwork. The two international languages, "xe" and "xs", use a map of the world.</summary>
@@ -56,7 +56,7 @@ public sealed class TournamentHead : Component
     void OpenDescription() => ChampDescWindow.Open(record);
 }
 
-/// <summary>Shows a tournament's players, rounds, allowed boosters (cards for use in matches) and question topics.</summary>
+/// <summary>Shows a tournament's number of players and rounds, allowed boosters (cards for use in matches) and question topics.</summary>
 public sealed class TournamentProperties : Component
 {
     const float Pale = .2f;

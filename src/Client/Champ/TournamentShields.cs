@@ -4,8 +4,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Shows the player's tournament in the 3D scene: the players' shields in the order of their ranks, and five torches that are lit
-/// one by one before the first round.
+/// Shows the joined tournament in the 3D scene: a shield for each player, sorted by rank, and five torches that are lit one by one before the
+/// first round.
 /// </summary>
 sealed class TournamentShields(PlaceView place)
 {
@@ -19,7 +19,7 @@ sealed class TournamentShields(PlaceView place)
     /// <summary>The player's own shield, or null if it isn't shown.</summary>
     public Node3D? OwnShield => shields.TryGetValue(Main.myData["userid"].Int, out var own) ? own.Shield : null;
 
-    /// <summary>Returns a coat of arms that depends only on the player's id.</summary>
+    /// <summary>Returns the code of a coat of arms for a player. The same id always gets the same coat of arms.</summary>
     public static string ArmsOf(int id) => $"{id % 6:00}{(id % 6 + 1 + id / 6 % 5) % 6:00}{1 + id % 5:00}{1 + id % 23:000}{id / 3 % 5:00}00";
 
     public void Draw(JsonValue tournament)
@@ -62,7 +62,7 @@ sealed class TournamentShields(PlaceView place)
         }
     }
 
-    /// <summary>Moves a shield to another position. Shields pass at different depths, so that they don't cut through each other.</summary>
+    /// <summary>Moves a shield to another position. Each shield moves at its own depth, so that they don't intersect.</summary>
     static void Slide(Node3D shield, int id, Vector3 spot)
     {
         var (from, forward, tweens) = (shield.Position, .05f + .03f * (id % 7), World.Current.Tweens);

@@ -9,7 +9,7 @@ public abstract class ClanListPage : Component
     protected static bool HasClan => Main.myData["clanid"].Int >= 1;
     protected static bool IsOwn(JsonValue clan) => HasClan && clan["id"] == Main.myData["clanid"];
 
-    /// <summary>Draws the navigation bar. Its third button leads to the player's clan, or to founding one if he has none.</summary>
+    /// <summary>Draws the navigation bar. Its third button opens the player's clan; players without a clan can found one there.</summary>
     protected void DrawBar(string group, int page)
     {
         var bar = Node.Need<VexlToggleGroup>(group);
@@ -39,7 +39,7 @@ public abstract class ClanListPage : Component
         }
     }
 
-    /// <summary>Draws a clan's row. A click opens the clan's results; the player's own clan is highlighted and can't be clicked.</summary>
+    /// <summary>Fills a clan's row. A click opens the clan's results; the player's own clan is highlighted and can't be clicked.</summary>
     protected static void DrawClan(Element row, JsonValue clan, string shield, int best)
     {
         row.Show("BG_HI", IsOwn(clan));

@@ -1,15 +1,18 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Page for merging two clans. The leader of one clan sends the offer here, and the leader of the other accepts or declines it. It shows both
-/// clans, and the clan that the merger would create.
+/// Page of the adviser pop-up for merging two clans, on which one leader makes the offer and the other answers it. Shows both clans and what
+/// the merged clan would be.
 /// </summary>
 [AdviserPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
     const int HighestRank = 3;
 
-    /// <summary>How far the animated stitches move up and down on the merged clan's banner while the server's reply is awaited.</summary>
+    /// <summary>
+    /// Distance in layout units that the stitches on the merged clan's banner move up and down, as an animation while the client waits for
+    /// the server.
+    /// </summary>
     const float Sewn = 112;
 
     JsonValue extraData = JsonValue.Missing;
@@ -40,7 +43,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         else if (extraData["state"] == "clan_merge_request") Ask("clan_merge_initiate_message", OnRequestMergeOkClick);
     }
 
-    /// <summary>Creates the data of the merged clan. It keeps the name, shield and language of the clan that made the offer.</summary>
+    /// <summary>Creates the data of the merged clan. Its name, coat of arms and language are those of the clan that makes the offer.</summary>
     JsonValue CreateMergedClan()
     {
         var merged = new JsonValue();
@@ -134,6 +137,6 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     void OnClanMergeRejectSuccess() { }
 
-    /// <summary>Closes the page when the server refuses, for example because the offer was withdrawn.</summary>
+    /// <summary>Closes the page after the server has refused the merger, for example because the offer was withdrawn.</summary>
     void OnClanMergeRefused() => TutorialV2.Hide(false);
 }

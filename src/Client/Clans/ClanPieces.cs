@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>Shows how players can join a clan: only by invitation, by request, or freely. The last two also need a minimum level.</summary>
+/// <summary>Shows how players can join a clan: by invitation only, by request, or freely. Requests and free entry also need a minimum level.</summary>
 public sealed class ClanEntry : Component
 {
-    /// <summary>Keys of the texts for a clan's "join_mode": 0 only by invitation, 1 by request, 2 freely.</summary>
+    /// <summary>Text keys for the values of a clan's "join_mode": 0 by invitation only, 1 by request, 2 freely.</summary>
     public static readonly string[] Texts = ["Clan_scene_create_cond_right_3_text_1", "Clan_scene_create_cond_right_2_text_1", "Clan_scene_create_cond_right_1_text_1"];
 
     public static string LevelTitle(int level) => Lang.Get("season_lvl_title_" + level);
@@ -23,7 +23,7 @@ public sealed class ClanEntry : Component
     }
 }
 
-/// <summary>Shows a clan's name, language, members, stars and crowns, and its totals of gold and points.</summary>
+/// <summary>Shows a clan's name, language, number of members, stars and crowns, and its totals of gold and points.</summary>
 public sealed class ClanHead : Component
 {
     const int Most = 7;
@@ -34,7 +34,7 @@ public sealed class ClanHead : Component
         ("trophy", "clan_sum_season", "points"), ("trophy", "clan_sum_season_best", "points_best"),
     ];
 
-    /// <param name="isOwn">Whether it is the player's own clan. Only then the treasury is shown, too.</param>
+    /// <summary>Shows a clan's data. If "isOwn" is true, the treasury is shown, too, which only members can see.</summary>
     public void Draw(JsonValue clan, bool isOwn = false)
     {
         Node.Find<ClanShield>("ClanShield")?.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
@@ -75,14 +75,17 @@ public sealed class ClanHead : Component
     }
 }
 
-/// <summary>Draws what all rows about a clan member have in common.</summary>
+/// <summary>Fills the elements that all rows for clan members have in common.</summary>
 public static class MemberRow
 {
     static readonly string[] ranks = ["harcos", "tiszt", "alvezer", "vezer"];
 
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
 
-    /// <param name="place">Position in the list, from 1. Rows beyond the limit of members are darkened.</param>
+    /// <summary>
+    /// Fills the elements that all rows for clan members have in common. "place" is the member's position in the list, from 1; positions
+    /// beyond the clan's limit of members are darkened.
+    /// </summary>
     public static void Draw(Element row, JsonValue member, int place)
     {
         var isVip = CoopUtil.GetTimeDiff(member["vip_expire"].Long) > 0;
@@ -105,7 +108,7 @@ public static class MemberRow
         row.SetText("TXT_2", figure);
     }
 
-    /// <summary>Sets what a click on the row does; with null it can't be clicked.</summary>
+    /// <summary>Sets the action for a click on the row. With null, the row can't be clicked.</summary>
     public static void OnPress(Element row, Action? act)
     {
         var button = row.GetOrAdd<Button>();

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>Rules for the server's replies to commands about clans.</summary>
+/// <summary>Handles the server's replies to commands about clans.</summary>
 static class ClanReplies
 {
     // Errors that most commands have in common.
@@ -19,7 +19,7 @@ static class ClanReplies
         ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert"), ["clan_full"] = Alert("clan_full_alert"),
     };
 
-    /// <summary>Errors of the commands that answer or withdraw an offer to merge two clans, which may have ended meanwhile.</summary>
+    /// <summary>Handlers for the errors that can occur when a leader accepts, declines or withdraws an offer to merge two clans.</summary>
     static readonly Dictionary<string, Action<JsonValue>> mergeErrors = new[]
     {
         ("no_such_offer", "clan_no_such_user_or_req_alert"), ("invalid_clanid", "clan_merge_invalid_clanid"), ("clan_member_limit_exceeded", "clan_merge_too_many_members"),
@@ -212,10 +212,10 @@ static class ClanReplies
         ["clan_merge_list"] = new() { OtherError = ShowError },
     };
 
-    /// <summary>Commands that only request data. If the connection breaks before their reply, the player needn't be told.</summary>
+    /// <summary>Commands that only request data. The player isn't told if the connection breaks before their reply.</summary>
     static readonly string[] readOnlyCommands = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
 
-    /// <summary>All rules, extended so that every error also unlocks the buttons and hides the loading sign.</summary>
+    /// <summary>All rules, extended so that every error also unlocks the buttons and hides the loading indicator.</summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
@@ -227,7 +227,7 @@ static class ClanReplies
         },
     });
 
-    /// <summary>Lets an open profile reload its player after an error, because his rank in the clan may have changed.</summary>
+    /// <summary>After an error, makes an open profile reload its player, because his rank in the clan may have changed.</summary>
     static void BroadcastRankRefused(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnRankRefused");
@@ -242,7 +242,7 @@ static class ClanReplies
         Reload();
     };
 
-    /// <summary>Tells the clan screens the outcome of a command, such as "CLAN_CREATE_OK", and the clan's id.</summary>
+    /// <summary>Broadcasts the outcome of a command, such as "CLAN_CREATE_OK", and the clan's id to the clan screens.</summary>
     static void BroadcastOutcome(string outcome, JsonValue? reply = null) =>
         Main.BroadcastToAll("HandleBackendClanResponse", new[] { outcome, reply?["clanid"].Text });
 }

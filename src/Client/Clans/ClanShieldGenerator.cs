@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Editor for a clan's coat of arms, which has five parts: pattern, two colours, emblem, and the emblem's colour. Choices that the clan hasn't
-/// unlocked can be previewed, but not saved.
+/// Editor for a clan's coat of arms. It has five parts: pattern, two colours, emblem, and the emblem's colour. Locked choices can be
+/// previewed, but not saved.
 /// </summary>
 public sealed class ClanShieldGenerator : Component
 {
@@ -13,8 +13,8 @@ public sealed class ClanShieldGenerator : Component
     const int Patterns = 6, Emblems = 24, PotsInRow = 12, PotWidth = 60;
 
     /// <summary>
-    /// One part of the coat of arms. Its choices are numbers from "First" up to, but not including, "Count". "Unlock" lists the stars that a
-    /// clan needs for each choice.
+    /// A part of the coat of arms. Its choices are numbers from "First" to "Count" - 1, stored in the format "Digits"; "Unlock" lists how
+    /// many stars a clan needs for each.
     /// </summary>
     sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
 
@@ -33,7 +33,7 @@ public sealed class ClanShieldGenerator : Component
     Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
     VexlToggleGroup C_S_GENERATOR_STATE = null!;
 
-    /// <summary>Button to the next step; it can be clicked only while all chosen parts are unlocked.</summary>
+    /// <summary>Button that leads to the next step of the form. It is disabled while a locked choice is selected.</summary>
     public Button? nextBtn;
 
     /// <summary>Part that the player is editing: "PATTERN", "COLOR1", "COLOR2", "ICON" or "ICON_COLOR".</summary>
@@ -66,10 +66,10 @@ public sealed class ClanShieldGenerator : Component
 
     static void DrawGold(Element line, string key, int gold) => line.SetText("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
 
-    /// <summary>Checks for every part whether its choice is unlocked. The pattern is checked last, so that it is the part being edited afterwards.</summary>
+    /// <summary>Checks for every part whether its current choice is unlocked. Afterwards, the pattern is selected for editing.</summary>
     public void Init()
     {
-        foreach (var part in parts.Keys)
+        foreach (var part in parts.Keys) // the last one, the pattern, stays selected
         {
             Draw(part);
             OnLeftRightClick("");
@@ -88,10 +88,7 @@ public sealed class ClanShieldGenerator : Component
         OnLeftRightClick("");
     }
 
-    /// <summary>
-    /// Selects the previous ("LEFT") or next choice ("RIGHT") of the current part; after the last comes the first. Any other id only redraws
-    /// the part.
-    /// </summary>
+    /// <summary>Selects the previous ("LEFT") or next ("RIGHT") choice for the current part. Any other id only redraws the part.</summary>
     public void OnLeftRightClick(string id)
     {
         var part = parts[state];

@@ -10,10 +10,10 @@ public sealed class ClanV2ClanCreate : Component
 
     static readonly string[] steps = ["NAME", "SHIELD", "DESC", "CONDITION"];
 
-    /// <summary>What the form does: "clan_create" founds a clan, "clan_modify" changes the player's own. Must be set before the page opens.</summary>
+    /// <summary>Purpose of the form: "clan_create" founds a clan, "clan_modify" changes the player's own. Must be set before the page opens.</summary>
     public static string command = "clan_create";
 
-    /// <summary>Entries for a new clan that the player hasn't founded yet, kept for his next visit.</summary>
+    /// <summary>What the player has entered for a new clan without founding it. The form is filled with it when it opens again.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static JsonValue draft = JsonValue.Missing;
 
     public string state = "", selectedShield = "";
@@ -27,7 +27,7 @@ public sealed class ClanV2ClanCreate : Component
     ClanShield leftShield = null!;
     ClanShieldGenerator shieldGenerator = null!;
 
-    /// <summary>Index of the furthest step that the player has reached; he can't jump to later ones.</summary>
+    /// <summary>Index of the last step that the player has reached. He can't skip to later ones.</summary>
     int reached;
     bool isSending, isFounded;
 
@@ -76,8 +76,8 @@ public sealed class ClanV2ClanCreate : Component
     }
 
     /// <summary>
-    /// Shows a step of the form: "NAME", "SHIELD", "DESC" or "CONDITION". With "_OK" at the end, it shows the next step instead; "CONDITION_OK"
-    /// sends the form.
+    /// Shows a step of the form: "NAME", "SHIELD", "DESC" or "CONDITION". The same names with "_OK" complete the step and go on;
+    /// "CONDITION_OK" sends the form.
     /// </summary>
     public void Draw(string stepName)
     {
@@ -148,7 +148,7 @@ public sealed class ClanV2ClanCreate : Component
         CLAN_CREATE_BTN.Get<Button>()!.Enabled = !isSending;
     }
 
-    /// <summary>Whether the player may leave the current step: the name is long enough, or all parts of the coat of arms are unlocked.</summary>
+    /// <summary>Whether the current step is complete: the name is long enough, or no part of the coat of arms is locked.</summary>
     bool IsStepDone => state switch
     {
         "NAME" => rnameInput.Value.Length >= ShortestName,
@@ -171,7 +171,7 @@ public sealed class ClanV2ClanCreate : Component
         choice.SetText("Text2", ClanEntry.LevelTitle(Level(choice)));
     }
 
-    /// <param name="id">How players can join: 0 only by invitation, 1 by request, 2 freely.</param>
+    /// <summary>Selects how players can join the clan: 0 by invitation only, 1 by request, 2 freely.</summary>
     public void OnCondSelectClick(int id)
     {
         Element[] choices = [cond3, cond2, cond1];
@@ -198,7 +198,7 @@ public sealed class ClanV2ClanCreate : Component
         else ConnectionManager.SendModifyClan(cname.Value, rdesc.Value, selectedCondition, selectedLvl, shield);
     }
 
-    /// <summary>Unlocks the form after an error or a missing reply, so that the player can send it again.</summary>
+    /// <summary>Unlocks the form after an error or a timeout, so that the player can send it again.</summary>
     void ReEnableButtons()
     {
         CoopUtil.ReEnableButtons();

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page for finding clans by name or by how players can join. Leaders of a clan see clans that theirs could merge with.</summary>
+/// <summary>Page for finding clans by name, or by how players can join. Leaders of a clan get a list of clans that theirs could merge with.</summary>
 public sealed class ClanV2ClanSearch : ClanListPage
 {
     const int Open = 2, ByRequest = 1, ShortestName = 2, Any = 99;
@@ -16,7 +16,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
 
     public int selectedCondition = ByRequest, selectedLvl = 1;
 
-    /// <summary>Kind of the last search, "name" or "filter". Only searches by name also show full clans.</summary>
+    /// <summary>Kind of the last search: "name" or "filter". Full clans are only shown in searches by name.</summary>
     public string searchListType = "filter";
 
     public List<JsonValue> act_clan_list = [];
@@ -96,7 +96,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
         ClanV2Helper.LoadClanSearchList(InputField.Value.Trim(), 0, Any, Any);
     }
 
-    /// <summary>Requests the clans that the leader's clan could merge with. They are shown while he isn't searching for a name.</summary>
+    /// <summary>Requests the clans that the leader's clan could merge with.</summary>
     void SendSearchForMerge()
     {
         searchListType = "filter";
@@ -113,9 +113,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
     void OnClanData() => UpdateForOwnClan();
     void OnMyDataChanged() => UpdateForOwnClan();
 
-    /// <summary>
-    /// Updates the page when the player's clan or rank may have changed, because leaders search for other clans than players without a clan.
-    /// </summary>
+    /// <summary>Updates the page when the player's clan or rank may have changed. Leaders see other clans than players without a clan.</summary>
     void UpdateForOwnClan()
     {
         if (CLAN_LIST_SEARCH_FILTER_GROUP.ActiveSelf != IsLeader) DrawBar("CLAN_SEARCH_TOGGLE_GROUP", 1);

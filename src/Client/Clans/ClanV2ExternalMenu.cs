@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Buttons on the pages about another clan. Players without a clan can join it, send a request, or answer an invitation; leaders of a clan can
-/// offer a merger.
+/// Menu on the pages about another clan. Players without a clan can join it, request to join, or answer an invitation; clan leaders can offer
+/// a merger.
 /// </summary>
 public sealed class ClanV2ExternalMenu : Component
 {
-    /// <summary>What the main button does or tells, depending on the player's relation to the clan.</summary>
+    /// <summary>Function of the main button, which depends on the player's relation to the clan.</summary>
     enum Act { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
 
     static readonly Dictionary<Act, (string Label, string Icon)> acts = new()
@@ -48,7 +48,7 @@ public sealed class ClanV2ExternalMenu : Component
         INVITE_REJECT.SetText("Label", Lang.Get("clan_invite_reject"));
     }
 
-    /// <summary>Whether the player can join the clan or send a request: he has no clan, and has this one's language and minimum level.</summary>
+    /// <summary>Whether the player can join this clan or request to: he has no clan, speaks its language, and has reached its minimum level.</summary>
     static bool CanJoin() => !HasClan && SpeaksMyLanguage && ViewedClan["join_mode"].Int is 1 or 2
         && ViewedClan["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
 
@@ -108,10 +108,7 @@ public sealed class ClanV2ExternalMenu : Component
         }
     }
 
-    /// <summary>
-    /// Opens the adviser's page about merging two clans. "state" is "clan_merge_request" to make the offer, or "clan_merge_response" to answer
-    /// it.
-    /// </summary>
+    /// <summary>Opens the page for merging two clans. "state" is "clan_merge_request" to make an offer, or "clan_merge_response" to answer one.</summary>
     public static void ShowMerge(string state, JsonValue asking, JsonValue asked) => TutorialV2.Show(new TutorialV2DefaultData
     {
         id = "clan_merge", character = "ADVISOR_TALK", extraData = new() { ["no"] = true, ["state"] = state, ["clan1"] = asking, ["clan2"] = asked },

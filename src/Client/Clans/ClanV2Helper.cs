@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Stores the data of the player's own clan and of the other clan that he is looking at, and opens their pages. It receives the server's
-/// messages before the screens, so that they find current data here.
+/// Stores the data of the player's clan and of the other clan that he is viewing, and opens their pages. Receives the server's messages
+/// before the screens do, so that they find current data here.
 /// </summary>
 [PersistentComponent]
 public sealed class ClanV2Helper : Component
@@ -15,7 +15,7 @@ public sealed class ClanV2Helper : Component
 
     public const int maxClanMembers = 40;
 
-    /// <summary>Pages about the player's own clan. He can't see them if he has none.</summary>
+    /// <summary>Pages that only exist for players with a clan.</summary>
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
 
     [ResetOn(ResetEvent.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
@@ -24,15 +24,15 @@ public sealed class ClanV2Helper : Component
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>
-    /// Commands that the server has just accepted: joining a clan, sending it a request, withdrawing the request. The next change of the
-    /// player's data then opens the matching page.
+    /// Whether the server has just accepted a command: to join a clan, to request to join, or to withdraw the request. The matching page
+    /// opens with the next update of the player's data.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
-    /// <summary>Number of the last lock that this class has put on all buttons, needed to unlock them.</summary>
+    /// <summary>Id of the last lock that this class has put on the buttons, needed to unlock them.</summary>
     static int buttonLock;
 
-    /// <summary>Data of the player's clan; missing if he has none, or if the data hasn't arrived yet.</summary>
+    /// <summary>Data of the player's clan. Missing if he has none, or if the data hasn't been loaded yet.</summary>
     public static JsonValue myClanData { get => IsOwn(ownClan) ? ownClan : JsonValue.Missing; set => ownClan = value; }
 
     /// <summary>The player's own entry in the member list of his clan.</summary>
@@ -57,7 +57,7 @@ public sealed class ClanV2Helper : Component
         Main.ChangeScene(externalClanId > 0 ? "ClanV2ExternalClanPage" : "ClanV2MyClan_ListOfClans");
     }
 
-    /// <summary>Requests a clan's data, which arrives as a "clandata" message.</summary>
+    /// <summary>Requests a clan's data. The server replies with a "clandata" message.</summary>
     public static void LoadClanData(int id, bool buttonsDisable)
     {
         if (id <= 0) return;
@@ -100,7 +100,7 @@ public sealed class ClanV2Helper : Component
         new(40, 30, 10, 4, 2), new(50, 40, 9, 3, 2), new(100, 50, 8, 3, 2),
     ];
 
-    // Here the positions are numbers of stars.
+    // Gems by number of stars: both positions are numbers of stars here.
     static readonly ClanRangeDataV2[] starRewards =
         [new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1), new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2)];
 
@@ -124,7 +124,7 @@ public sealed class ClanV2Helper : Component
         Main.TraceLog("Merge list count: " + list["clanlist"].Count);
     }
 
-    /// <summary>Requests the player's clan when he has started the game with an invitation link. Otherwise the home screen does it.</summary>
+    /// <summary>Requests the data of the player's clan if he has opened the game with an invitation link and they aren't loaded yet.</summary>
     void OnInvitationFollowed()
     {
         if (myClanData == null) LoadClanData(Main.myData["clanid"].Int, false);
@@ -134,7 +134,7 @@ public sealed class ClanV2Helper : Component
     void OnRanklistData() => EndWaiting();
     void OnClanMemberRecommenderData() => EndWaiting();
 
-    /// <summary>Unlocks the buttons after data about clans has arrived. It also arrives without a request, so locks by other classes remain.</summary>
+    /// <summary>Ends waiting for clan data: unlocks the buttons that this class has locked, and hides the loading indicator.</summary>
     public static void EndWaiting()
     {
         CoopUtil.EndLock(buttonLock);
@@ -158,7 +158,10 @@ public sealed class ClanV2Helper : Component
         OpenClans();
     }
 
-    /// <param name="answer">The outcome of a command, such as "CLAN_LEAVE_OK", and the clan's id.</param>
+    /// <summary>
+    /// Clears the data of the player's clan and leaves its pages, after he has left or deleted the clan. "answer" contains the outcome, such
+    /// as "CLAN_LEAVE_OK", and the clan's id.
+    /// </summary>
     void HandleBackendClanResponse(string[] answer)
     {
         if (answer[0] is not ("CLAN_LEAVE_OK" or "CLAN_DESTROY_OK")) return;
@@ -169,8 +172,8 @@ public sealed class ClanV2Helper : Component
 }
 
 /// <summary>
-/// Gems for a range of positions in the ranking, or for a number of stars. "position" is the last one of the range, such as 10 for 4 to 10;
-/// reaching "nextPosition" brings the next better reward.
+/// Gems for a range of positions in the ranking, or for a number of stars. "position" is the end of the range, such as 10 for positions 4 to
+/// 10; from "nextPosition" on, the reward is higher.
 /// </summary>
 public readonly record struct ClanRangeDataV2(int position, int nextPosition, int emerald, int sapphire, int ruby)
 {

@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>Store where a clan spends its treasury on boosters. All members can then use the booster for free for one day.</summary>
+/// <summary>Store in which the leader and his deputies buy boosters from the clan's treasury. All members can then use the booster for free for one day.</summary>
 public sealed class ClanV2Inventory : OwnClanPage
 {
     const double LongestWait = 5;
@@ -18,14 +18,14 @@ public sealed class ClanV2Inventory : OwnClanPage
 
     public string exchangeId = "";
 
-    /// <summary>Price that the player was asked to confirm.</summary>
+    /// <summary>Price that was shown when the player was asked to confirm the purchase.</summary>
     long price;
 
     public sealed record Offer(string Kind, long Price, long Expire)
     {
         public bool IsActive => CoopUtil.GetTimeDiff(Expire) > 0;
 
-        /// <summary>Whether the booster is free for this player, too. It isn't if he joined the clan after the purchase.</summary>
+        /// <summary>Whether this player can use the booster for free. Players who joined the clan after the purchase can't.</summary>
         public bool IsFreeForPlayer => IsActive && CoopUtil.GetTimeDiff(Main.myData["boosters"]["fh_" + Kind].Long) >= CoopUtil.GetTimeDiff(Expire);
 
         public string Title => Kind == "save" ? "Clan_scene_inventory_save_title" : $"Clan_scene_title_my_clan_inventory_{Kind}_title";
@@ -46,7 +46,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         if (IsOwn(clan)) Draw();
     }
 
-    /// <summary>Redraws the store, because the player's data tells which boosters are free for him.</summary>
+    /// <summary>Redraws the store, because the player's data contain which boosters are free for him.</summary>
     void OnMyDataChanged()
     {
         if (Clan.Exists) Draw();

@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>Main page of the player's clan, with its description, its chat, and a window with settings for the leader and his deputies.</summary>
+/// <summary>Main page of the player's clan, with its description, its chat, and settings for the leader and his deputies.</summary>
 public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 {
     Element page = null!, chest = null!, lid = null!, bottom = null!, SettingsBtn = null!, clanMergeGo = null!, newcomer = null!, editCNameBtn = null!, editCNameOKBtn = null!;
@@ -14,10 +14,10 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     ClanShield? arms;
     HashSet<int> known = [];
 
-    /// <summary>Whether the clan had other members when the player was asked to confirm that he leaves it.</summary>
+    /// <summary>Whether the clan had other members when the player was asked whether he wants to leave it.</summary>
     bool hadOtherMembers;
 
-    /// <summary>Data of the clan that has offered a merger to the player's clan, and of the clan that got such an offer from it.</summary>
+    /// <summary>Data of the clan that has offered a merger to the player's clan, and of the clan to which the player's clan has offered one.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing, mergeClanDataSend = JsonValue.Missing;
 
     protected override void Created()
@@ -89,7 +89,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         ClanV2Helper.LoadClanData(clan["merge_send"].Int, false);
     }
 
-    /// <summary>Shows a new member's name if he has joined while the page is open.</summary>
+    /// <summary>Shows the name of a player who has joined the clan while the page is open.</summary>
     void GreetNewcomer(JsonValue members)
     {
         if (known.Count > 0 && members.LastOrDefault(member => !known.Contains(member["userid"].Int)) is { } joined)
@@ -171,7 +171,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         }
     }
 
-    /// <summary>Whether the player is the only member. If he leaves, the clan ends.</summary>
+    /// <summary>Whether the player is the only member, so that the clan is deleted if he leaves it.</summary>
     static bool IsOnlyMember => Clan["members"].Count == 1;
 
     void AskToLeave()

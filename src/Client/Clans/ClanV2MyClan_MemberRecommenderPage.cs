@@ -32,7 +32,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         if (actJson.Exists) SetScrollView();
     }
 
-    /// <summary>Requests players with the chosen range of levels, or clears the list if no range is chosen any more.</summary>
+    /// <summary>Requests players in the chosen range of levels. Clears the list if no range is chosen.</summary>
     void SwitchFilter(Toggle toggle)
     {
         actJson = JsonValue.Missing;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Recommends a clan to the player, who can join it at once.</summary>
+/// <summary>Page of the adviser pop-up that recommends a clan. The player can join it from there.</summary>
 [AdviserPage("join_clan")]
 public sealed class JoinClanContent : Component
 {

@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Base class of the two pages about clans other than the player's own: one with the clan's results, one with its description. A gate in the 3D
-/// background shows whether players can join.
+/// Base class of the two pages about another clan: one shows its results, the other its description. A gate in the 3D background shows
+/// whether players can join.
 /// </summary>
 public abstract class OtherClanPage : Component
 {
@@ -17,7 +17,7 @@ public abstract class OtherClanPage : Component
     ClanShield? arms;
     GateDoor? door;
 
-    /// <summary>Data of the clan that the page shows; missing until the server has sent it.</summary>
+    /// <summary>Data of the viewed clan; missing until the server has sent it.</summary>
     public static JsonValue Clan => ClanV2Helper.externalClanData["id"].Int == ClanV2Helper.externalClanId ? ClanV2Helper.externalClanData : JsonValue.Missing;
 
     protected abstract void DrawPage(JsonValue clan);
@@ -55,8 +55,8 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Called when the player's offer to merge with this clan has ended. Opens the merged clan if the other leader has accepted, otherwise
-    /// reloads this one.
+    /// Called when an offer to merge with this clan has been answered. Opens the merged clan if the offer was accepted, otherwise reloads
+    /// this clan.
     /// </summary>
     static void HandleMergeAnswer(JsonValue us)
     {
@@ -64,7 +64,7 @@ public abstract class OtherClanPage : Component
         else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
     }
 
-    /// <summary>Opens the 3D gate if the player has just joined this clan, otherwise redraws the page.</summary>
+    /// <summary>Opens the gate in the 3D background if the player has just joined this clan; otherwise redraws the page.</summary>
     void OnMyDataChanged()
     {
         if (door is not null && Main.myData["clanid"].Int == ClanV2Helper.externalClanId) door.Entry = Entry.Open;
@@ -81,18 +81,15 @@ public abstract class OtherClanPage : Component
         Load();
     }
 
-    /// <summary>Leaves the page after the message that the clan no longer exists.</summary>
+    /// <summary>Returns to the previous screen after the player has read that the clan no longer exists.</summary>
     [OnOk("CLAN_IS_GONE")]
     void OnClanIsGone() => Main.HistoryBack();
 
-    /// <summary>Reloads the clan, because the player's invitation may have arrived meanwhile.</summary>
+    /// <summary>Reloads the clan after the server has refused the player because he has no invitation.</summary>
     [OnOk("clan_join_missing_invite")]
     void clan_join_missing_invite() => Reload(nameof(clan_join_missing_invite));
 
-    /// <summary>
-    /// Fills the member list, sorted by the JSON fields in "order", highest values first. Each row shows the field "figure" beside the icon
-    /// "sign".
-    /// </summary>
+    /// <summary>Fills the member list, sorted by the fields in "order" (highest values first). Each row shows the field "figure" beside the icon "sign".</summary>
     protected void FillMembers(JsonValue clan, string sign, string figure, bool opensOwn, params string[] order)
     {
         var sorted = order.Skip(1).Aggregate(clan["members"].OrderByDescending(member => member[order[0]].Int), (all, key) => all.ThenByDescending(member => member[key].Int));
@@ -104,7 +101,7 @@ public abstract class OtherClanPage : Component
         });
     }
 
-    /// <summary>Opens a member's profile. Guests have to register first, so they get the account screen.</summary>
+    /// <summary>Opens a member's profile. If the current player is a guest, opens the account screen instead, where he can register.</summary>
     static void Open(JsonValue member)
     {
         SoundManager.Play(SoundManager.instance.clickListSound);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Base class of the pages about the player's own clan. Draws the tabs that lead from one page to another.</summary>
+/// <summary>Base class of the pages about the player's own clan. Draws the tabs for switching between them.</summary>
 public abstract class OwnClanPage : Component
 {
     protected const int Results = 0, Info = 1, Store = 2, Recommender = 4;
@@ -12,7 +12,7 @@ public abstract class OwnClanPage : Component
 
     protected static bool IsOwn(JsonValue clan) => clan["id"] == Main.myData["clanid"];
 
-    /// <summary>Leaves the page if the player is no longer in a clan.</summary>
+    /// <summary>Leaves the page if the player isn't in a clan any more.</summary>
     protected override void FirstFrame() => LeaveIfNotInClan();
     protected override void Shown() => LeaveIfNotInClan();
 

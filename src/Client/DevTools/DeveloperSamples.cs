@@ -36,7 +36,7 @@ public sealed class CharTest : Component
         }
     }
 
-    /// <summary>Stores the two sample records once more, and logs all that are stored.</summary>
+    /// <summary>Saves the two sample records again, and logs all saved records.</summary>
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
@@ -56,7 +56,7 @@ public sealed class CharTest : Component
     }
 }
 
-/// <summary>Logs the name of the 3D object on which the player keeps the mouse button pressed.</summary>
+/// <summary>Logs the name of the 3D object on which the mouse button is held down.</summary>
 public sealed class HintManager : Component
 {
     public float holdTime = .5f, timeSinceLastTap;
@@ -78,7 +78,7 @@ public sealed class HintManager : Component
         if (Find(new(ui.Pointer.X / ui.Size.Width, ui.Pointer.Y / ui.Size.Height), ui.Size.Width / ui.Size.Height) is { } hit) Main.TraceLog(hit.Name);
     }
 
-    /// <summary>Returns the nearest 3D object whose bounding sphere lies under the given point of the window, or null.</summary>
+    /// <summary>Returns the nearest 3D object at a position in the window (0 to 1 in both directions), or null. Only bounding spheres are compared.</summary>
     Node? Find(Vector2 at, float aspect)
     {
         if (World.All<Camera3D>().FirstOrDefault(camera => camera.Active) is not { } camera) return null;
@@ -91,10 +91,10 @@ public sealed class HintManager : Component
     }
 }
 
-/// <summary>Sample record that <see cref="LocalStorageManager"/> stores. The password is stored separately, where secrets are protected.</summary>
+/// <summary>Sample record that <see cref="LocalStorageManager"/> saves. The password is stored separately in protected storage.</summary>
 public sealed record LocalUser(string name, string loginName, string loginPass);
 
-/// <summary>Sample code that stores records in the settings, under "user1", "user2" and so on.</summary>
+/// <summary>Sample code that saves records in the local settings, under "user1", "user2" and so on.</summary>
 public sealed class LocalStorageManager : Component
 {
     protected override void Created()

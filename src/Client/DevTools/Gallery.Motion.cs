@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Part of the gallery of controls: animations, particle effects, and a 3D castle.</summary>
+/// <summary>Part of the gallery of controls: animations, particle effects and a 3D castle.</summary>
 public sealed partial class Gallery
 {
     Element actor = null!, entering = null!, dialog = null!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Part of the gallery of controls: reward cards and coats of arms, which many screens use.</summary>
+/// <summary>Part of the gallery of controls: reward cards and coats of arms.</summary>
 public sealed partial class Gallery
 {
     AllCardsLayout dealt = null!;

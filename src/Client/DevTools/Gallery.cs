@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Developer screen that shows all controls of the engine, for trying them by hand.</summary>
+/// <summary>Developer screen that shows all controls of the engine, for trying them out.</summary>
 [DeveloperScreen]
 public sealed partial class Gallery : Component
 {

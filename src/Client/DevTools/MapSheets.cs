@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Developer screen that shows all maps as they look in the middle of a match, six at a time.</summary>
+/// <summary>Developer screen that shows all maps as they look in the middle of a match, six per page.</summary>
 [DeveloperScreen]
 public sealed class MapSheets : Component
 {
@@ -70,7 +70,7 @@ public sealed class MapSheets : Component
         return map;
     }
 
-    /// <summary>Creates the areas of a match in the format of the server: three castles far apart, each with the land that is nearest to it.</summary>
+    /// <summary>Creates the areas of a sample match in the server's format: three castles far apart, each with the regions that are nearest to it.</summary>
     static string MidGame(MapFile map)
     {
         List<AreaShape> castles = [map.Areas.MinBy(area => area.Anchor.X)!];

@@ -82,7 +82,7 @@ public sealed partial class StartScene
         ["Ranklist_tutorial"] = () => Main.ChangeScene("RanklistScene_tutorial"),
     };
 
-    /// <summary>Asks the server for a test reward. "goods" lists what it contains; with null it contains some of everything.</summary>
+    /// <summary>Requests a test reward from the server. "goods" lists its content, such as "gold:100"; null stands for a mixture of everything.</summary>
     static void Reward(string reward, string info = "", string? goods = null, string message = "")
     {
         var record = new FakeVip { wq5r = "reward", reward = reward, info = info, message = message };
@@ -127,7 +127,7 @@ public sealed partial class StartScene
         Main.AlertDraw("", "vágólapra másolva:\n" + field.Value, true, false, "");
     }
 
-    /// <summary>Connects to another server, whose address has the given key in the configuration.</summary>
+    /// <summary>Connects to another server. "key" is the setting in the server's configuration that contains its address.</summary>
     static void SwitchTo(string key)
     {
         ConnectionManager.conn_reason = "DEV-TEST-SWITCH";

@@ -12,8 +12,8 @@ public sealed partial class StartScene
     readonly byte[] buffer = new byte[10_000];
 
     /// <summary>
-    /// Logs in to a server and logs its reply. Host, user and secret come from the settings "test_socket_host", "test_socket_guid" and
-    /// "test_socket_secret".
+    /// Logs in to a server and logs its reply. The server's host, the user and his secret are read from the settings "test_socket_host",
+    /// "test_socket_guid" and "test_socket_secret".
     /// </summary>
     async Task TestWebSocket()
     {

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.DevTools;
 
 /// <summary>
-/// The developer panel. It starts matches in any state, requests test rewards, switches between servers, and opens screens that the game has no
-/// button for.
+/// The developer panel. It starts matches in any state, requests test rewards, switches between servers, and opens screens that have no other
+/// button.
 /// </summary>
 public sealed partial class StartScene : Component
 {
@@ -64,7 +64,7 @@ public sealed partial class StartScene : Component
     void DelayedLogout() => Main.Logout();
 }
 
-/// <summary>Adds a "back" button to a screen that was opened from the developer panel and has none of its own.</summary>
+/// <summary>Adds a "back" button to a screen without one, after it was opened from the developer panel.</summary>
 [PersistentComponent]
 sealed class WayBack : Component
 {

@@ -91,14 +91,14 @@ public sealed class WorldSheets : Component
         return effect;
     });
 
-    /// <summary>Repeats a visual effect on its soldier.</summary>
+    /// <summary>Repeats a visual effect on a soldier.</summary>
     sealed class Again : Component
     {
         public string Effect = "";
 
         bool begun;
 
-        /// <summary>Starts the effect when the soldier is loaded, so that screenshots show it at a known moment.</summary>
+        /// <summary>Starts the repetition when the soldier has loaded.</summary>
         protected override void Frame()
         {
             if (begun || !Node.Get<VxSoldier>()!.IsReady) return;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shows a price in gems, or the player's own gems. Layout template "gemprices".</summary>
+/// <summary>Shows a price in gems, or how many gems the player has. Layout template "gemprices".</summary>
 public sealed class GemPrices : Component
 {
     const float FreeText = 125 / 255f, FreeIcon = .5f;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>What new players see on the home screen in place of the footer: buttons for a first match and for a friend's code, and reasons to register.</summary>
+/// <summary>
+/// Part of the home screen for new players. In place of the footer it has buttons for a first match and for a friend's code, and reasons to
+/// register.
+/// </summary>
 public sealed partial class HomeSceneV2
 {
     const int ReasonCount = 3;
@@ -38,7 +41,7 @@ public sealed partial class HomeSceneV2
 
     Element ReasonElement(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Shows another reason to register, chosen at random.</summary>
+    /// <summary>Shows another randomly chosen reason to register.</summary>
     void DrawOnboardingFox2_rotation()
     {
         var next = randomObf2;

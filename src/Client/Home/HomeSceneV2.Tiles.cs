@@ -1,15 +1,18 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>The columns of tiles at both sides of the home screen, and what a click on a tile opens.</summary>
+/// <summary>Part of the home screen with the columns of tiles at both sides, and what a click on each tile opens.</summary>
 public sealed partial class HomeSceneV2
 {
-    /// <summary>Margins of the columns of tiles: at the sides, in addition at the sides of wide windows, below the header and above the footer.</summary>
+    /// <summary>
+    /// Margins of the tile columns in layout units: at the sides, additional margin at the sides in wide windows, below the header, above the
+    /// footer.
+    /// </summary>
     const float Side = 4, WiderSide = 50, Above = 82, Below = 84;
 
     Element scrollViewLeft = null!, scrollViewRight = null!;
     float lastScreenWidth, lastScreenHeight;
 
-    /// <summary>Tile of the seasonal event that is on, or null.</summary>
+    /// <summary>Tile of the current seasonal event, or null if there is none.</summary>
     public Element? SalesTile => Node.Find("marketSalesOfferScrollViewItem") as Element;
 
     void FitTileColumns()
@@ -54,12 +57,13 @@ public sealed partial class HomeSceneV2
 
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Tile to which the list has scrolled on the last day of a sale. Without bounds it was never visible, so the list scrolls again.</summary>
+    /// <summary>Tile to which the list was scrolled because a sale ends today; null if that hasn't happened yet.</summary>
     Element? lastDayTile;
 
-    /// <summary>Scrolls to the tiles of the sale and of the daily offer, once on the last day of a sale.</summary>
+    /// <summary>Scrolls once to the tile of the daily offer or of the sale, if the sale ends within a day.</summary>
     void ScrollToEndingSale()
     {
+        // A tile without bounds was never visible, so the list scrolls again.
         if (lastDayTile is { Bounds.IsEmpty: false } || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
         lastDayTile = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
         if (lastDayTile is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
@@ -83,7 +87,7 @@ public sealed partial class HomeSceneV2
         }
     }
 
-    /// <summary>Opens the news page, and remembers its address so that the badge returns only with newer news.</summary>
+    /// <summary>Opens the page with the latest news, and hides the badge until there is newer news.</summary>
     static void OpenNews(Element item)
     {
         item.Show("ALERT", false);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Offers to restore a login streak that was lost because the player missed a day. It costs a card or gold.</summary>
+/// <summary>Page of the adviser pop-up that offers to restore a lost login streak for a card or gold. A streak is lost when the player misses a day.</summary>
 [AdviserPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
@@ -11,14 +11,14 @@ public sealed class LoginstreakOfferContent : Component
     [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
     [ResetOn(ResetEvent.Login)] public static int gold;
 
-    /// <summary>The player's data when the offer was last answered. Only newer data can contain another offer.</summary>
+    /// <summary>The player's data at the time of his last answer. The offer isn't shown again until the server has sent newer data.</summary>
     [ResetOn(ResetEvent.Login)] static JsonValue answered = JsonValue.Missing;
 
     Element phase1 = null!, no = null!, flame = null!, smoke = null!;
     Button okButton = null!, noButton = null!;
     Card okCard = null!;
 
-    /// <summary>Whether the player can pay for restoring the login streak: with the card that is due, or with gold.</summary>
+    /// <summary>Determines whether and how the player can pay for restoring the login streak: with a card of the required kind, or with gold.</summary>
     public static bool ICanSave()
     {
         (iCanSave, character, gold, saveBooster) = (false, "", 0, "");
@@ -30,7 +30,7 @@ public sealed class LoginstreakOfferContent : Component
         return iCanSave;
     }
 
-    /// <summary>Opens the offer if nothing else is open and no reward is waiting. An offer that the player can't pay is declined at once.</summary>
+    /// <summary>Opens the offer if no other window is open and no reward is waiting. If the player can't pay for it, declines the offer without asking.</summary>
     public static void OpenOrDecline()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
@@ -63,7 +63,7 @@ public sealed class LoginstreakOfferContent : Component
         flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 
-    /// <summary>Accepts the offer: the card dissolves, and the fire flares up.</summary>
+    /// <summary>Accepts the offer. The card dissolves, and the fire that stands for the login streak flares up.</summary>
     public void DrawOk()
     {
         ShowAnswer("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);
@@ -74,7 +74,7 @@ public sealed class LoginstreakOfferContent : Component
         Particles.Play(flame, "sparks");
     }
 
-    /// <summary>Declines the offer: the fire goes out and smokes.</summary>
+    /// <summary>Declines the offer. The fire that stands for the login streak goes out.</summary>
     public void DrawSkip()
     {
         ShowAnswer("loginstreak_offer_3", 0);

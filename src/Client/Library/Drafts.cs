@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>
-/// Stores texts that the player has written in the question library but not sent, so that he can continue at his next visit. They are saved
-/// while he writes, because the game or the connection may end at any time.
-/// </summary>
+/// <summary>Saves texts that the player has written in the question library but not sent yet, so that he can continue later.</summary>
 static class Drafts
 {
-    /// <summary>Seconds between two saves.</summary>
+    /// <summary>Seconds between two automatic saves.</summary>
     public const double Interval = 2;
 
-    /// <summary>Maximum number of drafts. The oldest are deleted first, because other players have probably done their tasks by then.</summary>
+    /// <summary>Maximum number of saved drafts. The oldest ones are deleted first.</summary>
     const int MaxDrafts = 10;
 
-    /// <summary>Key of the setting that contains the player's drafts, and name of the draft that he is working on.</summary>
+    /// <summary>Key of the setting in which the player's drafts are stored, and name of the draft that he is working on.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static string settingName = "", currentDraft = "";
 
-    /// <summary>Returns the draft of that name and continues with it, if it belongs to the given question. Otherwise returns a missing value.</summary>
+    /// <summary>
+    /// Opens a saved draft and returns its content. Returns <see cref="JsonValue.Missing"/> if there is none, or if it was written for
+    /// another question.
+    /// </summary>
     public static JsonValue Resume(string name, string question = "")
     {
         (settingName, currentDraft) = ($"drafts_{Main.myData["userid"].Int}", "");
@@ -25,7 +25,7 @@ static class Drafts
         return draft["work"];
     }
 
-    /// <summary>Saves the player's current work under a name. If it had another name before, the old draft is removed.</summary>
+    /// <summary>Saves the player's text as a draft with the given name. If the current draft had another name, that one is deleted.</summary>
     public static void Save(string name, JsonValue work, string question = "")
     {
         var all = All;
@@ -39,10 +39,10 @@ static class Drafts
         Write(all);
     }
 
-    /// <summary>Ends the work on the current draft, but keeps it for later.</summary>
+    /// <summary>Closes the current draft without deleting it.</summary>
     public static void Close() => currentDraft = "";
 
-    /// <summary>Deletes the current draft, because its text was sent or discarded.</summary>
+    /// <summary>Deletes the current draft, after its text was sent or discarded.</summary>
     public static void Delete()
     {
         var all = All;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Limits a text field to certain characters: some fixed sets, and the letters of the player's language.</summary>
+/// <summary>Limits a text field to certain characters, such as digits, punctuation, and the letters of the player's language.</summary>
 public sealed class InputFieldRestriction : Component
 {
     public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
@@ -37,7 +37,7 @@ public sealed class InputFieldRestriction : Component
 
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
-    /// <summary>Excludes the special letters of the player's language, for texts that he writes in English ("xe").</summary>
+    /// <summary>Allows only English letters, by removing the special letters of the player's language.</summary>
     public void ForceToXe() => SetAllowed("");
 
     /// <summary>Returns the character if it is allowed, else '\0'.</summary>

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Rules for the server's replies to commands about the question library, where players write and review questions.</summary>
+/// <summary>Handles the server's replies to commands about the question library, where players write and review questions.</summary>
 static class LibraryReplies
 {
     static readonly Action<JsonValue> invalidId = reply =>
@@ -70,7 +70,7 @@ static class LibraryReplies
         ["qlists"] = new(),
     };
 
-    /// <summary>All rules, extended so that every reply also hides the loading sign and lets the player send again.</summary>
+    /// <summary>All rules, extended so that every reply also hides the loading indicator and lets the player send again.</summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
@@ -79,7 +79,7 @@ static class LibraryReplies
         OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
     });
 
-    /// <summary>After an error, makes the list of private questions reload, because it already shows the change that the server refused.</summary>
+    /// <summary>Reloads the list of private questions after an error, because it already shows the refused change.</summary>
     static void ReloadAfterRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
@@ -115,7 +115,7 @@ static class LibraryReplies
         ["internal"] = Alert("internal_alert"),
     };
 
-    /// <summary>Removes the player's waiting tasks and opens the home screen, which would still offer them otherwise.</summary>
+    /// <summary>Clears the player's list of review tasks and opens the home screen, because the server has refused to give him a task.</summary>
     static void NothingToDo(JsonValue reply)
     {
         foreach (var counter in (string[])["question_voting", "question_marking", "question_dupling", "question_testing"]) Main.ChangeMyData(counter, 0);

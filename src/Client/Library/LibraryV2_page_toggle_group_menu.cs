@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Menu of the question library. Its buttons look like the spines of books.</summary>
+/// <summary>Menu of the question library, whose buttons look like the spines of books.</summary>
 public sealed class LibraryV2_page_toggle_group_menu : Component
 {
     static readonly Dictionary<string, string> texts = new()
@@ -20,20 +20,20 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
         ["MINI_QUIZ"] = "Library_mini_quiz",
     };
 
-    /// <summary>Opacity of buttons that the player can't use.</summary>
+    /// <summary>Opacity of disabled buttons.</summary>
     const float Closed = .5f;
 
-    /// <summary>From this value of "banncnt" in the server's data on, the player is banned from the library.</summary>
+    /// <summary>Value of "banncnt" (in the server's data) from which the player is banned from the library.</summary>
     const int Banned = 11;
 
     public Element questionMarkVoteAlert = null!;
 
-    /// <summary>Whether the sound for waiting tasks has been played. It is played once each time the page opens.</summary>
+    /// <summary>Whether the sound for waiting review tasks has been played since the page opened.</summary>
     bool hasRung;
 
     protected override void Created() => questionMarkVoteAlert = Node.Need<Element>("QUESTION_MARK_VOTE/ALERT");
 
-    /// <summary>Draws a page's menu and marks the button with the given index.</summary>
+    /// <summary>Updates the menu on a page, and marks the button with the given index as selected.</summary>
     public static void Select(Node page, int tab)
     {
         var books = page.Need<VexlToggleGroup>("LIBRARYV2_TOGGLE_GROUP");
@@ -63,7 +63,7 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
         World.Tweens.Start(questionMarkVoteAlert, new Sequence().Wait(2).Add(new Tween(2, () => Swell))).Id("library badge").Loop();
     }
 
-    /// <summary>Animates the badge with ten swings that get smaller. "t" runs from 0 to 1.</summary>
+    /// <summary>Animates the badge for waiting tasks, which grows and shrinks. "t" runs from 0 to 1.</summary>
     void Swell(float t) => questionMarkVoteAlert.Scale = 1 + .1f * (1 - t) * MathF.Sin(t * 20 * MathF.PI);
 
     void OnToggleMenuClick(string tab)

@@ -11,12 +11,12 @@ public sealed class Library_dialog_error_theme : Component
     public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
     public Button okBtn = null!;
 
-    /// <summary>The chosen topic, from 1 to 10. With -1, the window starts with the question's current topic.</summary>
+    /// <summary>Number of the selected topic, 1 to 10. It is 0 if the question has no topic yet, and -1 until the window has read the question.</summary>
     public int choosed = Open;
 
     public bool started;
 
-    /// <summary>Button that the golden frame surrounds; null if there is none.</summary>
+    /// <summary>Topic button that is surrounded by the golden frame; null if none is selected.</summary>
     Element? marked;
 
     /// <summary>Name of the button that opened the window.</summary>

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Quiz for testing new questions: the player answers each one as in a match, and then judges it.</summary>
+/// <summary>Quiz for testing new questions. The player answers each question as in a match, then judges it.</summary>
 public sealed class Library_mini_quiz : Component
 {
     const string TimerId = "timer";
     const int MostDigits = 9;
 
-    /// <summary>Seconds to wait until the server names the next question. After that the quiz ends.</summary>
+    /// <summary>Seconds to wait until the server names the next question. After that, the quiz ends.</summary>
     const double NextQuestionTimeout = 3;
 
-    /// <summary>Pages that appear between the questions: for each phase, the name of its page and the keys of its texts.</summary>
+    /// <summary>Pages that are shown between the questions: for each phase, the name of its page and its text keys.</summary>
     static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
     {
         ["start"] = ("startPage",
@@ -29,21 +29,21 @@ public sealed class Library_mini_quiz : Component
     public Element phasePage = null!, startPage = null!, inGamePage = null!, gameOverPage = null!, trollCommentPage = null!, ratePage = null!;
     public Bar timerBar = null!;
 
-    /// <summary>Type of the current question: "mcq" for multiple choice, "guess" for a number.</summary>
+    /// <summary>Type of the current question: "mcq" for multiple choice, "guess" if the answer is a number.</summary>
     public string actType = "";
 
     /// <summary>Seconds that the player has for an answer.</summary>
     public float qTime = 15;
 
     /// <summary>
-    /// Page that is shown between two questions: "start", "ingame", "gameover" or "rate". It is "hide" while the next question loads, and empty
-    /// during a question.
+    /// Phase of the quiz between two questions: "start", "ingame", "gameover" or "rate" for a page, "hide" while the next question loads.
+    /// Empty during a question.
     /// </summary>
     public string phase = "";
 
     public List<(float X, float Y)> mcqButtonsPos = [];
 
-    /// <summary>Id of the question that the player judged last, which must not be shown again.</summary>
+    /// <summary>Id of the last question that the player has judged, so that it isn't shown again.</summary>
     int lastJudgedId;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
@@ -78,7 +78,7 @@ public sealed class Library_mini_quiz : Component
         else Library_helper.LoadMiniquiz(next.Int);
     }
 
-    /// <summary>Loads the next question once the server has named it.</summary>
+    /// <summary>Loads the next question when the server has named it in the player's data.</summary>
     void OnMyDataChanged()
     {
         if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == lastJudgedId) return;

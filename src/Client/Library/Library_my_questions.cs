@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Page with the player's private questions, which are only asked in matches that he creates.</summary>
+/// <summary>Page with the player's private questions, which are only used in matches that he creates.</summary>
 public sealed class Library_my_questions : Component
 {
     const int Limit = 100;
@@ -10,10 +10,10 @@ public sealed class Library_my_questions : Component
     public VirtualList listScroll = null!;
     Element Empty = null!;
 
-    /// <summary>The player's private questions, in the order in which the server sent them.</summary>
+    /// <summary>The player's private questions, in the order of the server.</summary>
     public List<JsonValue> act_list = [];
 
-    /// <summary>The private question that is open, and the one that will be deleted if the player confirms it.</summary>
+    /// <summary>The private question that is open, and the one whose deletion the player was asked to confirm.</summary>
     public JsonValue actViewedPrivQuestion = JsonValue.Missing, actDeletedPrivQuestion = JsonValue.Missing;
 
     protected override void FirstFrame()
@@ -37,7 +37,7 @@ public sealed class Library_my_questions : Component
         ClosePage();
     }
 
-    /// <summary>Fills the list of questions. It keeps its scroll position.</summary>
+    /// <summary>Fills the list of questions without changing its scroll position.</summary>
     public void SetScrollView()
     {
         act_list = [.. Library_helper.qPrivData["list"]];
@@ -124,6 +124,6 @@ public sealed class Library_my_questions : Component
     void OnDeletePrivQuestionAlertCallback() => Library_helper.DeletePrivateQuestion(actDeletedPrivQuestion);
     void OnQDeletePrivateQuesionDoneCallback() => Library_helper.LoadPrivateQuestions();
 
-    /// <summary>Reloads the list after an error, because a row already shows the change that the server refused.</summary>
+    /// <summary>Reloads the list after an error, because it already shows the refused change.</summary>
     void OnPrivQuestionsRefused() => Library_helper.LoadPrivateQuestions();
 }

@@ -2,32 +2,32 @@ using System.Globalization;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Page for writing a question: either for all players, or a private one for the player's own matches.</summary>
+/// <summary>Page for writing a question, either for all players or for the player's own matches (a private question).</summary>
 public sealed class Library_new_question : QuestionWriter
 {
-    /// <summary>Placeholder for the text of a new private question.</summary>
+    /// <summary>Placeholder text of a new private question.</summary>
     public const string Blank = "#newprivatequestion";
 
     const int Private = -1;
 
-    /// <summary>Whether the question is private, which means that it is only asked in the player's own matches.</summary>
+    /// <summary>Whether the question is private, so that it is only used in the player's own matches.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static bool isPrivate;
 
-    /// <summary>The private question that the page opens with; missing for a question that all players will get.</summary>
+    /// <summary>The private question to be edited when the page opens; missing when writing a question for all players.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue editedPrivateQuestion = JsonValue.Missing;
 
     /// <summary>
-    /// The visible page: "type" for choosing the type of the question, "mcq" for writing a multiple choice question, "guess" for one that asks
-    /// for a number.
+    /// Visible page: "type" for choosing the type of question, "mcq" for writing a multiple-choice question, "guess" for writing one whose
+    /// answer is a number.
     /// </summary>
     public string state = "";
 
-    /// <summary>Whether the player has chosen a topic, or has confirmed that the question is private and needs none.</summary>
+    /// <summary>Whether the topic is settled: the player has chosen one, or the question is private and needs none.</summary>
     public bool themeSelected;
 
-    /// <summary>Whether a multiple choice question is being changed into one that asks for a number.</summary>
+    /// <summary>Whether a multiple-choice question is being converted into one whose answer is a number.</summary>
     public bool forwardFromMCQToGUESS;
 
     public Text title = null!;
@@ -144,7 +144,7 @@ public sealed class Library_new_question : QuestionWriter
         foreach (var member in members) SetField(member, "");
     }
 
-    /// <summary>Writes a text into its field and into the question, as if the player had typed it.</summary>
+    /// <summary>Sets a text in its field and in the question.</summary>
     void SetField(string member, string text)
     {
         Page.Need<QuestionSheet>("LEFT").Field(member).Value = text;
@@ -174,7 +174,7 @@ public sealed class Library_new_question : QuestionWriter
         if (members.Length > 0) DrawThemeButton();
     }
 
-    /// <summary>Restores a draft, if there is one.</summary>
+    /// <summary>Fills the page with the texts of a saved draft, if there is one.</summary>
     void RestoreDraft(JsonValue kept)
     {
         if (!kept.Exists) return;
@@ -215,7 +215,7 @@ public sealed class Library_new_question : QuestionWriter
         commandPanelOK.Enabled = hasQuestion && hasAnswers && hasTheme;
     }
 
-    /// <summary>Shows or hides the wax seal beside a part of the question that is complete.</summary>
+    /// <summary>Shows or hides the wax seal that marks a part of the question as complete.</summary>
     static void ShowSeal(Element wax, bool isComplete)
     {
         if (wax.ActiveSelf == isComplete) return;
@@ -230,7 +230,7 @@ public sealed class Library_new_question : QuestionWriter
         FocusQuestionField();
     }
 
-    /// <summary>Puts the cursor into the field for the question's text.</summary>
+    /// <summary>Focuses the text field for the question.</summary>
     void FocusQuestionField() => Page.Need<QuestionSheet>("LEFT").Field("question").Focus();
 
     // Topic
@@ -295,7 +295,7 @@ public sealed class Library_new_question : QuestionWriter
         Library_helper.SaveQuestion();
     }
 
-    /// <summary>Plays the animation for a sent question: a raven flies away with it.</summary>
+    /// <summary>Plays the animation after a question was sent: a raven flies away with it.</summary>
     void OnQSendSaveCallback()
     {
         SoundManager.Play(SoundManager.instance.boosterWingsSound);
@@ -304,7 +304,7 @@ public sealed class Library_new_question : QuestionWriter
         raven.MoveTo(520, -420, 1.1).Then(() => raven.SetActive(false));
     }
 
-    /// <summary>Plays the sound for a saved private question.</summary>
+    /// <summary>Plays the sound after a private question was saved.</summary>
     void OnQSendSavePrivateCallback() => SoundManager.Play(SoundManager.instance.temakor_kizarasa_fx);
 
     public void OnSkipQuestionClick() => Main.AlertDraw("", Lang.Get("library_newq_skip_alert"), true, true, "QNEW_SKIP_ALERT");

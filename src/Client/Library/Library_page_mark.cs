@@ -71,7 +71,7 @@ public sealed class Library_page_mark : ReviewPage
         OffAllToggle();
     }
 
-    /// <summary>Clears the report of abuse, and the comment field on the page, because both contain the same comment.</summary>
+    /// <summary>Clears the report of abuse, and the comment field.</summary>
     void ClearReport()
     {
         Answer["comment"] = "";
@@ -96,7 +96,7 @@ public sealed class Library_page_mark : ReviewPage
     }
 }
 
-/// <summary>Shows a question and, beside it, the version that the player can change.</summary>
+/// <summary>Base class of the layouts for improving a question. Shows the question, and beside it a version that the player can edit.</summary>
 public abstract class MarkLayout : ReviewLayout
 {
     static readonly string[] written = ["question", "a1", "a2", "a3", "a4", "good"];
@@ -117,7 +117,7 @@ public abstract class MarkLayout : ReviewLayout
 
     void OnDialogErrorThemeClose() => Draw();
 
-    /// <summary>Restores a draft.</summary>
+    /// <summary>Fills the editable version with the texts of a saved draft.</summary>
     public void RestoreDraft(JsonValue kept)
     {
         foreach (var member in (string[])[.. written, "theme", "comment"]) Library_helper.qSendData[member] = kept[member];
@@ -125,10 +125,7 @@ public abstract class MarkLayout : ReviewLayout
         Draw();
     }
 
-    /// <summary>
-    /// Enables the buttons for sending. An improvement needs all texts, a comment and at least one change; rejecting the question needs only a
-    /// comment.
-    /// </summary>
+    /// <summary>Enables or disables the send buttons. An improvement needs all texts, a comment and at least one change; a rejection needs only a comment.</summary>
     protected override void Frame()
     {
         var (now, old) = (Library_helper.qSendData, Library_helper.qMarkData["old"]);
@@ -149,7 +146,7 @@ public sealed class Library_page_mark_mcq : MarkLayout
 {
     protected override string[] Answers => ["a1", "a2", "a3", "a4"];
 
-    /// <summary>Makes answer 2, 3 or 4 the right one, by exchanging it with answer 1.</summary>
+    /// <summary>Makes answer 2, 3 or 4 the right one by swapping it with answer 1. "id" names the answer.</summary>
     public void Swap(string id)
     {
         if (id is not ("2" or "3" or "4")) return;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Review page on which the player translates a question into English.</summary>
+/// <summary>Review page for translating a question into English.</summary>
 public sealed class Library_page_mark_tran_global : ReviewPage
 {
     public Element pageMarkMcq = null!, pageMarkGuess = null!;
@@ -25,7 +25,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 
 public abstract class TranslationLayout : ReviewLayout
 {
-    /// <summary>Seconds after which the fields are limited to English letters. At first they also accept those of the player's language.</summary>
+    /// <summary>Seconds after which the text fields accept only English letters, without the special letters of the player's language.</summary>
     const double UntilForced = .5;
 
     protected abstract string[] Texts { get; }
@@ -50,7 +50,7 @@ public abstract class TranslationLayout : ReviewLayout
         foreach (var field in New.TextFields) field.Get<InputFieldRestriction>()!.ForceToXe();
     }
 
-    /// <summary>Restores the texts of a draft that differ from the original question.</summary>
+    /// <summary>Fills the page with the translated texts of a saved draft.</summary>
     public void RestoreDraft(JsonValue kept)
     {
         foreach (var member in Texts.Where(member => kept[member] != Library_helper.qSendData[member]))

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Page that appears when the player has nothing to review.</summary>
+/// <summary>Page that is shown when there is nothing for the player to review.</summary>
 public sealed class Library_page_nothing : Component
 {
     public Text t1 = null!;

@@ -1,16 +1,13 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>
-/// Review page on which the player judges what another player did to a question: he has either improved it ("newgood") or rejected it
-/// ("unfit").
-/// </summary>
+/// <summary>Review page on which the player judges another reviewer's decision about a question: an improvement ("newgood") or a rejection ("unfit").</summary>
 public sealed class Library_page_vote : ReviewPage
 {
     const int Reasons = 7;
 
     /// <summary>
-    /// Reasons for reporting abuse, in the order of their check boxes: the vote that each one stands for, and whether it counts as abuse. If
-    /// several are ticked, the last one decides.
+    /// What each check box for reporting abuse sends: a vote, and whether it counts as abuse. The check boxes depend on the decision that the
+    /// player judges.
     /// </summary>
     static readonly Dictionary<string, (string Vote, bool Troll)[]> abuseReasons = new()
     {
@@ -19,8 +16,8 @@ public sealed class Library_page_vote : ReviewPage
     };
 
     /// <summary>
-    /// The buttons for the player's verdict, with the keys of their labels. The first group is for a rejected question, the second for an
-    /// improved one.
+    /// Buttons for the player's verdict, with the text keys of their labels. The first group is for rejected questions, the second for
+    /// improved ones.
     /// </summary>
     static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
     {
@@ -41,7 +38,7 @@ public sealed class Library_page_vote : ReviewPage
 
     static string Reason => Library_helper.qVoteData["reason"].Text;
 
-    /// <summary>Check boxes with the reasons for reporting abuse. They depend on whether the question was improved or rejected.</summary>
+    /// <summary>Check boxes with the reasons for reporting abuse, which depend on the decision that the player judges.</summary>
     IEnumerable<Toggle> ReasonToggles => abuseReasons.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
 
     public override void Draw()
@@ -152,7 +149,7 @@ public sealed class Library_page_vote : ReviewPage
         foreach (var (index, tick) in ReasonToggles.Index())
         {
             Answer[$"reason{index + 1}"] = tick.On;
-            if (tick.On) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index];
+            if (tick.On) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index]; // the last one that is ticked decides
         }
         Library_helper.SaveQuestion();
     }

@@ -7,7 +7,7 @@ public sealed class Library_pub_priv_pop : Component
     public Element pubCheck = null!, privCheck = null!;
     public Button okBtn = null!;
 
-    /// <summary>Whether the player has chosen "for all players" or "for my matches" since the window opened.</summary>
+    /// <summary>Whether the player has chosen "for all players", and whether he has chosen "for my matches".</summary>
     public bool pub, priv;
 
     protected override void Shown()

@@ -2,10 +2,10 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Screen for reviewing questions. It shows one task after another, each on the page for its kind.</summary>
+/// <summary>Screen for reviewing questions. Each kind of task has its own page.</summary>
 public sealed class Library_question_mark_vote : Component
 {
-    /// <summary>Keys of the page titles, by kind of task.</summary>
+    /// <summary>Text keys of the page titles, by kind of task.</summary>
     static readonly Dictionary<string, string> tabs = new()
     {
         ["marking"] = "library_toggle_question_mark",
@@ -14,7 +14,7 @@ public sealed class Library_question_mark_vote : Component
         ["reading"] = "library_toggle_question_qread",
     };
 
-    /// <summary>Confirmations that the player is asked for before he skips a task or sends his verdict: key of the text, and id of the message box.</summary>
+    /// <summary>Questions that the player must confirm before he skips a task or sends a verdict: text key, and id of the message box.</summary>
     static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> confirmations = new()
     {
         [("marking", "skip")] = ("library_qmark_skip_alert", "QMARK_SKIP_ALERT"),
@@ -68,7 +68,7 @@ public sealed class Library_question_mark_vote : Component
 
     void DrawTitle(string tab) => title.Value = Lang.Get("library_title") + (tab == "" ? "" : " - " + Lang.Get(tab).Replace('\n', ' '));
 
-    /// <summary>Shows an animation of turning pages while a task is loading.</summary>
+    /// <summary>Animates turning pages while a task is loading.</summary>
     void AnimateLoading()
     {
         Loading.SetActive(true);
@@ -144,7 +144,7 @@ public sealed class Library_question_mark_vote : Component
     void OnQVoteSaveCallback() => AnimateSending();
     void OnQDuplingSaveCallback() => AnimateSending();
 
-    /// <summary>Plays the animation for a sent review: the page shrinks and flies into a shelf in the 3D background.</summary>
+    /// <summary>Animates a sent review: the page shrinks and flies onto a shelf in the 3D background.</summary>
     void AnimateSending()
     {
         SoundManager.Play(SoundManager.instance.questionDisappearSound);

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Screen on which the player compares two versions of a question. They hang on a pair of scales in the 3D background.</summary>
+/// <summary>Screen on which the player compares two versions of a question. They hang from a pair of scales in the 3D background.</summary>
 public sealed class Library_question_rating : Component
 {
-    /// <summary>How far the two versions move up or down when the scales tip.</summary>
+    /// <summary>Distance by which the two versions move up or down when the scales tip.</summary>
     const float Swing = 35;
 
     public Element page = null!, pageMcq = null!, pageGuess = null!;
     public Button oldGoodBtn = null!, newGoodBtn = null!, allGoodBtn = null!, notGoodBtn = null!;
 
-    /// <summary>Type of the question: "mcq" for multiple choice, "guess" for a number.</summary>
+    /// <summary>Type of the question: "mcq" for multiple choice, "guess" if the answer is a number.</summary>
     public string actType = "";
 
     bool isLeaving;
@@ -81,7 +81,7 @@ public sealed class Library_question_rating : Component
         Main.ChangeScene("HomeScene");
     }
 
-    /// <summary>Reports one of the two versions, which then becomes the player's next review task. He can't report the other one, too.</summary>
+    /// <summary>Reports one of the two versions as faulty. Improving it becomes the player's next review task.</summary>
     public void OnQuestionMarking(Button pressed)
     {
         var side = pressed.Node.Parent?.Parent?.Name;

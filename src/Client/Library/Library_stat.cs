@@ -3,15 +3,18 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Start page of the question library, with the player's points and the results of his questions and reviews.</summary>
+/// <summary>Start page of the question library, with the player's points and the latest results of his questions and reviews.</summary>
 public sealed class Library_stat : Component
 {
-    /// <summary>Id of the costume of the librarian, who stands in the 3D background.</summary>
+    /// <summary>Id of the librarian's costume. He stands in the 3D background.</summary>
     const string Librarian = "DUNG0100";
 
     const int ClosedForGood = 13, ClosedForNow = 11, Normal = 10;
 
-    /// <summary>Titles of the results, by kind of work. "Results" is the number of different outcomes that have a text.</summary>
+    /// <summary>
+    /// Text key of the title, and number of results that have a text, for each kind of work in the library, such as "vote" (judging a
+    /// question) or "send" (writing one).
+    /// </summary>
     static readonly Dictionary<string, (string Title, int Results)> judged = new()
     {
         ["mark"] = ("library_stat_l1", 6),
@@ -22,7 +25,7 @@ public sealed class Library_stat : Component
         ["rate"] = ("library_stat_l7", 1),
     };
 
-    /// <summary>The latest result that the player has already seen, as JSON text.</summary>
+    /// <summary>Latest result that the player has already seen, as JSON.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     static string lastSeenResult = "";
 
@@ -135,7 +138,7 @@ public sealed class Library_stat : Component
                 last10.Show($"{place + 1}/{image}", rating == shownFor);
     }
 
-    /// <summary>Plays the stamp animation on the latest result, unless the player has seen it before.</summary>
+    /// <summary>Animates a stamp on the latest result, unless the player has already seen it.</summary>
     void StampLatestResult()
     {
         var newest = history_list[0].ToString();

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>List of cards with messages, such as the results of a player's questions and reviews.</summary>
+/// <summary>List of cards with messages, such as results of the player's questions and reviews.</summary>
 public sealed class MessageBoard : Component
 {
     public sealed record MessageBoardItemData(int id, string sender, string message);
@@ -16,7 +16,10 @@ public sealed class MessageBoard : Component
 
     public Element scrollContent => Node.Need<Element>(nameof(scrollContent));
 
-    /// <param name="message">The text, with markup such as &lt;i&gt; for italics.</param>
+    /// <summary>
+    /// Adds a card with a result. "color" is "red", "green", "yellow", "blue" or empty; "message" can contain markup, such as &lt;i&gt; for
+    /// italics.
+    /// </summary>
     public void AddNewLibraryStatMessage(string color, string title, string message, string points)
     {
         library_stat_messages_list.Add(new(library_stat_messages_list.Count, color, title, message, points));

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Library;
 
 /// <summary>
-/// Shows a question, for reading or for editing. In the layout, "arg" names the field of the question that an element shows, such as "a1" for
-/// the first answer.
+/// Shows a question for reading or editing. In the layout, the attribute "arg" chooses the field that an element shows, such as "a1" for the
+/// first answer.
 /// </summary>
 public sealed class QuestionSheet : Component
 {
@@ -13,7 +13,7 @@ public sealed class QuestionSheet : Component
     /// <summary>Special characters that are allowed in questions.</summary>
     const string Signs = "\"“”„‘’‚«»–…°²³";
 
-    /// <summary>Limits the text fields to characters that are allowed in questions.</summary>
+    /// <summary>Limits the text fields to the characters that are allowed in questions.</summary>
     protected override void Created()
     {
         foreach (var field in TextFields)
@@ -24,13 +24,13 @@ public sealed class QuestionSheet : Component
             });
     }
 
-    /// <summary>All text fields except the one for a number, which only accepts digits.</summary>
+    /// <summary>All text fields, except the one for an answer that is a number.</summary>
     public IEnumerable<TextField> TextFields => Parts.Where(one => one.Member != "good").Select(one => one.Part.Find("Text")).OfType<TextField>();
 
     public TextField Field(string member) => Parts.First(one => one.Member == member).Part.Need<TextField>("Text");
 
     /// <summary>
-    /// Shows a question. Its topic is named in the language "langId", or else in the player's language; "describes" adds a description of the
+    /// Shows a question. "langId" is the language for the name of its topic (by default the player's), "describes" adds a description of the
     /// topic.
     /// </summary>
     public void Draw(JsonValue version, string langId = "", bool describes = true)
@@ -43,7 +43,7 @@ public sealed class QuestionSheet : Component
         }
     }
 
-    /// <summary>Highlights the texts that differ from an older version of the question.</summary>
+    /// <summary>Highlights the texts of a question that differ from its older version.</summary>
     public void Compare(JsonValue version, JsonValue old)
     {
         foreach (var (member, part) in Parts)
@@ -55,7 +55,7 @@ public sealed class QuestionSheet : Component
     }
 }
 
-/// <summary>Draws the topic of a question: its name, description and icon.</summary>
+/// <summary>Shows the topic of a question: its name, description and icon.</summary>
 public static class ThemeButton
 {
     public static void Draw(Element button, JsonValue theme, string langId = "", bool describes = true)
@@ -67,7 +67,7 @@ public static class ThemeButton
         string Word(string key) => langId == "" ? Lang.Get(key) : Lang.Get(key, langId) ?? "";
     }
 
-    /// <summary>Shows the icon of a topic from 1 to 10, and none for other numbers.</summary>
+    /// <summary>Shows the icon of a topic from 1 to 10; none for other numbers.</summary>
     public static void DrawStats(Element stats, JsonValue theme)
     {
         stats.SetActive(theme.Int is >= 1 and <= 10);

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Base class of pages with text fields for a question. Every change in a field is stored in the player's answer at once.</summary>
+/// <summary>Base class of pages with text fields for a question. Stores every change in the player's answer immediately.</summary>
 public abstract class QuestionWriter : Component
 {
-    /// <summary>Name under which the first answer is stored: "a1", or "good" for a question that asks for a number.</summary>
+    /// <summary>Field in which the first answer is stored: "a1", or "good" if the answer is a number.</summary>
     protected virtual string FirstAnswerField => "a1";
 
-    /// <summary>Minimum time between two sounds of writing, in seconds.</summary>
+    /// <summary>Minimum time in seconds between two writing sounds.</summary>
     const double Stroke = .11;
 
     double scratched;
@@ -21,7 +21,7 @@ public abstract class QuestionWriter : Component
     public void NewGoodChanged(TextField field) => StoreText("good", field);
     public void CommentChanged(TextField field) => StoreText("comment", field);
 
-    /// <summary>Stores a changed text and plays the sound of writing.</summary>
+    /// <summary>Stores a changed text, and plays a writing sound.</summary>
     void StoreText(string member, TextField field)
     {
         Write(member, field.Value);
@@ -30,7 +30,7 @@ public abstract class QuestionWriter : Component
         SoundManager.Play(SoundManager.instance.quillSounds);
     }
 
-    /// <summary>Stores a text in the player's answer. The field "good" only takes numbers, so any other text is ignored there.</summary>
+    /// <summary>Stores a text in a field of the player's answer. The field "good" accepts only numbers and ignores other texts.</summary>
     protected static void Write(string member, string text)
     {
         var answer = Library_helper.qSendData;

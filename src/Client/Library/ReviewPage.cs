@@ -1,8 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>
-/// Base class of the layouts on a review page. Each page has one for multiple choice questions and one for questions that ask for a number.
-/// </summary>
+/// <summary>Base class of the layouts on a review page. Each page has two: for multiple-choice questions, and for questions whose answer is a number.</summary>
 public abstract class ReviewLayout : QuestionWriter
 {
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
@@ -11,10 +9,7 @@ public abstract class ReviewLayout : QuestionWriter
     public abstract void Draw();
 }
 
-/// <summary>
-/// Base class of the pages for reviewing a question. They show the question in two versions, buttons for the player's verdict, and a panel for
-/// sending it.
-/// </summary>
+/// <summary>Base class of pages for reviewing a question. They show two versions of the question, and buttons for choosing and sending a verdict.</summary>
 public abstract class ReviewPage : Component
 {
     /// <summary>Panel with the buttons for the player's verdict.</summary>
@@ -22,7 +17,7 @@ public abstract class ReviewPage : Component
 
     protected static JsonValue Answer => Library_helper.qSendData;
 
-    /// <summary>Name of the field in the player's answer that contains his verdict.</summary>
+    /// <summary>Field of the player's answer in which his verdict is stored.</summary>
     protected virtual string VerdictField => "vote";
 
     public abstract void Draw();
@@ -36,7 +31,7 @@ public abstract class ReviewPage : Component
         (isGuess ? guess : mcq).Get<ReviewLayout>()!.Draw();
     }
 
-    /// <summary>Shows the panel for sending the chosen verdict, or the buttons for choosing one. An unknown verdict changes nothing.</summary>
+    /// <summary>Shows the panel for sending the chosen verdict. If none is chosen yet, shows the buttons for choosing one.</summary>
     protected void ShowVerdictPanel(params ReadOnlySpan<(string Word, Element Panel)> panels)
     {
         var verdict = Answer[VerdictField].Text;
@@ -47,7 +42,7 @@ public abstract class ReviewPage : Component
         foreach (var (word, panel) in panels) panel.SetActive(word == verdict);
     }
 
-    /// <summary>Shows or hides the stamp of a verdict. It appears with an animation.</summary>
+    /// <summary>Shows or hides the stamp for a verdict. It appears with an animation.</summary>
     protected static void Stamp(Element mark, bool on)
     {
         if (mark.ActiveSelf == on) return;
@@ -60,7 +55,7 @@ public abstract class ReviewPage : Component
         if (Answer.Exists) Answer[VerdictField] = toggle.On ? verdict : "";
     }
 
-    /// <summary>Switches off all buttons for a verdict.</summary>
+    /// <summary>Deselects all verdict buttons.</summary>
     public void OffAllToggle()
     {
         foreach (var toggle in commandPanel.GetAll<Toggle>().ToArray()) toggle.Change(false);
@@ -72,7 +67,7 @@ public abstract class ReviewPage : Component
     void OnSkipQuestionClick() => Node.Above<Library_question_mark_vote>()?.OnSkipQuestionClick();
 }
 
-/// <summary>Base class of review pages with only two verdicts, "oldgood" for all right and "unfit" for unusable.</summary>
+/// <summary>Base class of review pages with only two verdicts: "oldgood" if everything is right, "unfit" if the question is unusable.</summary>
 public abstract class TwoVerdictPage : ReviewPage
 {
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;

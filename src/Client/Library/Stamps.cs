@@ -4,7 +4,7 @@ static class Stamps
 {
     const double FallTime = .2;
 
-    /// <summary>Animates a stamp that falls onto the page with a sound. "after" is a delay in seconds.</summary>
+    /// <summary>Animates a stamp that falls onto the page, with a sound. "after" is the delay in seconds.</summary>
     public static Tween Stamp(this Element stamp, double after = 0)
     {
         (stamp.Scale, stamp.Opacity) = (2.6f, 0);

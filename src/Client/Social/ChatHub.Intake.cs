@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Part of the chat: puts the server's messages into the chat rooms.</summary>
+/// <summary>Part of the chat: adds messages from the server to the chat rooms.</summary>
 public sealed partial class ChatHub
 {
-    /// <summary>Adds a message to a chat room, and shows it if the room is open. Creates the room if necessary, and ignores messages from foes.</summary>
+    /// <summary>Adds a message to a chat room, which is created if necessary, and shows it if the room is open. Messages from foes are ignored.</summary>
     public void SendMessageToChat(int msgid, string text, string fromName, int fromId, int messageType, int id, int flag, int time, int vip_expire, int profile)
     {
         if (FriendManager.IsMyFoe(fromId)) return;
@@ -34,12 +34,12 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// Messages from the game in the chats of tournaments and friendly matches, each with the id of the message before it. They are added again
-    /// each time the server sends such a chat as a whole.
+    /// Messages from the game itself in the chats of tournaments and friendly matches, each with the id of the message before it. Needed to
+    /// rebuild these chats, because the server sends only the players' messages.
     /// </summary>
     readonly Dictionary<int, List<(int After, string Text)>> gameMessages = new() { [ROOM.TOURNAMENT] = [], [ROOM.FRIENDLY_GAME] = [] };
 
-    /// <summary>Adds a line of the game's log to the system room, which only developers see.</summary>
+    /// <summary>Adds a line of the game's log to the chat room "SYSTEM", which only developers see.</summary>
     void OnTask(string line)
     {
         if (instance == this) SendMessageToChat(0, line, "Log", 0, (int)Message.MessageType.systemMessage, ROOM.SYSTEM, 100, 0, 0, 0);
@@ -47,7 +47,7 @@ public sealed partial class ChatHub
 
     void AddGameMessage(int roomId, string text) => SendMessageToChat(0, text, "", 0, (int)Message.MessageType.systemMessage, roomId, 100, 0, 0, 0);
 
-    /// <summary>Adds the messages that were written in a chat room since the player was there last.</summary>
+    /// <summary>Adds the messages that were written in a chat room since the player last opened it.</summary>
     void OnChatDataChanged(JsonValue message)
     {
         var (id, followed) = (message["roomtype"].Int, followsNewMessages);
@@ -69,14 +69,14 @@ public sealed partial class ChatHub
         SendMessageToChat(item["msgid"].Int, item["message"].Text, item["username"].Text, item["userid"].Int, (int)type, roomId, 100, item["msgtime"].Int, item["vip_expire"].Int, Math.Max(0, item["profile"].Int));
     }
 
-    /// <summary>Whether a message plays a sound. The player's own messages and those from foes don't.</summary>
+    /// <summary>Whether a new message plays a sound. Messages from the player himself and from his foes don't.</summary>
     static bool PlaysSound(JsonValue line) => line["userid"] != Main.myData["userid"] && !FriendManager.IsMyFoe(line["userid"].Int);
 
     static void PlayMessageSound() => SoundManager.Play(SoundManager.instance.newMessageSound);
 
     /// <summary>
-    /// Rebuilds the chat of a friendly match, which the server sends as a whole after every change. It begins with messages from the game that
-    /// explain the screen.
+    /// Rebuilds the chat of a friendly match, which the server sends as a whole after every change. The first messages explain the screen to
+    /// the player.
     /// </summary>
     public void OnFGDataChanged()
     {
@@ -121,7 +121,7 @@ public sealed partial class ChatHub
         Announce(int.MaxValue);
     }
 
-    /// <summary>Removes all messages from a chat room. Returns the highest message id that the room has had.</summary>
+    /// <summary>Removes all messages from a chat room. Returns the highest message id that the room has received.</summary>
     int ClearRoom(int roomId)
     {
         if (CheckRoomExsist(roomId, friendId) is not { } room) return 0;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Part of the chat: the context menu of a message, and the messages that the player has saved.</summary>
+/// <summary>Part of the chat: the context menu of messages, and the messages that the player has saved.</summary>
 public sealed partial class ChatHub
 {
     const int MaxSavedMessages = 1000;
@@ -63,7 +63,7 @@ public sealed partial class ChatHub
         });
     }
 
-    /// <summary>Places the context menu beside the message's text, but within the chat's borders.</summary>
+    /// <summary>Positions the context menu beside the message, within the chat's borders.</summary>
     void PlaceMenu(Element text)
     {
         const float right = 30, up = 10, wide = 190, row = 46, edges = 20;
@@ -82,13 +82,16 @@ public sealed partial class ChatHub
         menuId = 0;
     }
 
-    /// <summary>Closes the context menu when the player has scrolled away from its message.</summary>
+    /// <summary>Closes the context menu if the player has scrolled away from its message.</summary>
     void HideMenuWhenFar()
     {
         if (menu_bg.ActiveSelf && Math.Abs(blocks.Position - menuOpenedAt) > FarAway) HideMenu();
     }
 
-    /// <summary>Closes the context menu when the player clicks elsewhere. A click on a message is handled by that message.</summary>
+    /// <summary>
+    /// Closes the context menu when the player clicks elsewhere. Clicks on messages are ignored here, because they open or close the menu
+    /// themselves.
+    /// </summary>
     void HideMenuWhenLeft(Element? pressed)
     {
         for (Node? node = pressed; node is not null; node = node.Parent)

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Part of the chat: lets the player choose which predefined sentences he can use quickly in a match, and which ones he doesn't want.</summary>
+/// <summary>Part of the chat: the predefined sentences for quick messages in a match. The player chooses which ones he wants to use.</summary>
 public sealed partial class ChatHub
 {
     const int Unwanted = 0, Normal = 1, Starred = 2;

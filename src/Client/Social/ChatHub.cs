@@ -1,18 +1,18 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>
-/// The chat with all its rooms and private conversations, which several screens contain. <c>HubOpen</c> shows it, <c>Hide</c> hides it, and
+/// The chat, with all its rooms and private conversations. Several screens include it: <c>HubOpen</c> shows it, <c>Hide</c> hides it, and
 /// <c>HubClose</c> also leaves the room.
 /// </summary>
 public sealed partial class ChatHub : Component
 {
-    /// <summary>Ids of the chat rooms. For ids above 0, the server must be told when the player enters or leaves the room.</summary>
+    /// <summary>Ids of the chat rooms. Rooms with an id above 0 must be entered and left on the server.</summary>
     public static class ROOM
     {
         public const int SYSTEM = -1, LOBBY = 1, CLAN = 2, FRIEND = -2, FRIENDLY_GAME = -3, ARCHIVES = -4, PREDEF = -5, INGAME = -6, TOURNAMENT = -7;
     }
 
-    /// <summary>Title (as a text key) and icon of each chat room.</summary>
+    /// <summary>Title (text key) and icon of each chat room.</summary>
     static readonly Dictionary<int, (string Title, string Icon)> roomInfos = new()
     {
         [ROOM.SYSTEM] = ("game_name", "gear"),
@@ -38,20 +38,17 @@ public sealed partial class ChatHub : Component
     public int actRoomId, friendId;
     public Room? actRoom;
 
-    /// <summary>
-    /// Number of introductory messages that the chat of a new friendly match or tournament doesn't show yet. With each update it shows one
-    /// more.
-    /// </summary>
+    /// <summary>Number of introductory messages that aren't shown yet in the chat of a new friendly match or tournament. Each update shows one more.</summary>
     public int symsg_delay;
 
     const float RoomsWide = 380;
 
     bool wasAway;
 
-    /// <summary>Id of the room whose messages the server is sending; 0 for none. The player also stays in it while he looks at the list of rooms.</summary>
+    /// <summary>Id of the chat room that the player has entered on the server; 0 for none. He doesn't leave it while he looks at the list of rooms.</summary>
     int serverRoom;
 
-    /// <summary>Id of the clan whose messages the clan room contains.</summary>
+    /// <summary>Id of the clan to which the messages in the clan's chat room belong.</summary>
     int clan;
 
     Element hub = null!, roomPane = null!, messagePane = null!, BACK_BTN = null!, SYSTEM = null!;
@@ -68,7 +65,7 @@ public sealed partial class ChatHub : Component
 
     protected override void FirstFrame() => instance = this;
 
-    /// <summary>Loads what the chat has missed while another screen covered it.</summary>
+    /// <summary>Loads the messages that were written while another screen covered the chat.</summary>
     protected override void Shown()
     {
         instance = this;
@@ -104,7 +101,7 @@ public sealed partial class ChatHub : Component
         HideMenu();
     }
 
-    /// <summary>Shows the chat. If it was closed, it enters the given room; if it was only hidden, it is still in its old room.</summary>
+    /// <summary>Shows the chat and opens the given room. If the chat was only hidden, its previous room stays open.</summary>
     public void HubOpen(int roomId, string view)
     {
         Show(true);
@@ -131,7 +128,7 @@ public sealed partial class ChatHub : Component
         (actRoomId, actRoom, friendId) = (0, null, 0);
     }
 
-    /// <summary>Hides the chat without leaving the room.</summary>
+    /// <summary>Hides the chat without leaving the chat room.</summary>
     public void Hide()
     {
         if (state != "closed") Show(false);
@@ -144,8 +141,8 @@ public sealed partial class ChatHub : Component
     }
 
     /// <summary>
-    /// Chooses what the chat shows: "messages", "rooms" for the list of rooms and friends, or "all" for both side by side. An empty text
-    /// switches between the first two.
+    /// Sets what is visible: "messages", "rooms" for the list of rooms and friends, or "all" for both side by side. An empty text toggles
+    /// between "messages" and "rooms".
     /// </summary>
     public void SwitchView(string view)
     {
@@ -164,14 +161,14 @@ public sealed partial class ChatHub : Component
 
     void OnBackToRooms() => SwitchView("rooms");
 
-    /// <summary>Opens a chat room by its name: "SYSTEM", "CLAN", "ARCHIVES", or any other for the league's room.</summary>
+    /// <summary>Opens a chat room by its name: "SYSTEM", "CLAN", "ARCHIVES" (saved messages), or any other text for the league's room.</summary>
     public void OnRoomClick(string word)
     {
         OnRoomClick(word switch { "SYSTEM" => ROOM.SYSTEM, "CLAN" => ROOM.CLAN, "ARCHIVES" => ROOM.ARCHIVES, _ => ROOM.LOBBY });
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
-    /// <summary>Opens a chat room, and requests the messages that the player hasn't received yet.</summary>
+    /// <summary>Opens a chat room, and requests its new messages from the server.</summary>
     public void OnRoomClick(int id)
     {
         (friendId, isInvitation) = (0, false);
@@ -185,7 +182,7 @@ public sealed partial class ChatHub : Component
         if (id == ROOM.ARCHIVES) RequestSavedMessages();
     }
 
-    /// <summary>If the player has joined or left a clan, removes the messages of the old one.</summary>
+    /// <summary>Removes the messages of the previous clan if the player has joined or left a clan.</summary>
     void UpdateClanRoom()
     {
         if (clan == Main.myData["clanid"].Int) return;
@@ -205,7 +202,7 @@ public sealed partial class ChatHub : Component
         serverRoom = 0;
     }
 
-    /// <summary>Draws the open room, scrolled to its last message, and marks it in the list of rooms.</summary>
+    /// <summary>Shows the open room, scrolled to its last message, and marks it in the list of rooms.</summary>
     void EnterActiveRoom()
     {
         RemoveBlocks();

@@ -22,19 +22,19 @@ public sealed class Message
     public int id;
 
     /// <summary>
-    /// In a private conversation: 0 if the player wrote the message, 1 if the friend did, plus 10 if the player has saved it. In rooms always
-    /// 100.
+    /// Origin of the message. In private conversations 0 for the player and 1 for his friend, plus 10 if the player has saved the message; in
+    /// chat rooms always 100.
     /// </summary>
     public int flag;
     public string text = "", fromName = "";
     public int fromId;
 
-    /// <summary>Id of the player whose profile the message opens, or 0 for its author's.</summary>
+    /// <summary>Id of the player whose profile a click on the message opens; 0 for the author.</summary>
     public int profile;
     public int time, vip_expire;
     public MessageType messageType;
     public int roomid;
 
-    /// <summary>Id of the player whose profile the message opens.</summary>
+    /// <summary>Id of the player whose profile a click on the message opens.</summary>
     public int Author => profile >= 1 ? profile : fromId;
 }

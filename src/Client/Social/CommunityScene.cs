@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Screen for chatting with other players. It consists of the chat alone.</summary>
+/// <summary>Screen that contains only the chat.</summary>
 public sealed class CommunityScene : Component
 {
     ChatHub chatHub = null!;

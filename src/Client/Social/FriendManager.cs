@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Finds players in the last list of friends, foes and invitations, and requests a new list when it has changed.</summary>
+/// <summary>Looks up players in the list of friends, foes and friend invitations, and requests a new list from the server after changes.</summary>
 [PersistentComponent]
 public sealed class FriendManager : Component
 {
     /// <summary>
-    /// Returns the player's friends and, if wanted, received invitations ("invites"), foes, and sent invitations without an answer ("pending").
-    /// All except friends are marked with their kind.
+    /// Returns the player's friends and, if wanted, received friend invitations ("invites"), sent ones ("pending") and foes. All entries
+    /// except friends have a field with their kind.
     /// </summary>
     public static List<JsonValue> GetFriendList(bool invites, bool pending, bool foes) =>
     [
@@ -36,7 +36,7 @@ public sealed class FriendManager : Component
         }
     }
 
-    /// <summary>After a new login, returns chat messages that the server may not have received to the fields where they were typed.</summary>
+    /// <summary>After a new login, puts chat messages that may have been lost back into their text fields.</summary>
     void OnPlayerReady() => ChatHub.RestoreUnconfirmed();
 
     void OnFriendlistChanged()

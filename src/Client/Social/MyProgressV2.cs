@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Shows the player's progress: how far the next level or ranking position is, today's best matches, and the points of the week.</summary>
+/// <summary>Shows the player's progress: the next soldier level or ranking position, today's best matches, and the points of each day of the week.</summary>
 public sealed class MyProgressV2 : Component
 {
     const int MostADay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
@@ -30,7 +30,7 @@ public sealed class MyProgressV2 : Component
         RequestRanking();
     }
 
-    /// <summary>Requests the ranking if the player's points have changed.</summary>
+    /// <summary>Requests the ranking from the server if the player's points have changed.</summary>
     void RequestRanking()
     {
         if (requestedPoints == Points) return;
@@ -68,7 +68,7 @@ public sealed class MyProgressV2 : Component
         Show(false, top_min, top_max, first);
     }
 
-    /// <summary>From level 14 on, shows the next ranking position that earns gems instead of the next level.</summary>
+    /// <summary>Shows the next ranking position that earns gems. Below level 14, the next soldier level is shown instead.</summary>
     public void OnTopListDataReady()
     {
         if (Points < Needed(FirstOfLegends)) return;
@@ -92,10 +92,7 @@ public sealed class MyProgressV2 : Component
         badge.Show("Flags_" + which, type == "local");
     }
 
-    /// <summary>
-    /// Shows the seven best matches of today, which count for the season. Frost covers as many of them as the player has added later in
-    /// exchange for weaker ones.
-    /// </summary>
+    /// <summary>Shows the seven matches that count for today's season points. Frost marks as many of them as the player has swapped in for weaker ones.</summary>
     void DrawSeason()
     {
         var (history, results, types) = (Scores["daily_season_history"], Scores["daily_season_scores"], Scores["daily_season_gtypes"]);
@@ -122,7 +119,7 @@ public sealed class MyProgressV2 : Component
         });
     }
 
-    /// <summary>Shows the points of each day of this week. A check mark stands beside the five best days so far, which are the ones that count.</summary>
+    /// <summary>Shows the points of each day of this week. Check marks show which days count: the five best ones so far.</summary>
     void DrawWeekly()
     {
         var history = Scores["weekly_season_history"];

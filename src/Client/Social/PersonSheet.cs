@@ -36,8 +36,8 @@ public sealed class PersonSheet : Component
     }
 
     /// <summary>
-    /// Shows seven crowns. The letter of the tier chooses silver ("s") or gold ("g"), and its digit how many are bright: "g3" means three
-    /// golden ones.
+    /// Shows seven crowns. The tier consists of a letter for silver ("s") or gold ("g") and the number of bright crowns, such as "g3" for
+    /// three golden ones.
     /// </summary>
     void DrawCrowns(string tier)
     {
@@ -50,7 +50,10 @@ public sealed class PersonSheet : Component
 
     void HideEmptyRow() => badges.SetActive(badges.Elements.Any(badge => badge.ActiveSelf));
 
-    /// <summary>Shows the player's clan, or nothing if the name is empty. "open" is called when the clan is clicked.</summary>
+    /// <summary>
+    /// Shows the player's clan, or nothing if the name is empty. "best" is the clan's best gold result, which decides the frame; "open" is
+    /// called on a click.
+    /// </summary>
     public void DrawClan(string name, string shield, int best, Action? open)
     {
         clan.SetActive(name != "");

@@ -4,14 +4,14 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Base class of profile pages. They show the player's soldier in front of his castle, and panels beside them.</summary>
+/// <summary>Base class of profile pages. They show the player's soldier in front of his castle, with panels beside them.</summary>
 public abstract class ProfilePage : Component
 {
     protected YardStage Yard { get; private set; } = null!;
     protected CastleInner Castle { get; private set; } = null!;
     protected VxSoldier Soldier => Yard.Soldier;
 
-    /// <summary>How far the soldier and the castle are moved to the left, in metres.</summary>
+    /// <summary>Distance by which the camera is moved to the right in metres, so that the soldier appears further left.</summary>
     protected abstract float CameraOffset { get; }
 
     protected override void Created()

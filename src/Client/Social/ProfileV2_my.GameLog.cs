@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the player's profile with his last matches. Only VIPs see more than the latest one.</summary>
+/// <summary>Page of the player's profile with his last matches. Players without a VIP membership see only the latest one.</summary>
 public sealed partial class ProfileV2_my
 {
     const float BetweenPartners = 15;
@@ -8,7 +8,7 @@ public sealed partial class ProfileV2_my
     static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
     static readonly Dictionary<char, string> rulesByNumber = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
-    /// <summary>The server's list of the player's last matches, requested once while the profile is open.</summary>
+    /// <summary>The player's last matches from the server, which are requested once after the profile has opened.</summary>
     public JsonValue gameLogData = JsonValue.Missing;
 
     public List<JsonValue> act_data_list = [];
@@ -32,14 +32,11 @@ public sealed partial class ProfileV2_my
         if (mystate == "GAME_LOG") GameLogSetScrollView();
     }
 
-    /// <summary>
-    /// Fills the list of matches. For players who aren't VIPs it contains only the latest match and a hint, so that scrolling can't reveal the
-    /// others.
-    /// </summary>
+    /// <summary>Fills the list of matches. Players without a VIP membership get only the latest match and a hint.</summary>
     void GameLogSetScrollView()
     {
         var games = gameLogData["games"].ToList();
-        act_data_list = IsVip || games.Count == 0 ? games : [games[0], hint];
+        act_data_list = IsVip || games.Count == 0 ? games : [games[0], hint]; // without the other matches, so that scrolling can't reveal them
         var isCurtained = act_data_list.Contains(hint);
         logCurtain.SetActive(isCurtained);
         gameLog.Height = isCurtained ? 2 * OnHeightItem(0) + 14 : Length.Rest;

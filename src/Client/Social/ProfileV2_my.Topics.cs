@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the player's profile that shows how well he knows each topic. He can exclude one topic from his questions.</summary>
+/// <summary>Page of the player's profile that shows how well he knows each topic, and on which he can exclude one topic from his questions.</summary>
 public sealed partial class ProfileV2_my
 {
     const int Topics = 10;
@@ -16,7 +16,7 @@ public sealed partial class ProfileV2_my
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;
 
-    /// <summary>Topic and number of days that the player is asked to confirm. New data from the server may change his selection before he answers.</summary>
+    /// <summary>Topic and number of days that were shown when the player was asked to confirm the exclusion of a topic.</summary>
     (int Theme, int Days) asked;
 
     static bool IsActive(long until) => CoopUtil.GetTimeDiff(until) > 0;
@@ -44,7 +44,7 @@ public sealed partial class ProfileV2_my
 
     static bool Known(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
-    /// <summary>Shows how well the player knows a topic, as a needle on a dial: 25 % is at the top and 100 % at the bottom.</summary>
+    /// <summary>Shows how well the player knows a topic on a gauge. The needle points up at 25 % and down at 100 %.</summary>
     static void DrawDial(Element dial, JsonValue power)
     {
         var isKnown = Known(power);
@@ -68,7 +68,7 @@ public sealed partial class ProfileV2_my
         if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.SetText("Background/Checkmark/Text", FormatTimeLeft(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
     }
 
-    /// <summary>Formats a time with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
+    /// <summary>Formats a duration with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
     static string FormatTimeLeft(TimeSpan time) => time switch
     {
         { Days: > 0 } => $"{time.Days}☼{time.Hours}",
@@ -133,7 +133,7 @@ public sealed partial class ProfileV2_my
     }
 }
 
-/// <summary>Draws the dial that shows how well the player knows a topic: 25 % is at the top and 100 % at the bottom.</summary>
+/// <summary>Draws the gauge that shows how well the player knows a topic.</summary>
 [LayoutExtension]
 static class TopicDial
 {

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the player's profile about the Dragon Order, which is the game's VIP membership: how long it lasts, or how to join.</summary>
+/// <summary>Page of the player's profile about the VIP membership ("Dragon Order"): how long it lasts, or how to join.</summary>
 public sealed partial class ProfileV2_my
 {
-    /// <summary>Ids of the armour that VIPs wear: for men, and for women.</summary>
+    /// <summary>Ids of the armour for VIPs: the male and the female version.</summary>
     const string HisArmour = "LIGH0100", HerArmour = "LIGH0000";
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
@@ -36,10 +36,7 @@ public sealed partial class ProfileV2_my
         PreviewVip();
     }
 
-    /// <summary>
-    /// Shows the player's castle and soldier as they would look if he were a VIP. The first time, a dragon's shadow flies past and the soldier
-    /// turns around.
-    /// </summary>
+    /// <summary>Shows the player's castle and soldier as they would look with a VIP membership. The first time, a dragon's shadow flies past.</summary>
     void PreviewVip()
     {
         Castle.DrawMyCastleVipPreview();

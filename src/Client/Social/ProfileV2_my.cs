@@ -64,7 +64,7 @@ public sealed partial class ProfileV2_my : ProfilePage
         DrawMyPage(page);
     }
 
-    /// <summary>Shows a page, and draws everything on it again.</summary>
+    /// <summary>Shows a page and updates its content.</summary>
     public void DrawMyPage(string page)
     {
         LoadingRibbon.Hide();
@@ -151,7 +151,7 @@ public sealed partial class ProfileV2_my : ProfilePage
     static int BestOfToday(JsonValue scores) =>
         ((string[])["short", "long", "coop", "duel"]).Where(kind => scores[$"daily_{kind}_games"].Int > 0).Select(kind => scores[$"daily_{kind}_score"].Int).DefaultIfEmpty().Max();
 
-    /// <summary>Shows a table of how the player's matches ended, by kind of match. The last row and the last column are sums.</summary>
+    /// <summary>Shows a table with the results of the player's matches, by kind of match. The last row and column contain the sums.</summary>
     void DrawMyDailyResultPage()
     {
         title.Value = Lang.Get("profile_title_daily_result");

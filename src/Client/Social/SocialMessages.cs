@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Passes the server's messages about friends, chats and other players to the screens.</summary>
+/// <summary>Passes the server's messages about friends, chats and other players on to the screens.</summary>
 static class SocialMessages
 {
     [HandlesMessage("chatroom")] static void HandleChatRoom(JsonValue room) => Main.BroadcastToAll("OnChatDataChanged", Main.chatData = room);

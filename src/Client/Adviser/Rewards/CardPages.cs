@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Base of pages that show the cards of a reward; OK takes them and closes the page.</summary>
+/// <summary>Base class of pages in the adviser pop-up that show the cards of a reward. OK collects them and closes the page.</summary>
 public abstract class RewardCardsContent : StepsContent
 {
     protected override Action[] Steps => [() =>
@@ -11,18 +11,18 @@ public abstract class RewardCardsContent : StepsContent
     }];
 }
 
-/// <summary>Hands over a reward from the legend bonus, which the player earns with season points.</summary>
+/// <summary>Page of the adviser pop-up with a reward of the legend bonus, which players from level 14 on earn with season points.</summary>
 [AdviserPage("legendbonus")]
 public sealed class LegendbonusContent : RewardCardsContent;
 
-/// <summary>Hands over the reward for watching an advertisement.</summary>
+/// <summary>Page of the adviser pop-up with the reward for watching a video advertisement.</summary>
 [AdviserPage("video_ad")]
 public sealed class VideoAdContent : StepsContent
 {
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title"))];
 }
 
-/// <summary>Hands over goods that the player has bought from the merchant or received with a gift code.</summary>
+/// <summary>Page of the adviser pop-up with what the player has bought from the merchant or received for a gift code.</summary>
 [AdviserPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
@@ -33,7 +33,7 @@ public sealed class DailyOfferContent : StepsContent
     static string Words => Lang.Get("offer_reward_" + Reward["info"].Text.Replace(Application, "")) is var words && words.Contains("missing:") ? Lang.Get("offer_reward") : words;
 }
 
-/// <summary>Test page with a text, the cards of a reward, and another text. The reward's "info" contains the texts.</summary>
+/// <summary>Test page of the adviser pop-up, with a text, the cards of a reward, and another text. The reward's "info" contains the texts.</summary>
 [AdviserPage("tutorial_reward_test")]
 public sealed class TutorialRewardTestContent : StepsContent
 {

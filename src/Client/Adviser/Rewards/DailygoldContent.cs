@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Hands over gold for the stars that the player has won today, and shows the next goal. Players who have seen this before get only the cards.</summary>
+/// <summary>Page of the adviser pop-up with the gold for today's stars, and the next goal. Players who have seen it before get only the cards.</summary>
 [AdviserPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
 {
@@ -9,7 +9,7 @@ public sealed class DailygoldContent : StepsContent
     static string Info => Reward["info"].Text;
     static int Count => Reward["info"].Int;
 
-    /// <summary>Number of stars for which the player gets gold next; 7 if he has reached all goals.</summary>
+    /// <summary>Number of stars that brings gold next: 5 after 3, 7 after 5. Stays 7 when all goals are reached.</summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
@@ -34,7 +34,7 @@ public sealed class DailygoldContent : StepsContent
 
     static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");
 
-    /// <summary>Fills the first "count" stars of the banner one after another.</summary>
+    /// <summary>Animates the stars on the banner, which are filled one after another.</summary>
     static void FillStars(Element phase, int count)
     {
         var stars = phase.Need<Element>("Stars");

@@ -1,24 +1,24 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Base of pages with a single illustration, which OK closes. The speech bubble contains the text.</summary>
+/// <summary>Base class of pages in the adviser pop-up with a single illustration and a text. OK closes them.</summary>
 public abstract class NoticeContent : StepsContent
 {
     protected override Action[] Steps => [() => ShowStep("phase1")];
 }
 
-/// <summary>Shows a message from the game's operators.</summary>
+/// <summary>Page of the adviser pop-up with a message from the operators of the game.</summary>
 [AdviserPage("system_message")]
 public sealed class SystemMessageContent : NoticeContent;
 
-/// <summary>Congratulates the player on his first day with seven stars.</summary>
+/// <summary>Page of the adviser pop-up that congratulates the player on winning seven stars in a day for the first time.</summary>
 [AdviserPage("daily_seven_stars")]
 public sealed class DailySevenStarsContent : NoticeContent;
 
-/// <summary>Congratulates the player on his first day with seven matches.</summary>
+/// <summary>Page of the adviser pop-up that congratulates the player on playing seven matches in a day for the first time.</summary>
 [AdviserPage("daily_seven_games")]
 public sealed class DailySevenGamesContent : NoticeContent;
 
-/// <summary>Tells the player that he is on a ranking list for the first time, and opens the list.</summary>
+/// <summary>Page of the adviser pop-up that tells the player that he is in a ranklist for the first time. OK opens the list.</summary>
 [AdviserPage("first_time_ranklist")]
 public sealed class FirstTimeRanklistContent : NoticeContent
 {
@@ -29,7 +29,7 @@ public sealed class FirstTimeRanklistContent : NoticeContent
     }
 }
 
-/// <summary>Leads the player to the home screen.</summary>
+/// <summary>Page of the adviser pop-up that leads back to the home screen.</summary>
 [DeveloperScreen]
 [AdviserPage("go_to_home")]
 public sealed class GoToHomeContent : NoticeContent
@@ -41,7 +41,10 @@ public sealed class GoToHomeContent : NoticeContent
     }
 }
 
-/// <summary>Explains that only seven matches a day count, and that a later one can only replace a worse one.</summary>
+/// <summary>
+/// Page of the adviser pop-up that explains that only seven matches a day count for the season, and that a later match can only replace a
+/// weaker one.
+/// </summary>
 [AdviserPage("daily_seven_complete")]
 public sealed class DailySevenCompleteContent : StepsContent
 {

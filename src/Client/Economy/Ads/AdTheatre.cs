@@ -3,14 +3,14 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Plays an advertisement as a puppet show that covers the game. A rewarded video pays only if it is watched for 15 seconds; a
-/// break after a match can be closed after 5.
+/// Plays an advertisement as a puppet show that covers the game. A rewarded video must be watched for 15 seconds; an interstitial (after a
+/// match) can be closed after 5.
 /// </summary>
 public sealed class AdTheatre : Component
 {
     const double Length = 15, BreakBeforeClose = 5, Curtain = 1.6, Scene = 4;
 
-    /// <summary>Dialogue of each play, as speakers and language keys. The plays alternate from day to day.</summary>
+    /// <summary>Dialogue of each puppet play, as pairs of speaker and text key. Another play is shown each day.</summary>
     static readonly (string Speaker, string Key)[][] plays =
     [
         [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")],
@@ -22,7 +22,7 @@ public sealed class AdTheatre : Component
 
     static bool isRewarded;
 
-    /// <summary>Callbacks of the advertisement that is playing, or null. The music is muted as long as they are set.</summary>
+    /// <summary>Callbacks of the advertisement that is playing; null while none is. Setting them mutes the music, clearing them unmutes it.</summary>
     static AdEvents? events
     {
         get;
@@ -33,7 +33,7 @@ public sealed class AdTheatre : Component
     Element Speech = null!, closeBtn = null!;
     Text Words = null!;
 
-    /// <summary>Scenes that the advertisement has hidden, to be shown again afterwards.</summary>
+    /// <summary>Screens that were hidden when the advertisement started, to be shown again when it ends.</summary>
     Scene[] covered = [];
     double started;
     (string Speaker, string Key)[] lines = [];
@@ -88,7 +88,7 @@ public sealed class AdTheatre : Component
         over?.Closed();
     }
 
-    /// <summary>Shows the hidden scenes again, and reports a failure if the advertisement was interrupted, for example by the start of a match.</summary>
+    /// <summary>Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports that it has failed.</summary>
     protected override void Destroyed()
     {
         foreach (var scene in covered) scene.Shown = true;

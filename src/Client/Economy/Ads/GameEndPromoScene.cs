@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Pause screen after a match. After 5 seconds it plays an advertisement as soon as one has loaded; after 8 seconds the player
-/// can continue without one.
+/// Screen for an advertisement after a match. The advertisement starts when it has loaded, but not before 5 seconds; after 8 seconds the
+/// player can continue without it.
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {

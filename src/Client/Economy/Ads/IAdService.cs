@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Source of advertisements. Callbacks run on the main thread; an empty error text means success.</summary>
+/// <summary>Loads advertisements from a provider. Callbacks run on the main thread; an empty error text means success.</summary>
 public interface IAdService
 {
     /// <summary>Asks the player whether advertisements may be personalised, unless he has answered before.</summary>
@@ -15,7 +15,7 @@ public interface IAdService
     void Load(bool isRewarded, Action<IAd?, string> done);
 }
 
-/// <summary>One advertisement, which can be shown only once.</summary>
+/// <summary>An advertisement that has been loaded. It can be shown only once.</summary>
 public interface IAd
 {
     bool CanShow { get; }

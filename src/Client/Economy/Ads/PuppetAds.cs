@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Built-in advertisements: short puppet plays that need no advertising network. For tests, the configuration's "ad_trial" can
-/// make them "slow" to load, "fail" to load, "unready" at the start, or "unshowable".
+/// Built-in advertisements: short puppet plays that need no advertising network. For tests, the setting "ad_trial" of the server's
+/// configuration makes them "slow" to load, "fail" to load, "unready" at the start, or "unshowable".
 /// </summary>
 sealed class PuppetAds : IAdService
 {

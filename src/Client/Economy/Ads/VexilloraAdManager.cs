@@ -1,13 +1,16 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Gives all screens access to the advertisements. There are none unless the server's configuration names a provider.</summary>
+/// <summary>Loads and shows advertisements, if the server's configuration names a provider; otherwise does nothing.</summary>
 public static class VexilloraAdManager
 {
     const string Admob = "admob";
 
     [ResetOn(ResetEvent.ClientEnd)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
 
-    /// <summary>Whether a break after a match (interstitial) or a rewarded video fills the screen, or did so until a second ago.</summary>
+    /// <summary>
+    /// Whether an interstitial (an advertisement after a match) or a rewarded video is being shown. Stays true for one second after it has
+    /// closed.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool appearInterstitial, appearRewardedAd;
 
     static VexilloraAdManagerAdmob? Provider => ConnectionManager.connectionConfigJson["ad_provider"] == Admob ? VexilloraAdManagerAdmob.instance : null;

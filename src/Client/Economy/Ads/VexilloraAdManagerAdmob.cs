@@ -1,13 +1,16 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Loads and shows advertisements, and reports each step to the server. There are two kinds: breaks after a match (interstitials)
-/// and rewarded videos.
+/// Loads and shows advertisements, and reports each step to the server. Interstitials are shown after matches; rewarded videos are started by
+/// the player.
 /// </summary>
 [PersistentComponent]
 public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 {
-    /// <summary>Seconds after an advertisement during which minimising the window still doesn't disconnect the player.</summary>
+    /// <summary>
+    /// Seconds for which an advertisement still counts as visible after it has closed. While one is visible, minimising the window doesn't
+    /// disconnect the player.
+    /// </summary>
     const double Settling = 1;
 
     /// <summary>Names of the two kinds of advertisement in reports to the server.</summary>
@@ -19,7 +22,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     IAd? interstitial, rewardedAd;
 
-    /// <summary>Number of today's rewarded videos before the last one was watched.</summary>
+    /// <summary>Number of rewarded videos that the server had counted today when the latest one was watched to its end.</summary>
     static int watchedBefore;
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
@@ -37,7 +40,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
 
-    /// <summary>Tells the player that a video's gift is lost, if the connection broke before the server counted the video.</summary>
+    /// <summary>Tells the player that the reward for his video is lost, if the connection broke before the server could count the video.</summary>
     public static void AlertIfRewardLost()
     {
         if (Watched == watchedBefore) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
@@ -82,7 +85,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     static void Track(string word, string info = "") => ConnectionManager.SendAdTrack(word, info);
 
-    /// <summary>Loads an advertisement, unless one is ready to be shown.</summary>
+    /// <summary>Loads an advertisement, unless one is already loaded.</summary>
     public void Request(bool isRewarded)
     {
         var (waiting, kind) = (isRewarded ? rewardedAd : interstitial, isRewarded ? RewardedVideo : Interstitial);
@@ -105,7 +108,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         });
     }
 
-    /// <summary>Reports that no video could be loaded, so that no screen waits for it any longer.</summary>
+    /// <summary>Tells all screens that no rewarded video could be loaded, so that they stop waiting for it.</summary>
     static void BroadcastLoadFailure()
     {
         VideoAd.requested = false;

@@ -43,7 +43,10 @@ public sealed class VideoAd : Component
         foreach (var look in (Element[])[videoEnabled, videoDisabled, videoLoading, videoCountNull, adsystemDisabled]) look.SetActive(look == shown);
     }
 
-    /// <summary>Returns the element that shows the tile's current state. Starts a requested video if it has loaded.</summary>
+    /// <summary>
+    /// Determines the tile's state, and returns the element to show for it. Also starts the video that the player has requested, once it has
+    /// loaded.
+    /// </summary>
     Element UpdateState(int available, int used)
     {
         if (!Market["adsystem_enabled"].Bool || !VexilloraAdManager.inited) return Be("ADSYSTEM_DISABLED", adsystemDisabled);

@@ -7,7 +7,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Base of the barracks pages: a 3D tent with the player's soldier, the player's castle behind it, and marks that show which requirements are met.</summary>
+/// <summary>
+/// Base class of the barracks pages. They show the player's soldier in a 3D tent with his castle behind it, and which requirements for a
+/// purchase are met.
+/// </summary>
 public abstract class BarrackPage : Component
 {
     const string OwnersBlue = "#2F62B5";
@@ -52,7 +55,7 @@ public abstract class BarrackPage : Component
         soldier.Draw();
     }
 
-    /// <summary>Shows a tick or a warning beside a requirement, and returns whether it is met.</summary>
+    /// <summary>Shows a requirement with a tick if it is met, or with a warning if not. Returns <c>isMet</c>.</summary>
     protected static bool ShowRequirement(Element page, string need, bool isMet)
     {
         page.Show(need + " pipe", isMet);
@@ -60,7 +63,7 @@ public abstract class BarrackPage : Component
         return isMet;
     }
 
-    /// <summary>Shows the required season points, in red if the player has never reached them. Returns whether they are reached.</summary>
+    /// <summary>Shows the season points that a purchase requires, in red if the player has never had so many. Returns whether he has.</summary>
     protected static bool DrawScore(Element page, int needed)
     {
         var isMet = Main.myData["scores"]["season_best"].Int >= needed;

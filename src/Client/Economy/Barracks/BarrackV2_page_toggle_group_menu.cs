@@ -10,7 +10,7 @@ public sealed class BarrackV2_page_toggle_group_menu : Component
         ["CASTLE"] = "BarrackV2_castle",
     };
 
-    /// <summary>Marks the tab with this index, and shows the next soldier level that can be bought.</summary>
+    /// <summary>Marks the tab with the given index as selected, and updates the badge with the next soldier level that can be bought.</summary>
     public void Draw(int page)
     {
         Node.SetText("SOLDIER/Label", Lang.Get("soldier"));

@@ -49,7 +49,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         DrawPage(soldiers[soldierIdsIndex]);
     }
 
-    /// <summary>Spins the soldier half a turn until he faces the viewer, to show his new outfit.</summary>
+    /// <summary>Turns the soldier around once to show his new outfit. "side" is the direction: -1 for the previous outfit, 1 for the next one.</summary>
     void SpinSoldier(int side)
     {
         const string motion = "step out";

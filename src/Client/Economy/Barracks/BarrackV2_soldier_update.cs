@@ -69,7 +69,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         character.DrawLevelUp(-1);
     }
 
-    /// <summary>Animates gems that jump from the buy button into a bowl in front of the soldier.</summary>
+    /// <summary>Animates gems that jump from the buy button into one of the bowls in front of the soldier.</summary>
     void RollIntoBowl(int bowl, string gem)
     {
         const int gems = 6;
@@ -89,7 +89,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         static SKPoint Centre(SKRect box) => new(box.MidX, box.MidY);
     }
 
-    /// <summary>Opens the page with the soldier's outfits three seconds after the player's data have changed.</summary>
+    /// <summary>Opens the page with the soldier's outfits after three seconds, so that the player first sees the level that he has bought.</summary>
     void OnMyDataChanged() => CallLater(nameof(ShowSoldier), ShowTime);
 
     void ShowSoldier() => Main.ChangeScene("BarrackV2_soldier");

@@ -6,12 +6,12 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Banner in front of a castle that can be bought. It stays rolled up until the player owns the castle.</summary>
+/// <summary>Banner in front of a castle that is for sale. It is rolled up until the player owns the castle.</summary>
 public sealed class CastleBanner : Component
 {
     const float Wide = .92f, Long = 2.0f, High = 2.75f, Point = .3f, Thick = .085f;
 
-    /// <summary>Position in the 3D scene, beside the path to the castle.</summary>
+    /// <summary>Position of the banner in the 3D scene, beside the path to the castle.</summary>
     static readonly Vector3 place = new(2.75f, 0, -10);
 
     static readonly Material paint = Materials.Solid();
@@ -21,7 +21,7 @@ public sealed class CastleBanner : Component
 
     public static CastleBanner Raise(PlaceView page) => PageObjects.Add(page, place).Add<CastleBanner>();
 
-    /// <summary>How far the banner is unrolled, from 0 to 1.</summary>
+    /// <summary>Fraction of the banner that is unrolled, from 0 (rolled up) to 1 (all of it).</summary>
     public float Unrolled
     {
         set

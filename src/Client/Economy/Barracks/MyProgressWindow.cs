@@ -4,10 +4,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Window with the soldier's levels as a row of cards. The player can buy the next level here; when he has earned one, the
-/// highlight moves on to its card.
-/// </summary>
+/// <summary>Window that shows all soldier levels as a row of cards, with the player's level highlighted. He can buy the next level here.</summary>
 public sealed class MyProgressWindow : Component
 {
     const int FirstOfLeague = 10, FirstOfLegends = 14;
@@ -106,7 +103,7 @@ public sealed class MyProgressWindow : Component
         card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card));
     }
 
-    /// <summary>Moves the highlight to the card of the next level, then buys the level.</summary>
+    /// <summary>Highlights the card of the next soldier level, buys the level, and closes the window.</summary>
     void UpdateSoldier(Element card)
     {
         foreach (var other in HighlightedCards().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
@@ -131,24 +128,21 @@ public sealed class MyProgressWindow : Component
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
     }
 
-    /// <summary>Draws the gold thread, which connects the levels that were reached, from the left up to a card.</summary>
+    /// <summary>Animates the golden thread between the cards of the reached levels, which grows from left to right.</summary>
     void AnimateThread(Element thread)
     {
         thread.SetActive(true);
         World.Tweens.Number(thread, 0, 1, .9, done => (thread.ScaleX, thread.ShiftX) = (done, (done - 1) * thread.Width.Units / 2)).With(Ease.InOutQuad);
     }
 
-    /// <summary>
-    /// Moves the highlight to a level that was earned, then announces the level. The announcement comes even without the
-    /// animation, because a reward waits for it.
-    /// </summary>
+    /// <summary>Celebrates a soldier level that was earned with season points: highlights its card, then announces the level on the home screen.</summary>
     public void UpgradeNormalSoldier()
     {
         if (IsCallPending(nameof(MoveHighlight)) || IsCallPending(nameof(AnnounceLevel))) return;
         Main.TraceLog("UpgradeNormalSoldier");
         Close.Enabled = false;
         CallLater(nameof(MoveHighlight), Pause);
-        CallLater(nameof(AnnounceLevel), 2 * Pause);
+        CallLater(nameof(AnnounceLevel), 2 * Pause); // even if no card is highlighted, because the reward follows the announcement
     }
 
     void MoveHighlight()

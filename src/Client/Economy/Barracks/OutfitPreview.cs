@@ -2,7 +2,10 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Dresses a soldier in one of the available outfits. A ring below his feet marks the outfit that the player has chosen.</summary>
+/// <summary>
+/// Shows a soldier in one of the outfits that the player can page through. A ring below his feet marks the outfit that is selected in the
+/// player's account.
+/// </summary>
 static class OutfitPreview
 {
     public static void Show(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)

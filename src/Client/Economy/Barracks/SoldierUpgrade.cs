@@ -3,7 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Announces the soldier's new level on a banner over the home screen.</summary>
 public sealed class SoldierUpgrade : Component
 {
-    /// <summary>Whether the announced level was earned instead of bought. An earned level brings a reward, which the advisor hands over next.</summary>
+    /// <summary>Whether the announced level was earned with season points instead of bought. An earned level also brings a reward, which is shown next.</summary>
     [ResetOn(ResetEvent.Login)] public static bool normalUpgrade;
 
     Text text1 = null!, text2 = null!;

@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Compact controls for choosing the soldier's outfit, for use in any screen. The screen supplies the soldier, and the layout
-/// passes "LEFT" or "RIGHT" for its arrows.
+/// Buttons for choosing the soldier's outfit, which any screen can include. The screen sets <c>character</c> to the soldier who tries the
+/// outfits on.
 /// </summary>
 public sealed class VipSoldierPager : Component
 {

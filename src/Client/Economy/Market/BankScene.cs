@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Screen with the daily offer and the daily reward cards. Once today's cards are taken, it shows how many come next.</summary>
+/// <summary>Screen with the merchant's daily offer and the daily reward cards. Once today's cards are taken, it shows how many the player gets tomorrow.</summary>
 [DeveloperScreen]
 public sealed class BankScene : Component
 {
@@ -112,7 +112,7 @@ public sealed class BankScene : Component
         DrawDailyCardReward();
     }
 
-    /// <summary>Shows the daily card again after the server has refused to hand it over.</summary>
+    /// <summary>Shows today's reward card again, because the server has refused to hand it over.</summary>
     void OnCardRewardRefused()
     {
         Market["cardreward"] = Market["cardrewards"][0]["cardreward"];

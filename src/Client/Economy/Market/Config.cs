@@ -5,7 +5,10 @@ public static class Config
 {
     const int booster_cost = 2000;
 
-    /// <summary>Prices of the cards "save1" to "save5", with which players replace a match of the day or restore a login streak.</summary>
+    /// <summary>
+    /// Prices in gold of the cards "save1" to "save5". A player can use such a card to swap one of today's matches for a better one, or to
+    /// restore a lost login streak.
+    /// </summary>
     public static readonly int[] save_booster_costs = [20000, 50000, 100000, 200000, 500000];
 
     /// <summary>Returns the price of a card, or 0 if cards of this kind aren't sold.</summary>

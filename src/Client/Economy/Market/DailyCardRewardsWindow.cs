@@ -4,7 +4,10 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Window with the reward cards of the next seven days. Today's card can be taken after a ranked match; some players then get a second one.</summary>
+/// <summary>
+/// Window with the daily reward cards of the next seven days. Today's card can be taken after a ranked match; paying players, and those with
+/// a login streak, also get a second one.
+/// </summary>
 public sealed class DailyCardRewardsWindow : Component
 {
     const string Bonus = "BonusCardHighlight", Motion = "ShakeCard", Breeze = "card in the breeze";
@@ -14,17 +17,17 @@ public sealed class DailyCardRewardsWindow : Component
     HorizontalCardScroller HorizontalCardScroller = null!;
     Element CONTENT = null!, Chest = null!;
 
-    /// <summary>Frame of the card that the player has clicked; null until he clicks one.</summary>
+    /// <summary>Clickable frame of the card that the player has requested; null if he hasn't clicked a card yet.</summary>
     Element? clickedItem;
     string clickedItemType = "";
 
-    /// <summary>The rewards on screen as JSON, to notice when they change at midnight.</summary>
+    /// <summary>The reward cards that are shown, as JSON. A difference to the server's data means that a new day has begun.</summary>
     string shownRewards = "";
 
-    /// <summary>Whether the reward has arrived. The next update of the player's data then redraws the cards.</summary>
+    /// <summary>Whether the requested reward has arrived, so that the cards must be redrawn with the next update of the player's data.</summary>
     bool rewardArrived;
 
-    /// <summary>The card that was requested: its element, kind and value, and the id of its reward (0 until the reward arrives).</summary>
+    /// <summary>The card that the player has clicked: name of its element, kind, value, and id of the reward that the server sends for it (0 until then).</summary>
     (string Place, string Kind, string Value, int Reward) requestedCard;
 
     Element Today => HorizontalCardScroller.cards[0];
@@ -47,7 +50,7 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Returns the kind and the value of the first card in a reward text. Both are empty if the reward was taken.</summary>
+    /// <summary>Returns the kind and value of the first card in a reward text such as "gold:2000,ruby:1". Both are empty if the text is empty.</summary>
     public static (string Kind, string Value) FirstCard(string reward)
     {
         var parts = reward.Replace("\"", "").Split(':');
@@ -100,7 +103,7 @@ public sealed class DailyCardRewardsWindow : Component
         }
     }
 
-    /// <summary>Lets the card of today swing from its upper edge now and then.</summary>
+    /// <summary>Makes today's card swing from its upper edge every few seconds.</summary>
     void Swing(Element card)
     {
         const float widest = 5, halfHeight = 70;
@@ -146,7 +149,7 @@ public sealed class DailyCardRewardsWindow : Component
         if (requestedCard.Place is not null && Main.rewardData["reward"] == "CARDREWARD") requestedCard.Reward = Main.rewardData["id"].Int;
     }
 
-    /// <summary>Redraws the cards when the requested one has arrived or is gone, and when a new day begins.</summary>
+    /// <summary>Redraws the cards if the requested one was handed over, or if a new day has begun.</summary>
     void OnMyDataChanged()
     {
         var isTaken = clickedItem is not null && Days[0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
@@ -156,14 +159,14 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Shows the cards again after the server has refused to hand one over.</summary>
+    /// <summary>Shows the cards again after the server has refused to hand over the requested one.</summary>
     void OnCardRewardRefused()
     {
         requestedCard = default;
         DrawScroller();
     }
 
-    /// <summary>Animates the card into the chest, after its reward was announced and closed.</summary>
+    /// <summary>Animates the requested card into the chest, once the player has closed the announcement of his reward.</summary>
     void Collect()
     {
         var card = Today.Need<Card>(requestedCard.Place).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
@@ -171,7 +174,7 @@ public sealed class DailyCardRewardsWindow : Component
         OnCardClickOnReward(card);
     }
 
-    /// <summary>Animates a card into the chest. A value of up to 5 is shown as that many single cards.</summary>
+    /// <summary>Animates a card into the chest. If its value is 5 or less, that many single cards fly.</summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;
@@ -223,7 +226,7 @@ public sealed class DailyCardRewardsWindow : Component
         Node.Destroy();
     }
 
-    /// <summary>Keeps each card at its peg in the 3D scene while the camera moves, and collects a card whose reward was announced.</summary>
+    /// <summary>Keeps the cards at their pegs in the 3D scene while the camera moves. Also collects the requested card once its reward has been announced.</summary>
     protected override void Frame()
     {
         if (requestedCard.Reward != 0 && Main.rewardData["id"].Int != requestedCard.Reward) Collect();

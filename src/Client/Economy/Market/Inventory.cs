@@ -8,7 +8,7 @@ public sealed class Inventory : Component
 {
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
 
-    /// <summary>Whether a booster that has run out leads to the market.</summary>
+    /// <summary>Whether a click on a booster that has run out opens the market.</summary>
     public bool exchangee = true;
 
     public int gold;
@@ -55,7 +55,7 @@ public sealed class Inventory : Component
         panel.Need<Card>("Card_free").DrawFrontSide();
     }
 
-    /// <summary>Animates the amount of gold that was just spent.</summary>
+    /// <summary>Animates the amount of gold that was just spent, which rises and fades.</summary>
     void SlideUp(int spent)
     {
         var number = Node.Need<Text>("MINUS_2000");

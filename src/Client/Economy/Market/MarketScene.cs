@@ -10,13 +10,13 @@ public sealed class MarketScene : Component
     /// <summary>The open market screen, or null.</summary>
     public static MarketScene? instance => current is { IsDestroyed: false } ? current : null;
 
-    /// <summary>Kind of card that is selected when the market opens next; empty for none.</summary>
+    /// <summary>Kind of the card that is selected when the market opens next, such as "half"; empty for none.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "";
 
-    /// <summary>Whether the market shows the daily reward cards when it opens next.</summary>
+    /// <summary>Whether the window with the daily reward cards opens automatically when the market opens next.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static bool autoOpenDailyCardRerwardWindow;
 
-    /// <summary>The card that the trade window was last opened for.</summary>
+    /// <summary>The card whose trade window was opened last.</summary>
     public Card? lastClickedCard;
 
     public PlaceView place = null!;
@@ -102,7 +102,7 @@ public sealed class MarketScene : Component
         if (trades) exchangeWindow.Draw(lastClickedCard!);
     }
 
-    /// <summary>Takes the daily reward card without opening its window.</summary>
+    /// <summary>Requests today's reward card directly, without opening the window with the daily reward cards.</summary>
     void SendCardReward()
     {
         Main.myData["market"]["cardreward"] = "";

@@ -5,10 +5,10 @@ namespace Vexillora.Client.Economy;
 /// <summary>Window for buying and selling one kind of card. The card and the gold lie on the merchant's scales.</summary>
 public sealed class MarketSceneExchangeWindow : TradeController
 {
-    /// <summary>Tilt of the scales when the card is heavier, and when the gold is: from -1 (left pan down) to 1 (right pan down).</summary>
+    /// <summary>How far the scales tip when the card is heavier, and when the gold is: -1 moves the left pan all the way down, 1 the right one.</summary>
     const float CardWeighs = -.55f, GoldWeighs = .35f;
 
-    /// <summary>Vertical offsets of the card and the gold, so that they appear to stand in the pans.</summary>
+    /// <summary>Vertical offsets with which the card and the gold seem to stand in the pans of the scales.</summary>
     const float CardStands = -150, GoldStands = -70;
 
     static readonly Dictionary<string, (string Text, string Page)> helps = new()
@@ -25,7 +25,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     Icon coins = null!;
 
-    /// <summary>Whether the scales have tipped towards the card.</summary>
+    /// <summary>Whether the scales have already tipped towards the card.</summary>
     bool hasTipped;
 
     protected override Card Chosen => card;
@@ -73,7 +73,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     public void OnCloseClick() => Node.SetActive(false);
 
-    /// <summary>Keeps the card and the gold in their pans, which move with the scales and the camera.</summary>
+    /// <summary>Keeps the card and the gold in the pans of the scales, which move in the 3D scene.</summary>
     protected override void Frame()
     {
         if (Place is not { IsReady: true } place) return;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shows the cards and gems that the player owns. Each slot in the layout is named after the kind of card that it shows.</summary>
+/// <summary>Shows how many cards and gems of each kind the player owns. Each slot in the layout has the name of its kind, such as "half" or "ruby".</summary>
 static class OwnedCards
 {
     const float Ghost = .28f;
@@ -51,14 +51,17 @@ static class OwnedCards
         else place.GetOrAdd<Button>().OnClick(() => OpenProfile(1));
     }
 
-    /// <summary>Opens the player's own profile at a page: 1 is about joining the Dragon Order (paying players), 3 about excluding a topic.</summary>
+    /// <summary>
+    /// Opens a page of the player's own profile: 1 for the Dragon Order (membership of paying players), 3 for excluding a topic from his
+    /// questions.
+    /// </summary>
     public static void OpenProfile(int page)
     {
         ProfileV2_my.startPage = page;
         Main.ChangeScene("ProfileV2_my");
     }
 
-    /// <summary>Puts the check mark on the chosen slot; null only removes it.</summary>
+    /// <summary>Marks the chosen slot with a check mark; null only removes the mark.</summary>
     public static void SelectSlot(Element stock, Node? chosen)
     {
         foreach (var place in Slots(stock)) place.Show("Checkmark", place == chosen);

@@ -2,10 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Base of the screens that buy and sell cards. It only sends requests, and the server replies with the player's new stock. Its
-/// layout needs the template "trades".
-/// </summary>
+/// <summary>Base class of screens on which the player buys and sells cards. The layout needs the template "trades" with the buttons.</summary>
 public abstract class TradeController : Component
 {
     const string NotEnough = "NOT_ENOUGH_GOLD_FOR_EXCHANGE";
@@ -32,7 +29,7 @@ public abstract class TradeController : Component
         }
     }
 
-    /// <summary>Seconds during which another click on the same button is ignored, because a double click would trade twice.</summary>
+    /// <summary>Seconds for which further clicks on the same button are ignored, because a double click would trade twice.</summary>
     const double Rest = .5;
 
     (Button? By, double At) last;
@@ -65,10 +62,10 @@ public abstract class TradeController : Component
         AnimateTrade(buys);
     }
 
-    /// <summary>Lets a subclass animate the trade that was just requested.</summary>
+    /// <summary>Animates the trade that was just requested. Does nothing by default.</summary>
     protected virtual void AnimateTrade(bool bought) { }
 
-    /// <summary>Lets an element grow and shrink a few times, less and less.</summary>
+    /// <summary>Animates an element that grows and shrinks a few times, each time less.</summary>
     public static Tween Pulse(Element element, double seconds, int times)
     {
         const float strength = .1f;

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen]
 public sealed class WarehouseScene : TradeController
 {
-    /// <summary>Kind of card that is selected. The next visit starts with it.</summary>
+    /// <summary>Kind of the selected card, such as "half". It is selected again when the screen opens next.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "answ";
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;
@@ -47,8 +47,8 @@ public sealed class WarehouseScene : TradeController
     }
 
     /// <summary>
-    /// Shows the excluded topic and how long it stays excluded: as long as was paid for, or as long as the player is in the
-    /// Dragon Order (paying players).
+    /// Shows the topic that the player has excluded from his questions, and until when. The exclusion is paid for, or included in the Dragon
+    /// Order (membership of paying players).
     /// </summary>
     void DrawTopic()
     {

@@ -3,25 +3,25 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shield with the season points, kind and result of a match. Layout template "pointshield".</summary>
+/// <summary>Shield that shows a match: its season points, kind and result. Layout template "pointshield".</summary>
 public sealed class PointShield : Component
 {
-    /// <summary>Stands for points that aren't known; the shield then shows no number.</summary>
+    /// <summary>Value for unknown points. The shield then shows no number.</summary>
     public const int UnknownPoints = -1;
 
-    /// <summary>Points from which the match's icon is silver; from twice as many it is gold.</summary>
+    /// <summary>Points from which the icon for the kind of match is silver. From twice as many it is golden.</summary>
     const int PointsToMetal = 50;
 
     static readonly string[] metals = ["bronze", "silver", "gold"];
 
     public int points, score, gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
-    /// <summary>Position of the shield: 0 for the match on offer, 1 to 7 for the matches that count today.</summary>
+    /// <summary>Position of the shield: 1 to 7 for the matches that count today, 0 for the new match that can replace one of them.</summary>
     public int index;
 
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
-    /// <summary>Shows a match with its result. The score is the number of stars, from -1 to 2; any other number stands for no result.</summary>
+    /// <summary>Shows a match with its result. "score" is 0 to 2 stars, or -1 for a skull; any other number stands for an unknown result.</summary>
     public void Draw(int points, int gameType, int index, int score)
     {
         (this.points, this.gameType, this.index, this.score) = (points, gameType, index, score);
@@ -31,7 +31,7 @@ public sealed class PointShield : Component
         if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
     }
 
-    /// <summary>Shows a match whose colours depend on its points instead of its result.</summary>
+    /// <summary>Shows a match in colours that depend on its points instead of its result.</summary>
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);
@@ -53,7 +53,7 @@ public sealed class PointShield : Component
     public void HideHighlight() => Node.Show("Highlight", false);
 }
 
-/// <summary>Draws a shield in the colour of a match's result.</summary>
+/// <summary>Draws the background of a <see cref="PointShield"/> in the colour of the match's result.</summary>
 [LayoutExtension]
 static class PointShieldPainting
 {

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shows the seven matches that count for today's season points, and a later one that can replace one of them.</summary>
+/// <summary>Shows the seven matches that count for today's season points, and a new match that can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
     const int ResultOffset = 100;
 
     public PointShield bigShield = null!;
 
-    /// <summary>Today's season points before and after the exchange.</summary>
+    /// <summary>Today's season points without and with the new match.</summary>
     public int oldPoints, newPoints;
 
     public int smallestIndex, firstFriendlyGameIndex = -1;
 
-    /// <summary>Index of the match that will be replaced.</summary>
+    /// <summary>Index (from 0) of the match that will be replaced.</summary>
     public int selectedShieldIndex;
 
     Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
@@ -23,7 +23,7 @@ public sealed class PointsShields : Component
 
     PointShield[] shields = [];
 
-    /// <summary>Shield of the match that will be replaced. Replacing a match among friends is free.</summary>
+    /// <summary>Shield of the match that will be replaced.</summary>
     public PointShield Selected => shields[selectedShieldIndex];
 
     protected override void Created()
@@ -90,7 +90,7 @@ public sealed class PointsShields : Component
         Node.Above<SavePointsScene>()?.DrawBoosters();
     }
 
-    /// <summary>Animates the exchange: the replaced shield falls down, and the new one moves to its place.</summary>
+    /// <summary>Animates the replacement: the old match's shield falls down, and the new match's shield moves to its place.</summary>
     public void Exchange()
     {
         var (weak, good) = ((Element)Selected.Node, (Element)bigShield.Node);

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Announces that a better match has replaced one of the day's matches: the card that paid for it dissolves, then the new total of points grows.</summary>
+/// <summary>
+/// Page of the adviser pop-up that confirms the replacement of a match. The card that paid for it dissolves, then the new total of points
+/// counts up.
+/// </summary>
 [AdviserPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
@@ -24,7 +27,7 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
         });
     }
 
-    /// <summary>Returns to the home screen, where any reward that has arrived meanwhile is announced.</summary>
+    /// <summary>Opens the home screen, which then announces any reward that has arrived.</summary>
     void OnCloseClick()
     {
         TutorialV2.Hide(false);

@@ -2,10 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Only seven matches a day count for the season. On this screen, the player can replace one of them with a later, better match.
-/// He must decide before he plays again.
-/// </summary>
+/// <summary>Screen on which the player can replace one of today's matches with a later, better one, because only seven matches a day count for the season.</summary>
 public sealed class SavePointsScene : Component
 {
     const double Lock = 1, Exchange = 1.2;
@@ -15,20 +12,20 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked to replace a match, and whether the server has done it.</summary>
+    /// <summary>Whether the player has asked the server to replace a match, and whether the server has done it.</summary>
     bool isSaving, isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
 
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Ignores clicks until the screen is visible, because "Play" can lead here and a second click on it could pay for something unseen.</summary>
+    /// <summary>Ignores clicks until the screen is fully visible, so that a double click on the previous screen can't buy anything here.</summary>
     protected override void Frame()
     {
         if (Main.instance.sceneTransition.IsCovering) GameClient.Interface.IgnoreInputBriefly();
     }
 
-    /// <summary>Shows a match on offer that arrives only after the screen has opened, and leaves the screen when the offer expires at midnight.</summary>
+    /// <summary>Redraws the screen when the new match arrives from the server. Leaves it at midnight, when the match can't replace another one any more.</summary>
     void OnMyDataChanged()
     {
         DrawGold();
@@ -55,13 +52,13 @@ public sealed class SavePointsScene : Component
         DrawBargain();
     }
 
-    /// <summary>Shows how many points the exchange gains and what it costs. The button leads to the market if the player has too little gold.</summary>
+    /// <summary>Shows how many points the replacement gains and what it costs. If the player has too little gold, the button leads to the market.</summary>
     public void DrawBargain()
     {
         var isOffered = Scores["daily_season_offer"].Int > 0;
         boosters.Node.SetActive(isOffered);
         SaveButton.SetActive(isOffered && boosters.selectedCardSlot is not null);
-        if (!isOffered) return; // the server hasn't sent the match on offer yet
+        if (!isOffered) return; // the server hasn't sent the new match yet
         var gain = pointsShields.newPoints - pointsShields.oldPoints;
         var (pays, price) = (boosters.selectedCardSlot is null ? "" : boosters.resultCard.mytype, Price);
         bargain.Value = Lang.Get(pays switch
@@ -77,7 +74,7 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>Gold that replacing the match costs; 0 if a card pays or if it is free.</summary>
+    /// <summary>Gold that the replacement costs; 0 if it is free or paid with a card.</summary>
     int Price => boosters.resultCard.mytype == "gold" && int.TryParse(boosters.selectedCardSlot?.data.value2, CultureInfo.InvariantCulture, out var price) ? price : 0;
 
     void SendSave()
@@ -107,7 +104,7 @@ public sealed class SavePointsScene : Component
         Main.ChangeScene(Main.SceneAfterMatch);
     }
 
-    /// <summary>Leaves without a decision, which the player can make until midnight.</summary>
+    /// <summary>Leaves the screen without a decision. The player can return until midnight.</summary>
     void OnBack() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnGold() => Main.ChangeScene("MarketScene");
@@ -140,6 +137,6 @@ public sealed class SavePointsScene : Component
         TutorialV2.Show(new TutorialV2DefaultData { id = "savepoints_success", message = Lang.Get("savepoints_success"), character = "ADVISOR_CLAP", extraData = told }, false);
     }
 
-    /// <summary>Redraws the screen after a developer has changed the day's matches for a test.</summary>
+    /// <summary>Redraws the screen after a developer has changed today's matches for a test.</summary>
     void SetSavePointsDatas_updated_test() => Draw();
 }

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Offers to replace the weakest match that counts today with a better one. Unlike on <see cref="SavePointsScene"/>, the player
-/// can't choose the match or the payment.
+/// Screen that offers to replace the weakest of today's matches with a better one. Unlike on <see cref="SavePointsScene"/>, the player can't
+/// choose the match or how to pay.
 /// </summary>
 [DeveloperScreen]
 public sealed class SeasonOfferScene : Component
@@ -13,22 +13,25 @@ public sealed class SeasonOfferScene : Component
     Element shieldIcons = null!, boosters = null!, priceObj = null!, Btn = null!, goldPlace = null!;
     Card currentBooster = null!;
 
-    /// <summary>Shield in the place of the weakest match, which already shows the new one. The weakest match is shown above it, on <see cref="smallShield"/>.</summary>
+    /// <summary>
+    /// Large shield at the position of the weakest match, which shows the new match instead. The weakest match is on
+    /// <see cref="smallShield"/> above.
+    /// </summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
 
-    /// <summary>Element of the card that will pay; null if no more matches can be replaced today.</summary>
+    /// <summary>Element of the card that will pay for the replacement; null if no more matches can be replaced today.</summary>
     Element? currentCard;
 
     int offer;
 
-    /// <summary>Whether replacing the match is free, and whether the player has accepted it.</summary>
+    /// <summary>Whether the replacement is free, and whether the player has accepted the offer.</summary>
     bool vipclan, save;
 
     static JsonValue Scores => Main.myData["scores"];
     static int Saves => Scores["daily_season_saves"].Int;
 
-    /// <summary>Gold that replacing the next match costs; null if no more matches can be replaced today.</summary>
+    /// <summary>Gold that the next replacement costs if the player has no card for it; null if no more matches can be replaced today.</summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     static string TodaysCard => "save" + (Saves + 1);
@@ -72,10 +75,7 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>
-    /// Shows all cards that can pay and marks the one that will: a free one if the player has it, otherwise the card that is due,
-    /// which gold can replace.
-    /// </summary>
+    /// <summary>Shows all cards that can pay for a replacement, and marks the one that will be used. A free replacement is used first.</summary>
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -157,7 +157,7 @@ public sealed class SeasonOfferScene : Component
         After(5.1, Leave);
     }
 
-    /// <summary>Animates the payment. <c>stock</c> is the number of cards that are left, or negative if gold pays; <c>gold</c> is the gold that is then left.</summary>
+    /// <summary>Animates the payment. "stock" is the number of cards left, or negative if the player pays with gold; "gold" is the gold left.</summary>
     void AnimatePayment(int stock, long gold)
     {
         if (vipclan || stock >= 0)
@@ -178,7 +178,7 @@ public sealed class SeasonOfferScene : Component
 
     static void Pulse(Element thing, float size) => thing.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => thing.ScaleTo(1, .4).With(Ease.InOutSine));
 
-    /// <summary>Animates the replaced match off the screen.</summary>
+    /// <summary>Animates the shield of the replaced match off the screen.</summary>
     void AnimateOldShieldAway()
     {
         var old = (Element)smallShield.Node;
@@ -187,7 +187,7 @@ public sealed class SeasonOfferScene : Component
         Particles.Play((Element)badShield.Node, "sparks");
     }
 
-    /// <summary>Moves the weakest match back to its place, because the player has declined the offer.</summary>
+    /// <summary>Animates the weakest match back to its position, because the player has declined the offer.</summary>
     void AnimateOldShieldBack()
     {
         var old = (Element)smallShield.Node;

@@ -2,10 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Window in which developers set the day's matches, to test how one is replaced. Only this client's data change, until the
-/// server sends the real ones again.
-/// </summary>
+/// <summary>Developer window that changes today's matches, for testing how one is replaced. The changes aren't sent to the server.</summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
@@ -30,7 +27,7 @@ public sealed class SetSavePointsDatas : Component
         ApplySettings();
     }
 
-    /// <summary>Writes the names of the selected game types beside their numbers.</summary>
+    /// <summary>Shows the name of each selected game type, because the lists contain only numbers.</summary>
     void OnDropdownChanged()
     {
         foreach (var game in Games) game.SetText("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
@@ -43,7 +40,7 @@ public sealed class SetSavePointsDatas : Component
 
     bool IsOn(string name) => Node.Need<Toggle>(name).On;
 
-    /// <summary>Sets a member of the player's scores to an array with one value for each of the seven matches.</summary>
+    /// <summary>Sets a field of the player's scores to an array with one value for each of the seven matches.</summary>
     void Set(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, place) => (JsonValue)read(game, Scores[member][place]))]);
 
@@ -67,7 +64,7 @@ public sealed class SetSavePointsDatas : Component
         Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
     }
 
-    /// <summary>Applies the settings that decide how the player can pay for replacing a match.</summary>
+    /// <summary>Applies the settings that decide how a replacement can be paid: past replacements, memberships, cards and gold.</summary>
     void WritePayers()
     {
         Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.SelectedIndex);

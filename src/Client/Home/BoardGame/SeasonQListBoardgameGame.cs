@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Shows questions to people who play the real board game around a table. Nothing is timed; a button reveals the answer.</summary>
+/// <summary>Shows questions for people who play the board game around a real table. There is no time limit; a button reveals the answer.</summary>
 public sealed class SeasonQListBoardgameGame : Component
 {
     const int Choice = 1, Guess = 2;
@@ -18,7 +18,7 @@ public sealed class SeasonQListBoardgameGame : Component
         Draw();
     }
 
-    /// <summary>Requests the name of the season's question list, once per visit.</summary>
+    /// <summary>Requests the name of the season's question list, unless it is already known.</summary>
     void LoadSeasonQListInfo()
     {
         if (!seasonQListInfoData.Exists) ConnectionManager.SendLoadSeasonQListInfo();

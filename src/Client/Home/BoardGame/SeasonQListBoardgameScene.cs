@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Screen that accompanies the real board game: it asks questions and shows the players' guesses in large type. It is unlocked
-/// with the code from the game's box.
+/// Companion screen for the board game version: it asks questions, and shows the players' guesses in large type. It is unlocked with the code
+/// from the game's box.
 /// </summary>
 public sealed class SeasonQListBoardgameScene : Component
 {
@@ -17,7 +17,7 @@ public sealed class SeasonQListBoardgameScene : Component
 
     void OnMyDataChanged() => Draw();
 
-    /// <summary>Updates the screen, but keeps the question on it and the guess that was typed.</summary>
+    /// <summary>Updates the screen, but keeps the current question and the typed guess.</summary>
     public void Draw()
     {
         hasGame = Main.HasFlag(Main.MyDataFlags64.UF_GIFTCODE);
@@ -29,7 +29,7 @@ public sealed class SeasonQListBoardgameScene : Component
         guessGo.SetText("Text", Lang.Get("season_qlist_guess"));
     }
 
-    /// <summary>Clears the guess, because a new question has arrived.</summary>
+    /// <summary>Clears the typed guess when a new question arrives.</summary>
     void OnSeasonQListQuestion() => guessInputField.Value = GuessText.Value = "";
 
     void OnGuessInputChanged() => GuessText.Value = guessInputField.Value;

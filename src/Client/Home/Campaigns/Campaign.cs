@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Icon that opens an announcement from the server, for use in any screen. It is hidden while a sale is on.</summary>
+/// <summary>Icon that opens an announcement from the server; any screen can include it. It is hidden during a sale.</summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class Campaign : CampaignPanel
 {
@@ -25,7 +25,7 @@ public sealed class Campaign : CampaignPanel
         else Main.TraceLog("Campaign: no campaign!");
     }
 
-    /// <summary>Shows the icon, and shakes it to draw attention.</summary>
+    /// <summary>Shows the icon, and shakes it a little to draw attention.</summary>
     protected override void ShowIcon(SKImage picture)
     {
         base.ShowIcon(picture);

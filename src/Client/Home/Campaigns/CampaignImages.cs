@@ -8,7 +8,7 @@ public sealed class CampaignImages : Component
     const int maxRetryCnt = 3, LargestSide = 4096;
     const double RetrySeconds = 3;
 
-    /// <summary>Highest number of images, so that a faulty server can't fill the memory.</summary>
+    /// <summary>Maximum number of images, so that a server error can't fill the memory.</summary>
     public const int MaxImages = 12;
 
     sealed class CachedImage
@@ -16,13 +16,13 @@ public sealed class CampaignImages : Component
         public SKImage? Picture;
         public int Failures;
 
-        /// <summary>Callbacks that receive the image once it has loaded.</summary>
+        /// <summary>Callbacks that receive the image when it has loaded.</summary>
         public Action<SKImage>? Loaded;
     }
 
     readonly Dictionary<string, CachedImage> all = [];
 
-    /// <summary>Passes an image to the callback, at once or when it has loaded. The second parameter, "icon" or "image", is only for the log.</summary>
+    /// <summary>Passes the image from an address to the callback, as soon as it has loaded. "what" ("icon" or "image") is only used in the log.</summary>
     public void Get(string address, string what, Action<SKImage> show)
     {
         if (!all.TryGetValue(address, out var poster))

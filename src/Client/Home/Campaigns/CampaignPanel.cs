@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Announcement from the server: a small image that opens a panel with a large image and a link to a web page.</summary>
+/// <summary>Base class of announcements from the server: an icon that opens a panel with a large image and a link to a web page.</summary>
 public abstract class CampaignPanel : Component
 {
     /// <summary>Seconds until the panel can be closed, so that the player looks at it first.</summary>
@@ -11,7 +11,7 @@ public abstract class CampaignPanel : Component
     protected Picture imageGo = null!;
     protected Element panelGo = null!, closeBtn = null!, okBtn = null!;
 
-    /// <summary>Element that shows the small image.</summary>
+    /// <summary>Element that shows the announcement's icon.</summary>
     public Picture? iconGo;
 
     protected abstract string IconUrl { get; }
@@ -20,7 +20,7 @@ public abstract class CampaignPanel : Component
 
     public bool IsOpen => panelGo.ActiveSelf;
 
-    /// <summary>Loads the small image, then the large one.</summary>
+    /// <summary>Loads the announcement's icon, then its large image.</summary>
     protected void DownloadIcon(CampaignImages images) => images.Get(IconUrl, "icon", icon =>
     {
         if (IsDestroyed) return;
@@ -72,7 +72,7 @@ public abstract class CampaignPanel : Component
         OnClose();
     }
 
-    /// <summary>Lets the player rotate the soldier behind the panel again.</summary>
+    /// <summary>Makes the soldier on the home screen rotatable again, which isn't possible while the panel covers him.</summary>
     protected override void Destroyed()
     {
         if (IsOpen) Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Announcement from the server that is opened by a tile on the home screen. Some also open automatically, at most once every three hours.</summary>
+/// <summary>Announcement from the server, which is opened by a tile on the home screen. Some also open automatically, at most once every three hours.</summary>
 public sealed class CampaignV2 : CampaignPanel
 {
     const string LastSeen = "last_seen_campaign_popup";
@@ -16,7 +16,7 @@ public sealed class CampaignV2 : CampaignPanel
     protected override string ImageUrl => imageUrl;
     protected override string LinkUrl => linkUrl;
 
-    /// <summary>Creates a panel for each announcement and removes the old panels, except one that is open and still announced.</summary>
+    /// <summary>Creates a panel for each announcement, and removes the old panels. A panel that the player is looking at is kept if it is still announced.</summary>
     public static CampaignV2[] UpdatePanels(Node home, JsonValue[] campaigns)
     {
         var old = home.Children.Select(child => child.Get<CampaignV2>()).OfType<CampaignV2>().ToList();
@@ -40,7 +40,7 @@ public sealed class CampaignV2 : CampaignPanel
         if (popup) OpenAutomatically();
     }
 
-    /// <summary>Opens the panel automatically, if nothing else is open and the last time was more than three hours ago.</summary>
+    /// <summary>Opens the panel automatically, if nothing else is open and no announcement has done so in the last three hours.</summary>
     void OpenAutomatically()
     {
         var now = CoopUtil.GetEpochTimeNow();

@@ -7,7 +7,7 @@ public abstract class EventWindow : Component
 {
     const float ShrinkSeconds = .3f;
 
-    /// <summary>Seconds until the window is removed: after it was closed, and after a button that leads elsewhere.</summary>
+    /// <summary>Seconds from a click to the removal of the window: for the close button, and for buttons that open something else.</summary>
     const double CloseSeconds = .4, LeaveSeconds = 1;
 
     protected Element holder = null!, content = null!;
@@ -35,14 +35,14 @@ public abstract class EventWindow : Component
         After(CloseSeconds, () => HomeSceneV2.instance?.CheckReward());
     }
 
-    /// <summary>Closes the window, then runs an action. The buttons are disabled at once, so that a second click does nothing.</summary>
+    /// <summary>Closes the window, then runs the action. All buttons are disabled immediately.</summary>
     protected void Leave(Action? then = null)
     {
         Shrink(null);
         After(LeaveSeconds, then);
     }
 
-    /// <summary>Shrinks the window into a tile, or on the spot if there is none.</summary>
+    /// <summary>Shrinks the window into the given element, or towards its own centre if null.</summary>
     void Shrink(Element? into)
     {
         foreach (var button in Node.GetAll<Button>()) button.Enabled = false;

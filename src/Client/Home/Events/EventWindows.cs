@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Layout names of the event windows, as members of <see cref="Main"/>.</summary>
+/// <summary>Adds the layout names of the event windows to <see cref="Main"/>, as properties.</summary>
 public static class EventWindows
 {
     extension(Main main)

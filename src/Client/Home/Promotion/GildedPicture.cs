@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Shows a whole image, uncropped, in a golden frame of its size: <c>&lt;gildedpicture name="img" w="*" h="*"/&gt;</c>.</summary>
+/// <summary>Shows an uncropped image in a golden frame that fits its shape: <c>&lt;gildedpicture name="img" w="*" h="*"/&gt;</c>.</summary>
 [LayoutExtension]
 public sealed class GildedPicture() : Picture("gildedpicture")
 {

@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Loads the image of the game makers' own advertisement, in the background when the game starts.</summary>
+/// <summary>Loads the image for <see cref="SelfPromoScene"/> in the background when the game starts.</summary>
 [PersistentComponent]
 public sealed class SelfPromoHelper : Component
 {
     const int LargestSide = 4096;
 
-    /// <summary>Image of the game makers' own advertisement; null until it has loaded.</summary>
+    /// <summary>Image of the advertisement on <see cref="SelfPromoScene"/>; null until it has loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static SKImage? sprite;
 
-    /// <summary>Returns an address from the server's configuration, in the player's language.</summary>
+    /// <summary>Returns a web address from the server's configuration, in the version for the player's language.</summary>
     internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
 
     void OnConfigurationTaken() => StartLoading();

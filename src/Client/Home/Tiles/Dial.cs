@@ -2,16 +2,19 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Half-round dial whose needle shows progress towards a goal.</summary>
+/// <summary>Semicircular gauge whose needle shows the progress towards a goal.</summary>
 public sealed class Dial : Component
 {
     const float Half = 180, Seconds = .3f;
 
-    /// <summary>Last angle of each dial's needle, so that the needle doesn't start from zero when the screen is drawn again.</summary>
+    /// <summary>Last angle of each gauge's needle, by the gauge's id. The next animation starts from there instead of from zero.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     static Dictionary<string, float> lastAngles = [];
 
-    /// <summary>Turns the needle to a fraction from 0 to 1. The id belongs to the needle's animation and must be unique.</summary>
+    /// <summary>
+    /// Turns the needle to a fraction from 0 to 1. The id must be unique; it connects the gauge with its last angle when the screen is drawn
+    /// again.
+    /// </summary>
     public void Draw(string id, float share)
     {
         var line = Node.Need<Element>("Line");
@@ -24,7 +27,7 @@ public sealed class Dial : Component
     }
 }
 
-/// <summary>Draws the face of a dial.</summary>
+/// <summary>Draws the background of a <see cref="Dial"/>.</summary>
 [LayoutExtension]
 static class DialPainting
 {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Fades out the upper or lower edge of a list that continues there.</summary>
+/// <summary>Fades out the upper or lower edge of a list if it can be scrolled further there.</summary>
 public sealed class FadingEnd : Component
 {
     const float Reach = 58;

@@ -68,7 +68,7 @@ public static partial class HomeTiles
             yield return Tile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
     }
 
-    /// <summary>Creates a tile for the daily card. No phase of the home screen uses it, because the market button shows the daily card.</summary>
+    /// <summary>Creates a tile for today's reward card. Currently unused, because the market button on the home screen shows the card.</summary>
     public static IEnumerable<Element> PutMarketCardReward()
     {
         if (Main.myData["market"]["cardreward"] != "") yield return Tile("marketCardRewardScrollViewItem", () => Open("bank"));

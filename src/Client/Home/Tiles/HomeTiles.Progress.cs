@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for the player's progress, and for tasks that wait for him.</summary>
+/// <summary>Creates the tiles for the player's progress, and for tasks that he can do.</summary>
 public static partial class HomeTiles
 {
     const int FirstOfLegends = 14;
 
-    /// <summary>Creates the tile for a match that came after the seven that count today. Until midnight it can replace a weaker one.</summary>
+    /// <summary>Creates the tile for a match that can replace one of the seven that count today. It disappears at midnight.</summary>
     static IEnumerable<Element> PutSavePoints()
     {
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return Tile("savePointsScrollItem", OnSavePointsListItemClick);
@@ -16,15 +16,15 @@ public static partial class HomeTiles
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) Main.ChangeScene("SavePointsScene");
     }
 
-    /// <summary>Creates the tile that reminds guests to register, so that they keep their castle.</summary>
+    /// <summary>Creates the tile that reminds guests to register.</summary>
     static IEnumerable<Element> PutWolforderAlert()
     {
         if (AccountManagement_helper.GetMyAccountRank() == "fox") yield return Tile("wolforderAlertScrollItem", Main.DrawWolforderAlertWindow);
     }
 
     /// <summary>
-    /// Creates the tile for the bonus cards of legends (players from level 14 on). It shows whether a card can be taken, or the
-    /// progress to the next one.
+    /// Creates the tile for the bonus cards of legends (players from level 14 on). It shows that a card can be taken, or the progress towards
+    /// the next one.
     /// </summary>
     static IEnumerable<Element> PutLegendBonus()
     {
@@ -48,11 +48,14 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>Returns the points that the next bonus card needs, after the last one that was taken. Without a next card it is the largest integer.</summary>
+    /// <summary>
+    /// Returns the points that are required for the next bonus card; the largest integer if all cards were taken. "taken" is the limit of the
+    /// last card that was taken.
+    /// </summary>
     static int NextLimit(int[] limits, int taken) =>
         taken == 0 ? limits[0] : Array.LastIndexOf(limits, taken) is >= 0 and var last ? last + 1 < limits.Length ? limits[last + 1] : int.MaxValue : 0;
 
-    /// <summary>Shows the time left on a tile. The colour is "bgBrown", "bgGreen" or "bgRed".</summary>
+    /// <summary>Shows a countdown to a Unix time on a tile. The background is "bgBrown", "bgGreen" or "bgRed".</summary>
     static void CountDown(Element tile, long to, string color)
     {
         var countdown = tile.Need<TimeCoundown>("TimeCountdown");
@@ -60,7 +63,7 @@ public static partial class HomeTiles
         foreach (var background in (Element[])[countdown.bgBrown, countdown.bgGreen, countdown.bgRed]) background.SetActive(background.Name == color);
     }
 
-    /// <summary>Creates tiles for questions in the library that wait to be tested or rated by the player.</summary>
+    /// <summary>Creates the tiles for library questions that the player should test or rate.</summary>
     static IEnumerable<Element> PutLibraryItems()
     {
         if (Main.myData["question_testing"] != 0)

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for the player's quests: one for each custom quest and one for each quest group.</summary>
+/// <summary>Creates the tiles for the player's quests: one for each quest group, and one for each custom quest.</summary>
 public static partial class HomeTiles
 {
     const int Ready = 2;
@@ -41,7 +41,7 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Creates the tile for the optional quest, with the icon of the last level that was reached.</summary>
+    /// <summary>Creates the tile for the optional quest. Its icon shows the highest level that the player has reached in it.</summary>
     static Element Optional(GroupQuestsData group)
     {
         var quest = group.items[0];

@@ -7,15 +7,15 @@ public static partial class HomeTiles
     const int SoonSeconds = 180;
 
     /// <summary>
-    /// Creates the tile of the tournament in which the player takes part. If there is none, creates that of the next tournament
-    /// with ordinary questions.
+    /// Creates the tile of the tournament that the player has joined. If there is none, creates the tile of the next tournament with ordinary
+    /// questions.
     /// </summary>
     static IEnumerable<Element> PutTournamentScrollItems() =>
         Main.tournamentsData.Exists && Main.tournamentData["state"].Text is "open" or "start" or "game" ? [OwnTournament()]
         : Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1)
             .Select(tournament => Tournament("tournamentScrollItem", tournament, tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME));
 
-    /// <summary>Creates the tile of the tournament in which the player takes part, with a countdown to the next round.</summary>
+    /// <summary>Creates the tile of the tournament that the player has joined, with a countdown to the next round.</summary>
     static Element OwnTournament()
     {
         var tile = Tile("tournamentScrollItem", () => Open("tournament"));
@@ -26,7 +26,7 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Creates the tiles of tournaments with a special question list, in the player's language.</summary>
+    /// <summary>Creates the tiles of tournaments with a special question list in the player's language.</summary>
     static IEnumerable<Element> PutQlistTournamentScrollItems() => Tournaments
         .Where(tournament => tournament["qlistid"].Int > 0 && (tournament["lang"] == 0 || tournament["lang"].Int > 0 && tournament["lang"].Int == Lang.GetLangIdIndex()))
         .Select(tournament => Tournament("qlistTournamentScrollItem", tournament, isMass: false));

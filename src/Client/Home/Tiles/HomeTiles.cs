@@ -1,9 +1,12 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>A kind of tile: the phases of the home screen that show it, from new to experienced players, its column, and a function that creates its tiles.</summary>
+/// <summary>
+/// A kind of tile on the home screen: the phases in which it is shown (from new to experienced players), its column, and the function that
+/// creates its tiles.
+/// </summary>
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 
-/// <summary>Creates the tiles of the home screen, in the order of <see cref="All"/>. A new kind needs an entry there and a template in HomeTileSet.xml.</summary>
+/// <summary>Creates the tiles of the home screen, in the order of <c>All</c>. A new kind of tile needs an entry there and a template in HomeTileSet.xml.</summary>
 public static partial class HomeTiles
 {
     const string Set = "HomeTileSet";
@@ -41,7 +44,7 @@ public static partial class HomeTiles
 
     static void Open(string id, Element? tile = null) => HomeSceneV2.instance?.OnClick(id, tile);
 
-    /// <summary>Adds enough tiles to make both columns scroll, for developers.</summary>
+    /// <summary>Adds enough tiles to both columns to make them scroll, for tests by developers.</summary>
     public static void PutTestScrollItems()
     {
         if (HomeSceneV2.instance is not { } home) return;
@@ -53,7 +56,7 @@ public static partial class HomeTiles
         for (var index = 0; index < 3; index++) home.PutTile(Tile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
     }
 
-    /// <summary>Compact view of the quests, which a click on the first test tile opens or closes.</summary>
+    /// <summary>Compact list of the quests, which a click on the first test tile opens or closes.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static Element? questView;
 
     static void OnTestListItemClick(int index)

@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Animates an hourglass that is turned over every few seconds.</summary>
+/// <summary>Animates an hourglass icon that is turned over every few seconds.</summary>
 public sealed class TurningGlass : Component
 {
     protected override void Created() => World.Tweens.Number(Node, 0, 180, .8, turn => ((Element)Node).Rotation = turn).With(Ease.InOutCubic).After(6).Loop();
 }
 
-/// <summary>Animates a bell that rings every few seconds.</summary>
+/// <summary>Animates a bell icon that rings every few seconds.</summary>
 public sealed class Ringing : Component
 {
     protected override void Created()
@@ -16,7 +16,7 @@ public sealed class Ringing : Component
     }
 }
 
-/// <summary>Animates a figure that rises from behind something, waits, and ducks again.</summary>
+/// <summary>Animates a figure that peeps out from behind something every few seconds.</summary>
 public sealed class Peeping : Component
 {
     const float Down = 22;
@@ -34,7 +34,7 @@ public sealed class Peeping : Component
     }
 }
 
-/// <summary>Animates a new tile, which swings like a hanging sign until it rests.</summary>
+/// <summary>Animates a new tile, which swings like a hanging sign until it comes to rest.</summary>
 public sealed class SwingingIn : Component
 {
     /// <summary>Widest angle of the swing in degrees. A wider one would be cut off at the list's edge.</summary>
