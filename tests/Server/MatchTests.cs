@@ -199,7 +199,7 @@ public class MatchTests
     }
 
     [Theory]
-    [InlineData(true, "Your last match broke off", "half:1")]
+    [InlineData(true, "Your last match was cut short", "half:1")]
     [InlineData(false, "Your last match ended without you. Your place: ", "")]
     public async Task Who_lost_sight_of_his_ranked_match_hears_once_what_became_of_it(bool serverEnds, string news, string cardsBack)
     {
