@@ -1,3 +1,5 @@
+using System.Web;
+
 namespace Vexillora.Client.Net;
 
 /// <summary>An invitation link to a room, with the room's code and the fingerprint of the server's public key.</summary>
@@ -8,9 +10,10 @@ public sealed record Invitation(string Link, string Code, string Fingerprint)
 
     public static string CreateLink(string address, string code) => $"{address}?{Key}={code}#{EncryptionManager.Fingerprint(EncryptionManager.pubKey)}";
 
-    /// <summary>Reads an invitation link. Returns null for any other link.</summary>
+    /// <summary>Reads an invitation link, to which messengers may have added parameters. Returns null for any other link.</summary>
     public static Invitation? Parse(string link) =>
-        link.Trim().Split('?') is [_, var query, ..] && query.Split('=') is [Key, var value, ..] && value.Split('#') is [{ Length: >= ShortestCode } code, .. var rest]
+        link.Trim().Split('#') is [var address, .. var rest] && address.Split('?') is [_, var query, ..]
+            && HttpUtility.ParseQueryString(query)[Key] is { Length: >= ShortestCode } code
             ? new(link.Trim(), code, rest.FirstOrDefault(""))
             : null;
 
