@@ -18,7 +18,7 @@ public sealed class InputFieldRestriction : Component
         extra_cz = "ÁáČčĎďÉéĚěÍíŇňÓóŘřŠšŤťÚúŮůÝýŽžöÖ",
         extra_de = "ÖöÜüÄäß",
         extra_es = "ÁáÉéÍíÑñÓóÚúÜü",
-        extra_fr = "ÉéÎîÊêÂâÔôÛûÈèÀàŸÿÏïËëÜüÇçŒœÆæ",
+        extra_fr = "ÉéÎîÊêÂâÔôÛûÈèÀàÙùŸÿÏïËëÜüÇçŒœÆæ",
         extra_hu = "áíűőüöúóéÁÍŰŐÜÖÚÓÉ",
         extra_pl = "ĄąĆćĘęŁłŃńÓóŚśŹźŻż",
         extra_pt = "ÁÂÃÀÇÉÊÍÓÔÕÚáâãàçéêíóôõú",
@@ -53,7 +53,7 @@ public sealed class InputFieldRestriction : Component
     {
         "hu" => extra_hu,
         "ro" => extra_ro,
-        "xs" or "es" => extra_es,
+        "xs" or "es" or "ar" => extra_es,
         "bg" => extra_bg,
         "ru" => extra_ru,
         "cz" => extra_cz,

@@ -11,7 +11,7 @@ public sealed class QuestionSheet : Component
     (string Member, Element Part)[] Parts => field ??= [.. Node.GetAll<Element>().Where(part => members.Contains(part.Argument)).Select(part => (part.Argument, part))];
 
     /// <summary>Special characters that are allowed in questions.</summary>
-    const string Signs = "\"“”„‘’‚«»–…°²³";
+    const string Signs = "\"“”„‘’‚«»–…°²³¿¡";
 
     /// <summary>Limits the text fields to the characters that are allowed in questions.</summary>
     protected override void Created()
