@@ -220,6 +220,9 @@ public sealed class Layouts
     readonly Dictionary<string, Layout> loaded = [];
     readonly Dictionary<string, Type> components = [];
 
+    /// <summary>The game's layouts if this is the restricted copy for downloaded layouts, else null.</summary>
+    readonly Layouts? game;
+
     /// <summary>For each tag of layout files, the function that creates its element.</summary>
     public static Dictionary<string, Func<Element>> Kinds { get; } = new()
     {
@@ -259,7 +262,7 @@ public sealed class Layouts
     }
 
     /// <summary>Creates a restricted copy for downloaded layouts, which can use the game's templates but none of its components.</summary>
-    Layouts(Layouts game) => (Painter, files, loaded) = (game.Painter, game.files, game.loaded);
+    Layouts(Layouts game) => (Painter, files, this.game) = (game.Painter, game.files, game);
 
     internal Painter? Painter { get; }
 
@@ -277,6 +280,7 @@ public sealed class Layouts
 
     internal Layout Get(string name, Func<Exception> missing)
     {
+        if (game is not null) return game.Get(name, missing);
         name = name.EndsWith(".xml") ? name[..^4] : name;
         if (loaded.TryGetValue(name, out var layout)) return layout;
         if (!files.TryGetValue(name, out var file)) throw missing();
