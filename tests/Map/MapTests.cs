@@ -49,6 +49,22 @@ public sealed class MapTests : MatchMap
         }
     }
 
+    /// <summary>After a hitch, the client reads several messages in one frame.</summary>
+    [Fact]
+    public void The_map_zooms_out_when_the_players_turn_ends_in_the_frame_in_which_it_began()
+    {
+        const string mine = """ "p1":{"action":true},"p2":{"action":false} """, others = """ "p1":{"action":false},"p2":{"action":true} """;
+        Begin();
+        var camera = Area3D.instance!.mapAreaCamera;
+        var near = camera.HalfHeight;
+        Next(others, 1.5);
+        var far = camera.HalfHeight;
+        Assert.True(near < far);
+        Say($$"""{"type":"game",{{mine}}}""");
+        Next(others, 1.5);
+        Assert.Equal(far, camera.HalfHeight);
+    }
+
     [Fact]
     public void A_window_of_another_shape_is_seen_through_another_camera()
     {

@@ -209,9 +209,10 @@ public sealed partial class Area3D : Component
         var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)), _ => MathF.Max(least, MathF.Min(highest, 5.6f)) };
         size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
-        if (mapAreaCamera.HalfHeight == size || !isMine && Game is { phase: "BUILDING" }) return;
+        if (!isMine && Game is { phase: "BUILDING" }) return;
+        World.Tweens.Stop(ZoomTween); // before the comparison, because a message in the same frame may have just started it
+        if (mapAreaCamera.HalfHeight == size) return;
         var camera = mapAreaCamera;
-        World.Tweens.Stop(ZoomTween);
         var seconds = Quality.Current.AnimatesDecoration ? 1 : 0; // without a graphics card, redrawing the whole map in each frame would be too slow
         World.Tweens.Number(camera, camera.HalfHeight, size, seconds, half => camera.HalfHeight = half).With(isMine ? Ease.OutBack : Ease.OutQuad).Id(ZoomTween);
     }
