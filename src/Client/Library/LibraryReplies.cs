@@ -118,7 +118,7 @@ static class LibraryReplies
     /// <summary>Clears the player's list of review tasks and opens the home screen, because the server has refused to give him a task.</summary>
     static void NothingToDo(JsonValue reply)
     {
-        foreach (var counter in (string[])["question_voting", "question_marking", "question_dupling", "question_testing"]) Main.ChangeMyData(counter, 0);
+        foreach (var kind in (string[])["voting", "marking", "dupling", "reading", "testing", "rating"]) Main.ChangeMyData("question_" + kind, 0);
         home(reply);
     }
 }
