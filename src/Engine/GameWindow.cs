@@ -84,7 +84,7 @@ public sealed class GameWindow : IDisposable
         SetWindowMinSize(640, 480);
         SystemEvents.Listen();
         Skia = Quality.ForThisMachine() == Quality.Low ? new SkiaInMemory() : new SkiaContext();
-        if (Skia is SkiaInMemory) MemoryCleaner.FreeDriverMemory = Gl.ForgetCompiler;
+        if (Skia is SkiaInMemory) MemoryCleaner.FreeDriverMemory = Gl.ReleaseShaderCompiler;
         preservesBackBuffer = Quality.ForThisMachine() == Quality.Low && PreservesBackBuffer();
         ui = makeInterface(world);
         ui.Skia = Skia;

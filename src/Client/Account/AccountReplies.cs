@@ -274,7 +274,7 @@ static class AccountReplies
     /// <summary>Handles a login that was refused for an unknown reason. For a stored login, the player can try again or log in another way.</summary>
     static void HandleFailedLogin(JsonValue reply)
     {
-        ConnectionManager.LoginAnswered();
+        ConnectionManager.StopLoginTimeout();
         RestoreLogin();
         if (!Main.IsOnWaitingScene) ShowUnexpectedError(reply);
         else Main.AlertDraw("", ErrorText(reply) + "\n" + Lang.Get("login_refused_choice"), true, true, "LOGIN_REFUSED");

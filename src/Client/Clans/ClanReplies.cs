@@ -23,7 +23,7 @@ static class ClanReplies
     static readonly Dictionary<string, Action<JsonValue>> mergeErrors = new[]
     {
         ("no_such_offer", "clan_no_such_user_or_req_alert"), ("invalid_clanid", "clan_merge_invalid_clanid"), ("clan_member_limit_exceeded", "clan_merge_too_many_members"),
-    }.ToDictionary(error => error.Item1, error => Broadcast("OnClanMergeRefused") + Alert(error.Item2));
+    }.ToDictionary(error => error.Item1, error => BroadcastOnly("OnClanMergeRefused") + Alert(error.Item2));
 
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
@@ -174,7 +174,7 @@ static class ClanReplies
 
         ["clan_exchange"] = new()
         {
-            Done = Broadcast("OnClanExchange"),
+            Done = BroadcastOnly("OnClanExchange"),
             Errors = new(rankErrors)
             {
                 ["invalid_booster"] = Alert("clan_exchange_invalid_booster"),
@@ -194,8 +194,8 @@ static class ClanReplies
                 ["merge_disabled"] = Alert("clan_merge_alert_disabled"),
             },
         },
-        ["clan_merge_reject"] = new() { Done = Broadcast("OnClanMergeRejectSuccess"), Errors = mergeErrors, OtherError = ShowError },
-        ["clan_merge_accept"] = new() { Done = Broadcast("OnClanMergeAcceptSuccess"), Errors = mergeErrors, OtherError = ShowError },
+        ["clan_merge_reject"] = new() { Done = BroadcastOnly("OnClanMergeRejectSuccess"), Errors = mergeErrors, OtherError = ShowError },
+        ["clan_merge_accept"] = new() { Done = BroadcastOnly("OnClanMergeAcceptSuccess"), Errors = mergeErrors, OtherError = ShowError },
         ["clan_merge_revoke"] = new()
         {
             Done = reply =>

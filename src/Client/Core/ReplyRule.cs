@@ -32,7 +32,7 @@ static class ReplyRules
     /// <summary>Actions for error codes that mean the same for every command.</summary>
     static readonly Dictionary<string, Action<JsonValue>> common = new()
     {
-        ["filtered_name"] = ReplyActions.Broadcast("FilteredName"),
+        ["filtered_name"] = ReplyActions.BroadcastOnly("FilteredName"),
         ["no_such_friend_invite_code"] = ReplyActions.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
@@ -58,7 +58,7 @@ static class ReplyRules
     {
         if (reply["command"] == unanswered) unanswered = "";
         var error = reply["error"];
-        if (error != "") ConnectionManager.LoginAnswered();
+        if (error != "") ConnectionManager.StopLoginTimeout();
         var isCommon = common.TryGetValue(error.Text, out var commonAct);
         commonAct?.Invoke(reply);
         if (!all.TryGetValue(reply["command"].Text, out var rule)) return;
@@ -122,7 +122,7 @@ static class ReplyActions
     public static string ErrorText(JsonValue reply) => ErrorText(reply["error"].Text);
 
     public static Action<JsonValue> OpenScene(string scene) => _ => Main.ChangeScene(scene);
-    public static Action<JsonValue> Broadcast(string broadcast) => _ => Main.BroadcastToAll(broadcast);
+    public static Action<JsonValue> BroadcastOnly(string broadcast) => _ => Main.BroadcastToAll(broadcast);
     public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
     /// <summary>Creates actions for <see cref="ReplyRule.Errors"/>: calls "act" with each of these error codes.</summary>

@@ -46,11 +46,11 @@ static class LibraryReplies
         },
         ["qmark_mark"] = new() { Errors = { ["library_banned_or_daily_limit_reached"] = Alert("library_banned_or_daily_limit_reached") } },
 
-        ["qsend_save"] = new() { Lost = ShowReplyLost, Done = Broadcast("OnQSendSaveCallback"), Errors = NewQuestion() },
+        ["qsend_save"] = new() { Lost = ShowReplyLost, Done = BroadcastOnly("OnQSendSaveCallback"), Errors = NewQuestion() },
         ["qpriv_save"] = new()
         {
             Lost = ShowReplyLost,
-            Done = Broadcast("OnQSendSavePrivateCallback"),
+            Done = BroadcastOnly("OnQSendSavePrivateCallback"),
             Errors = new(NewQuestion())
             {
                 ["private_question_limit_reached"] = Alert("private_question_limit_reached"),
@@ -58,7 +58,7 @@ static class LibraryReplies
             },
             Finally = ReloadAfterRefusal,
         },
-        ["qpriv_delete"] = new() { Done = Broadcast("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = ReloadAfterRefusal },
+        ["qpriv_delete"] = new() { Done = BroadcastOnly("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = ReloadAfterRefusal },
 
         ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = ShowError },
         ["qtest_skip"] = new(),
@@ -66,7 +66,7 @@ static class LibraryReplies
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
-        ["qpriv_count"] = new() { OtherError = Broadcast("OnPrivQuestionsCountLoaded") }, // no message: the player can open a room without private questions
+        ["qpriv_count"] = new() { OtherError = BroadcastOnly("OnPrivQuestionsCountLoaded") }, // no message: the player can open a room without private questions
         ["qlists"] = new(),
     };
 

@@ -15,10 +15,10 @@ public sealed partial class ConnectionManager
     static bool isLoginExpected;
 
     /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>
-    public static void ExpectLogin() => (openSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
+    public static void StartLoginTimeout() => (openSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
 
     /// <summary>Ends the time limit, because the server has refused the login or the player isn't logging in.</summary>
-    public static void LoginAnswered() => isLoginExpected = false;
+    public static void StopLoginTimeout() => isLoginExpected = false;
 
     /// <summary>Ends the time limit and resets the number of attempts after a successful login.</summary>
     public static void OnLoggedIn()

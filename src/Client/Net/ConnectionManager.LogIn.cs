@@ -39,7 +39,7 @@ public sealed partial class ConnectionManager
 
     public static void LogIn(object request)
     {
-        ExpectLogin();
+        StartLoginTimeout();
         ConnV2.Send(request);
     }
 

@@ -65,7 +65,7 @@ public sealed partial class ConnectionManager : Component
     {
         EncryptionManager.CreateRsa();
         EncryptionManager.SendHandshakeKey();
-        ExpectLogin();
+        StartLoginTimeout();
         Main.AddTask("CONN_ON_CONNECTED");
         Log.Trace("Vexillora.ConnectionManager.OnConnected");
     }
@@ -89,7 +89,7 @@ public sealed partial class ConnectionManager : Component
                 LogInByEmail(loginEmail, loginPassword);
                 break;
             default:
-                LoginAnswered();
+                StopLoginTimeout();
                 Main.AddTask("NO_SAVED_USER_DATA");
                 break;
         }

@@ -9,8 +9,8 @@ static class QuestReplies
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
         ["reward"] = new() { OtherError = reply => Main.TraceLog("Vexillora.Main.TASK reward error: " + reply["error"].Text) },
-        ["legendbonus"] = new() { Lost = ShowReplyLost, OtherError = Broadcast("OnLegendBonusRefused") },
-        ["get_optional_quests"] = new() { OtherError = Broadcast("OnOptionalQuestsRefused") },
+        ["legendbonus"] = new() { Lost = ShowReplyLost, OtherError = BroadcastOnly("OnLegendBonusRefused") },
+        ["get_optional_quests"] = new() { OtherError = BroadcastOnly("OnOptionalQuestsRefused") },
         ["set_optional_quests"] = new()
         {
             Lost = ShowReplyLost,

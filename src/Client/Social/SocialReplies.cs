@@ -20,7 +20,7 @@ static class SocialReplies
         ["friend_invite"] = new() { Errors = ForEachError(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached") },
         ["friend_accept"] = new()
         {
-            Done = Broadcast("OnFriendAccepted"),
+            Done = BroadcastOnly("OnFriendAccepted"),
             Errors = new(ForEachError(word => Alert(word), "friend_limit_reached", "their_friend_limit_reached"))
             {
                 ["no_such_code"] = Alert("acc_invalid_code"), ["autofriendship_denied"] = Alert("acc_invalid_code"),

@@ -126,7 +126,7 @@ static unsafe class Gl
     /// Frees the memory of the driver's shader compiler, about 30 MB with software renderers. The next shader takes a few milliseconds longer to
     /// compile.
     /// </summary>
-    public static void ForgetCompiler()
+    public static void ReleaseShaderCompiler()
     {
         var forget = (delegate* unmanaged<void>)Address("glReleaseShaderCompiler");
         if (forget is not null) forget();

@@ -110,8 +110,8 @@ public sealed class World
     public bool IsMainThread => thread == 0 || thread == Environment.CurrentManagedThreadId;
 
     /// <summary>Runs one frame of the game logic: scene changes, first frames, timed calls, Frame methods, then animations.</summary>
-    /// <param name="sinceGlide">Seconds by which to advance the animations; by default the same. Shorter if <see cref="AdvanceAnimations"/> has run since the last call.</param>
-    public void Step(double seconds, double? sinceGlide = null)
+    /// <param name="animationSeconds">Seconds by which to advance the animations; by default the same. Shorter if <see cref="AdvanceAnimations"/> has run since the last call.</param>
+    public void Step(double seconds, double? animationSeconds = null)
     {
         thread = Environment.CurrentManagedThreadId;
         FrameTime = (float)seconds;
@@ -134,7 +134,7 @@ public sealed class World
         living.RemoveAll(c => c.IsDestroyed);
         foreach (var component in living.ToArray())
             if (!component.IsDestroyed) component.Step();
-        AdvanceAnimations(sinceGlide ?? seconds);
+        AdvanceAnimations(animationSeconds ?? seconds);
     }
 
     /// <summary>Advances only the animations. The window calls it for frames that it draws between two frames of the game logic.</summary>

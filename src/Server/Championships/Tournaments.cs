@@ -35,7 +35,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     /// Seconds from the opening of the registration to the first computer player who registers, and number of places that are kept free for
     /// people until the start.
     /// </summary>
-    const int FirstResident = 20, FreeForPeople = 6;
+    const int FirstComputerPlayer = 20, FreeForPeople = 6;
 
     const int MessagesKept = 100;
 
@@ -163,7 +163,7 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     void SignUp(Tournament one)
     {
         if (one.Owner is not null) return; // friends stay among themselves until the start
-        var share = (Now - one.OpensAt - FirstResident) / (double)Math.Max(1, one.StartsAt - one.OpensAt - 2 * FirstResident);
+        var share = (Now - one.OpensAt - FirstComputerPlayer) / (double)Math.Max(1, one.StartsAt - one.OpensAt - 2 * FirstComputerPlayer);
         Invite(one, (int)((one.Rules.Most - FreeForPeople) * Math.Clamp(share, 0, 1)) + one.People.Count());
     }
 

@@ -10,7 +10,7 @@ sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlaye
     [TestOrder("resident")]
     public JsonObject Send(TestOrder order)
     {
-        if (!ComputerPlayers.Is(order.Player.Id)) throw new ArgumentException("The order names a person. Residents have the numbers 101 to 1000.");
+        if (!ComputerPlayers.Is(order.Player.Id)) throw new ArgumentException("The order names a person. Computer players have the numbers 101 to 1000.");
         return new JsonObject { ["error"] = computerPlayers.Send(order.Player, order.Text("command"), order.Has("ask") ? order.Inner("ask") : []) };
     }
 

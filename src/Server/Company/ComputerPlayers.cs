@@ -161,7 +161,8 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     {
         deeds.Delete(action);
         if (--planned[(action.For, action.Me)] == 0) planned.Remove((action.For, action.Me));
-        var (type, name) = (action.What[..action.What.LastIndexOf('.')], action.What[(action.What.LastIndexOf('.') + 1)..]);
+        var what = action.What.Replace("Residents.", "ComputerPlayers."); // older versions have stored these names
+        var (type, name) = (what[..what.LastIndexOf('.')], what[(what.LastIndexOf('.') + 1)..]);
         // An older version of the game may have planned an action that no longer exists.
         if (typeof(ComputerPlayers).Assembly.GetType(type) is not { } area || area.GetMethod(name) is not { } method) return;
         if (realm.Players.Find(action.Me) is not { } me || realm.Players.Find(action.For) is null) return;

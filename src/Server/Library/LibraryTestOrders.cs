@@ -23,7 +23,7 @@ sealed class LibraryTestOrders(Realm realm, ReviewDesk desk, ReviewGenerator scr
             // English questions need no translation, so a test of that page gets German ones.
             ? scribes.Translate(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
             : scribes.Write(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason")))
-            ?? throw new ArgumentException("Residents, who write such tasks, are switched off, or they have no more.");
+            ?? throw new ArgumentException("Computer players, who write such tasks, are switched off, or they have no more.");
         desk.Assign(player, desk.Open(written)!);
         realm.RollOverAndSendMyData(player);
         return new JsonObject { ["qid"] = written.Id };

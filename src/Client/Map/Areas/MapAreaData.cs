@@ -55,7 +55,7 @@ public sealed class MapAreaData
     /// Value in points of the land that players get in this part of the match, such as 1000 for a castle in "BASES"; 0 if no land is given
     /// out.
     /// </summary>
-    public static int PlanOf(string state) => state switch { "BASES" => 1000, "AREAS" => 200, "REST" => 300, _ => 0 };
+    public static int PointsGivenIn(string state) => state switch { "BASES" => 1000, "AREAS" => 200, "REST" => 300, _ => 0 };
 
     /// <summary>Points for the value code in <see cref="GameState.areas"/>, from 0 to 7.</summary>
     public static int ValueOf(int kind) => values.ElementAtOrDefault(kind);

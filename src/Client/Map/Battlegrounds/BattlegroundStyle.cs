@@ -85,7 +85,7 @@ public sealed class BattlegroundStyle : Component
         if (actStyleGo is null) return;
         var owner = stake.ownerData?.color ?? "none";
         var tint = owner == "none" ? new Vector3(.80f, .66f, .42f) : MapArea.ColourOf(owner);
-        var worth = stake.value != 0 ? stake.value : MapAreaData.PlanOf(GameEngineV2Main.gameData?.state ?? "");
+        var worth = stake.value != 0 ? stake.value : MapAreaData.PointsGivenIn(GameEngineV2Main.gameData?.state ?? "");
         StakePicture = "points0";
         foreach (var child in actStyleGo.Children.OfType<Node3D>())
         {

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Miniatures.Land;
 sealed class MapLand
 {
     /// <summary>Number of maps that stay in memory. Each takes about 16 MB, so it is only one without a graphics card.</summary>
-    static int AtHand => Quality.Current.Level == 0 ? 1 : 4;
+    static int MaxRecent => Quality.Current.Level == 0 ? 1 : 4;
 
     static readonly List<string> Recent = [];
 
@@ -70,7 +70,7 @@ sealed class MapLand
         {
             Recent.Remove(map.Id);
             Recent.Add(map.Id);
-            while (Recent.Count > AtHand)
+            while (Recent.Count > MaxRecent)
             {
                 AssetBuilder.Release("land " + Recent[0]);
                 Recent.RemoveAt(0);
